@@ -15,7 +15,7 @@ Routine CountDown(int32_t seconds) {
     for (; seconds > 0; --seconds) {
         Tell(std::to_string(seconds), "count");
         co_yield Seconds(1);
-        co_yield Until([] { return !GameState::IsPlayerAway; });  // in a menu nobody sees it
+        co_yield Until([] { return !GameState::IsPlayerAway; });  // a menu would hide it
     }
     Tell(LocalizeString::GetLocalizeOrKey("race_go"), "count_end");
 }

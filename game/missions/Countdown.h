@@ -8,15 +8,16 @@
 
 namespace Game {
 
-/// The seconds until the rivals leave, seen and heard. The player needn't wait for them.
+/// Shows and sounds a countdown, for example until the rivals in a race start. It doesn't stop the player
+/// from driving.
 Routine CountDown(int32_t seconds);
 
-/// Counts as soon as it is switched on.
+/// Counts down when it is enabled, then runs OnEndEvent.
 class Countdown : public Component {
 public:
     static void Describe(TypeBuilder<Countdown>& type);
 
-    static inline StaticEvent<const std::string&> OnCount;  ///< what to show, for a second
+    static inline StaticEvent<const std::string&> OnCount;  ///< passes the text to show for a second
 
     int32_t seconds = 3;
     AuthoredCalls OnEndEvent;

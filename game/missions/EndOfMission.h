@@ -5,16 +5,17 @@
 
 namespace Game {
 
-/// How all kinds of missions end. They tell it here; the windows listen.
+/// All kinds of missions report their end here. The windows listen to these events.
 struct EndOfMission {
-    static inline StaticEvent<> OnResultsAwaited;  ///< there is nothing else to see until they come
-    static inline StaticEvent<> OnLastStepDone;    ///< of an authored one: its HUD goes at once
-    static inline StaticEvent<bool> OnEnded;       ///< won or lost: the results come
+    static inline StaticEvent<> OnResultsAwaited;  ///< clears the screen until the results are shown
+    static inline StaticEvent<> OnLastStepDone;    ///< of an authored mission; hides its HUD at once
+    static inline StaticEvent<bool> OnEnded;       ///< shows the results; true: the player has won
 
-    /// Says how the mission ends, before its results come. False when it has ended otherwise.
+    /// Decides that the mission is won or lost, before its results are shown. Returns false if the opposite
+    /// was decided earlier.
     static bool Decide(bool isWin);
-    /// The results come after so many seconds of real time, if the mission is still there: those of a defeat
-    /// that came first.
+    /// Decides that the mission is won, and shows the results after `delay` seconds of real time. If it was
+    /// lost earlier, they show the defeat. They are not shown if `mission` is destroyed in the meantime.
     static void WinLater(Component& mission, float delay);
 };
 

@@ -14,7 +14,7 @@ void EscortPace::DriveOn() {
 }
 
 Routine EscortPace::Pace(EscortPace& self) {
-    constexpr float Interval = 0.5f;
+    constexpr float Interval = 0.5f;  // seconds
     for (;;) {
         co_yield Seconds(Interval);
         if (auto driver = self.Find<CarAI>()) driver->pace = self.HasLostPlayer() ? 0.0f : 1.0f;
@@ -27,7 +27,7 @@ bool EscortPace::HasLostPlayer() const {
     auto legs = player ? player->Find<PlayerInteraction>() : nullptr;
     if (!legs || legs->inVehicle()) return false;
     auto place = Owner().ToWorld().Inverse().Apply(player->Owner().Position());
-    return place.z < 0 && place.Length() > Near;  // who is ahead clears the road
+    return place.z < 0 && place.Length() > Near;  // a player ahead of the car isn't left behind
 }
 
 void RegisterEscortPace(TypeRegistry& types) { AddComponent<EscortPace>(types, "Game.EscortPace"); }

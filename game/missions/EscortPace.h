@@ -6,13 +6,13 @@
 
 namespace Game {
 
-/// A car that the player clears the road for: it waits for who was left behind on foot, until he drives or is
-/// near.
+/// Makes a bot's car that the player escorts wait when he is on foot and too far behind. The car drives on
+/// when he sits in a vehicle or is near again.
 class EscortPace : public Component {
 public:
     static void Describe(TypeBuilder<EscortPace>& type);
 
-    void DriveOn();  ///< for scenes: it waits no more
+    void DriveOn();  ///< stops the waiting for good; called by scenes
 
     void OnEnable() override { pacing = StartRoutine(Pace(*this)); }
 

@@ -6,12 +6,12 @@
 
 namespace Game {
 
-/// Tells the analytics, when there are any.
+/// Sends events to the analytics service. Does nothing if there is none.
 struct EventManager {
     static void SendEvent(std::string_view name);
     static void SendEvent(std::string_view name,
                           const Veltrane::Firebase::IFirebaseService::Parameters& parameters);
-    static void SendEventMissionCompleted(int32_t level);  ///< not before the remote values are there
+    static void SendEventMissionCompleted(int32_t level);  ///< only after the remote values were loaded
 };
 
 }  // namespace Game

@@ -7,35 +7,36 @@ namespace Game {
 
 struct MissionDetails;
 
-/// What the flow of missions asks of the windows, which lie above it. A window that a scene lacks counts as
-/// closed, and the game as visible.
+/// Lets missions show windows and wait for them. The implementation is in game/shell, a higher module. If a
+/// scene lacks a window, waiting for it ends at once.
 class IMissionScreens {
 public:
-    /// The shell's: it registers them with its types.
+    /// Null until game/shell has registered its types.
     static inline const IMissionScreens* Instance = nullptr;
 
     enum class Page { Game, Description, Rating, Results };
 
     virtual ~IMissionScreens() = default;
 
-    // To wait for
+    // Conditions to wait for
     virtual Until IsVisible(Page page) const = 0;
     virtual Until IsClosed(Page page) const = 0;
-    virtual Until IsSceneOpen() const = 0;      ///< and a character is chosen
-    virtual Until IsMenuClosed() const = 0;     ///< the main one
-    virtual Until AreStoresClosed() const = 0;  ///< and whatever else the menu leads to
-    virtual Until IsPlayerFree() const = 0;     ///< out in the world, and has nothing else to do
-    virtual bool IsNothingTaught() const = 0;   ///< by tutorials
+    virtual Until IsSceneOpen() const = 0;      ///< after loading, and after the choice of a character
+    virtual Until IsMenuClosed() const = 0;     ///< the main menu
+    virtual Until AreStoresClosed() const = 0;  ///< also the achievements and the settings
+    virtual Until IsPlayerFree() const = 0;  ///< sees the game without results or rating, and has no mission
+    virtual bool IsNothingTaught() const = 0;  ///< whether no tutorial runs
 
-    // To show
+    // Windows to show
     virtual void OpenMenu() const = 0;
-    virtual bool AskForRating(float delay) const = 0;  ///< false when it isn't due
-    virtual void Ring() const = 0;
+    virtual bool AskForRating(float delay) const = 0;  ///< after `delay` seconds; false if no rating is due
+    virtual void Ring() const = 0;                     ///< the phone, which offers the next mission
     virtual void StopRinging() const = 0;
-    virtual bool HideDescription() const = 0;  ///< false in a scene without any
+    virtual bool HideDescription() const = 0;  ///< false if the scene has no window for descriptions
     virtual void ShowDescription(MissionDetails* details) const = 0;
-    virtual void ShowOrHideOffer(MissionDetails* details) const = 0;  ///< its description, above the list
-    virtual void BeginSceneAnew() const = 0;
+    /// Opens or closes the list of missions, with the description of this one above it.
+    virtual void ShowOrHideOffer(MissionDetails* details) const = 0;
+    virtual void BeginSceneAnew() const = 0;  ///< reloads the scene
 };
 
 }  // namespace Game

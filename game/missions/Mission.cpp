@@ -66,7 +66,7 @@ void Mission::MissionCompleted() {
     if (auto target = Owner().FindBelow<MissionTarget>()) target->MissionCompleted();
 }
 
-/// It may have been played before in this scene: everything that happens only once can happen again.
+/// Resets steps, targets and zones, since the mission may have been played before in this scene.
 void Mission::Rearm() {
     isCompleted = false;
     auto rearm = [](const SceneObject& object) {

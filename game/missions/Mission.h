@@ -9,8 +9,9 @@ namespace Game {
 
 class MissionPart;
 
-/// A mission made by hand: steps one after the other, and what appears and disappears with them. The scene's
-/// zones report each step as done; after the last one a MissionTarget below it ends it.
+/// An authored mission: a list of steps (MissionPart) that follow each other, and the objects that are shown
+/// and hidden with them. Events of the scene call MissionPartCompleted() for each step. After the last step,
+/// the MissionTarget on an object below this one ends the mission.
 class Mission : public Component {
 public:
     static void Describe(TypeBuilder<Mission>& type);
@@ -18,7 +19,7 @@ public:
     AuthoredCalls onActivate, OnMissionCompletedEvent;
     std::vector<Ref<SceneObject>> activateGOsWhenMissionActivated, disableGOsWhenMissionDisabled;
     bool saveOnActivate = false;
-    Ref<SceneObject> saveNameObject;  ///< its name says where the mission begins anew
+    Ref<SceneObject> saveNameObject;  ///< with saveOnActivate: the checkpoint when it starts
     MissionDetails missionDetails;
     std::vector<Ref<MissionPart>> missionParts;
 

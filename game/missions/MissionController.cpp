@@ -40,7 +40,7 @@ void MissionController::OnCreate() {
     });
 }
 
-// Which missions there are
+// The list of missions
 
 bool MissionController::AllNormalMissionsCompleted() const { return CurrentMission >= std::ssize(missions); }
 
@@ -88,7 +88,8 @@ std::vector<MissionDetails*> MissionController::GetAvailableMissions() {
     return list;
 }
 
-/// Before the fourth mission, and then before every fourth one. Who goes past one is offered it at the next.
+/// Inserts the bonus mission before the fourth authored mission, then before every fourth one. If the player
+/// skips it, it is offered before the next of these.
 void MissionController::OfferBonusMission(std::vector<MissionDetails*>& list) const {
     auto bonus = BonusTemplate();
     auto first = std::max(BonusMissionCounter * 4 + 3, int32_t{CurrentMission});
@@ -98,7 +99,7 @@ void MissionController::OfferBonusMission(std::vector<MissionDetails*>& list) co
     if (bonus && place != list.end()) list.insert(place, &bonus->missionDetails);
 }
 
-// Beginning one
+// Starting a mission
 
 void MissionController::ActivateMission(int32_t id) {
     if (id >= MissionDetails::FirstBonusId && BonusTemplate()) {
@@ -108,7 +109,7 @@ void MissionController::ActivateMission(int32_t id) {
         PlayCopy(BonusTemplate());
         return;
     }
-    // One that was passed over can be played even when the endless ones have begun.
+    // A skipped authored mission can still be played after the endless missions have begun.
     auto mission = FindMission(id);
     auto isAuthored = !AllNormalMissionsCompleted() || (mission && !mission->missionDetails.IsCompleted());
     Interrupt();
@@ -130,7 +131,7 @@ void MissionController::ActiveCurrentMissionAssets() {
     }
 }
 
-/// Whatever was played ends without a result.
+/// Ends the current mission without a result.
 void MissionController::Interrupt() {
     StopWaiting();
     isWon.reset();
@@ -148,7 +149,8 @@ void MissionController::Interrupt() {
         }
     }
     if (auto played = currentGenericMission.Get()) {
-        played->Owner().SetActive(false);  // now: the next one may use the same things
+        // Destroy() waits for the end of the frame, but the next mission may use the same objects now.
+        played->Owner().SetActive(false);
         played->Owner().Destroy();
     }
     currentGenericMission = nullptr;
@@ -189,7 +191,7 @@ void MissionController::PlayCopy(const MissionGenericBase* original) {
     OnMissionActivatedEvent.Raise(CurrentGenericMission);
 }
 
-// The end of one
+// The end of a mission
 
 bool MissionController::Decide(bool isWin) {
     Music::CalmDown();
@@ -198,7 +200,7 @@ bool MissionController::Decide(bool isWin) {
         if (isWin) EndFights();
     }
     if (*isWon == isWin) return true;
-    if (!isWin) MissionFail();  // without a page of its own: who won and then died lives on in a fresh scene
+    if (!isWin) MissionFail();  // the player died after winning: reload the scene without showing a defeat
     return false;
 }
 
@@ -236,7 +238,8 @@ void MissionController::CountCompleted() {
     }
 }
 
-/// The first after the current one that wasn't played yet. A bonus mission passes over one.
+/// The first authored mission after the current one that isn't completed yet. A bonus mission takes the place
+/// of the current one, which is skipped.
 int32_t MissionController::NextMission() const {
     int32_t next = CurrentMission + 1;
     auto isPlayed = [&] {

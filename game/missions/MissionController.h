@@ -13,46 +13,51 @@ namespace Game {
 class Mission;
 class MissionGenericBase;
 
-/// The chain of missions. The authored ones come in their order, then endless ones from templates; a bonus
-/// mission is offered now and then. A failed or interrupted one begins anew when its scene does.
+/// Starts and ends missions, and decides which one is next: first the scene's authored missions, in their
+/// order, then endless ones, which are made from templates. A bonus mission is offered before every fourth
+/// authored one. A failed or interrupted mission starts again when the scene is reloaded.
 ///
 ///     phone rings → ActivateMission → … → results window → MissionCompleted → StartNextMission → phone rings
-///                         ↑                             ↘ MissionFail → the scene begins anew ┐
+///                         ↑                             ↘ MissionFail → the scene is reloaded ┐
 ///                         └────────────────────────────────────────────────────────────────────┘
 class MissionController : public Component, public MissionProgress {
 public:
     static void Describe(TypeBuilder<MissionController>& type);
 
     static inline Static<WeakRef<MissionController>> Ins;
-    static inline StaticEvent<int32_t> OnMissionActivatedEvent;  ///< CurrentMission or CurrentGenericMission
-    static inline Static<bool> afterCompletedMission{false};     ///< a rating may be asked for
+    static inline StaticEvent<int32_t> OnMissionActivatedEvent;  ///< passes the mission's number
+    static inline Static<bool> afterCompletedMission{false};     ///< whether to ask the player for a rating
 
-    std::vector<Ref<Mission>> missions;  ///< in their order; each one's id is its place
+    std::vector<Ref<Mission>> missions;  ///< authored missions; the id of each is its index
+    // The children of these objects are the checkpoints
     Ref<SceneObject> missionsPointSavesParent, missionsTriggerSavesParent;
-    std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;  ///< templates
+    std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;  ///< templates; generic: endless
 
-    WeakRef<MissionGenericBase> currentGenericMission;  ///< the copy that is played
-    int32_t prize = 0;  ///< paid when the win counts: who is interrupted before that plays once more
+    WeakRef<MissionGenericBase> currentGenericMission;  ///< the played copy; null in authored missions
+    int32_t prize = 0;  ///< money for winning, set by MissionStage::Pay(), paid out by MissionCompleted()
 
-    // The details are the scene's own and live as long as it
-    bool AllNormalMissionsCompleted() const;           ///< by the counter; some may have been passed over
-    MissionDetails* GetMissionDetails(int32_t index);  ///< none in a scene without missions
+    // The returned MissionDetails belong to the scene's missions and live as long as the scene.
+    bool AllNormalMissionsCompleted() const;  ///< the last one is over; earlier ones may have been skipped
+    /// Null if there is no such mission. While a bonus or an endless mission is next, its details are
+    /// returned for any index.
+    MissionDetails* GetMissionDetails(int32_t index);
     MissionDetails* GetCurrentMissionDetails() { return GetMissionDetails(CurrentMission); }
-    std::vector<MissionDetails*> GetAvailableMissions();  ///< only the first can be taken
+    std::vector<MissionDetails*> GetAvailableMissions();  ///< the player can start only the first
     std::vector<MissionDetails*> GetAllMissionsDetails();
 
     void ActivateMission(int32_t id);
-    void ActiveCurrentMissionAssets();  ///< begins what the stored state names
-    void MissionCompleted();
-    /// What happens first decides how it ends; false after the opposite. Who has won and dies begins anew.
+    void ActiveCurrentMissionAssets();  ///< starts the mission that the stored progress names
+    void MissionCompleted();  ///< stores the win and pays the prize; called when the results are shown
+    /// Decides that the mission is won or lost. The first decision holds: later, the opposite returns false.
+    /// If the player dies after winning, the win counts, and then the scene is reloaded.
     bool Decide(bool isWin);
 
-    // What comes in between, with its waits
-    void StartNextMission(float dalay);
-    void MissionFail();
-    bool IsBeginningAnew() const { return failing.IsRunning(); }  ///< after a failure
-    void ShowMission(MissionDetails* missionDetails);
-    void ShowHideMission();  ///< the phone was answered
+    // Between missions. These functions return at once; routines then wait for windows to close.
+    void StartNextMission(float dalay);  ///< lets the phone ring, `dalay` seconds later
+    void MissionFail();                  ///< reloads the scene
+    bool IsBeginningAnew() const { return failing.IsRunning(); }  ///< the scene is about to be reloaded
+    void ShowMission(MissionDetails* missionDetails);             ///< starts the mission without a phone call
+    void ShowHideMission();  ///< starts the mission: the player has answered the phone
 
     void LoadMissionSave(const std::string& saveName);
     void OnStartTryLoadMissionSave();
@@ -72,7 +77,7 @@ private:
     void Continue(Routine sequence);
     void StopWaiting();
 
-    MissionGenericBase* GenericTemplate(size_t after = 0) const;  ///< the next one, or a later one
+    MissionGenericBase* GenericTemplate(size_t after = 0) const;  ///< the next, or `after` turns later
     MissionGenericBase* BonusTemplate() const;
     Mission* FindMission(int32_t id) const;
     int32_t NextMission() const;
@@ -81,11 +86,11 @@ private:
     void PlayCopy(const MissionGenericBase* original);
     void OfferBonusMission(std::vector<MissionDetails*>& list) const;
     void CountCompleted();
-    void EndFights();  ///< who was after the player lets go
+    void EndFights();  ///< stops everybody who attacks the player
 
-    std::optional<bool> isWon;  ///< none while nothing has ended the mission
-    Routine waiting;            ///< leads to the next mission
-    Routine failing;            ///< leads to the same one again
+    std::optional<bool> isWon;  ///< empty until the mission is won or lost
+    Routine waiting;            ///< waits for windows and then offers the next mission
+    Routine failing;            ///< reloads the scene after a failure
 };
 
 }  // namespace Game

@@ -1,4 +1,5 @@
-// What happens between missions: menus open and close, a rating is asked for, the phone rings.
+// The part of MissionController between missions: menus open and close, the player is asked for a rating, and
+// the phone rings.
 
 #include <algorithm>
 
@@ -23,7 +24,7 @@ Routine MissionController::CallForFirstMission(MissionController& controller) {
     co_yield Screens().IsSceneOpen();
     co_yield Screens().IsMenuClosed();
     co_yield Screens().IsPlayerFree();
-    do {  // the first lesson begins a moment after the game
+    do {  // twice, because the first tutorial starts a moment after the game
         co_yield Until([] { return Screens().IsNothingTaught(); });
         co_yield Seconds(1);
     } while (!Screens().IsNothingTaught());
@@ -31,7 +32,7 @@ Routine MissionController::CallForFirstMission(MissionController& controller) {
     if (controller.GetCurrentMissionDetails()) Screens().Ring();
 }
 
-// The next one
+// The next mission
 
 void MissionController::StartNextMission(float dalay) {
     if (failing.IsRunning()) return;
@@ -77,7 +78,8 @@ void MissionController::ShowHideMission() {
     Screens().ShowOrHideOffer(GetCurrentMissionDetails());
 }
 
-/// Only one of these sequences leads to a mission. It ends when the player has taken one.
+/// Runs a routine that leads to the next mission, and stops the previous one. When a mission starts,
+/// StopWaiting() stops the routine.
 void MissionController::Continue(Routine sequence) {
     StopRoutine(waiting);
     waiting = sequence;
@@ -89,7 +91,7 @@ void MissionController::StopWaiting() {
     Screens().StopRinging();
 }
 
-// Once more
+// After a failure
 
 void MissionController::MissionFail() {
     if (failing.IsRunning()) return;
@@ -97,7 +99,8 @@ void MissionController::MissionFail() {
     failing = StartRoutine(BeginAnew(*this));
 }
 
-/// A mission that was won before the player died counts first: its page is still to come.
+/// Reloads the scene as soon as the results are closed. If the player won before he died, it first waits
+/// until MissionCompleted() has stored the win.
 Routine MissionController::BeginAnew(MissionController& controller) {
     co_yield Until([&controller] { return controller.isWon != true || !IsMissionInitialized; });
     co_yield Seconds(0.1f);

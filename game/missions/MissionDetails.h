@@ -14,28 +14,27 @@ class Picture;
 
 namespace Game {
 
-/// What the map shows for a mission.
+/// Selects the mission's picture on the minimap.
 enum class MissionType : int32_t { ReachPoint = 0, TakeMoney = 1, Kill = 2, PlantBoomb = 3, mma = 4 };
 void DescribeType(TypeBuilder<MissionType>& type);
 
-/// Tells of one mission what is not its course: its texts and pictures, how it is offered, and whether it was
-/// done. The texts are keys of translations.
+/// Texts, pictures and settings of a mission, and whether it is completed. The texts are translation keys.
 struct MissionDetails {
     static void Describe(TypeBuilder<MissionDetails>& type);
     static constexpr int32_t FirstBonusId = 999999;
 
-    int32_t id = 0;  ///< an authored mission's place in the list; bonus missions from FirstBonusId
+    int32_t id = 0;  ///< an authored mission's index in the list; FirstBonusId and above: bonus missions
     MissionType type = MissionType::ReachPoint;
-    std::string missionType;  ///< chooses guidance and progress: "demolition", "roadroller" and so on
+    std::string missionType;  ///< for example "demolition"; selects the hints and the kind of progress
     std::string tittleTextKey, descriptionTextKey, descriptionTextKey2;
     std::string completedTextKey, failTextKey, failTextKey2;
     Ref<Image> icon, completedIcon;  ///< in the mission window
     std::shared_ptr<Picture> iconResultWindowSprite;
-    std::shared_ptr<Picture> iconSprite, iconSprite2;  ///< in the list of missions
-    bool skipPhone = false;                            ///< begins with its description, without a call
-    float phoneDelay = -1;                             ///< seconds
+    std::shared_ptr<Picture> iconSprite, iconSprite2;  ///< in the list of missions; the first also in calls
+    bool skipPhone = false;                            ///< starts with its description, without a phone call
+    float phoneDelay = -1;                             ///< seconds before the phone rings, at least 2
     bool isBonusMission = false;
-    Ref<SceneObject> missionProgressInterface;  ///< with a MissionProgressInterface; none: see progress
+    Ref<SceneObject> missionProgressInterface;  ///< has a MissionProgressInterface; null: `progress` holds
     float progress = 0;                         ///< 0 to 1
 
     bool IsCompleted() const;
@@ -43,7 +42,7 @@ struct MissionDetails {
     bool IsActive() const;
     void SetActive(bool value) const;
     float GetProgress();
-    std::string GetDescription() const;  ///< both parts, translated
+    std::string GetDescription() const;  ///< both texts, translated
     void Disable();                      ///< hides its icons in the mission window
 };
 

@@ -27,17 +27,17 @@ void Strengthen(PlayerAI& enemy, float factor) {
     }
 }
 
-/// An arm's length from each of those who stand there already.
+/// A place near `middle`, an arm's length from the `others` that were placed there before.
 Vector3 PlaceBeside(const Vector3& middle, std::ptrdiff_t others) {
-    constexpr float ArmsLength = 0.9f, Turn = 137.5f;  // metres, degrees: like seeds in a sunflower
+    constexpr float ArmsLength = 0.9f, Turn = 137.5f;  // metres; degrees, the golden angle: spreads evenly
     auto number = static_cast<float>(others);
     auto place = middle + Quaternion::AngleAxis(Turn * number, {0, 1, 0}) *
                               Vector3{0, 0, ArmsLength * std::sqrt(number)};
     auto& map = Navigation::Current().map;
     auto start = map && others > 0 ? map->Nearest(middle) : std::nullopt;
     if (!start) return place;
-    auto there = map->Walk(*start, place).place;  // not through a wall
-    return {there.x, middle.y, there.z};          // the map knows heights roughly
+    auto there = map->Walk(*start, place).place;  // stops at walls
+    return {there.x, middle.y, there.z};          // the map's heights are inexact
 }
 
 }  // namespace

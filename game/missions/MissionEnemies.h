@@ -9,13 +9,13 @@ namespace Game {
 class AIWaypointSystem;
 class CombatZone;
 
-/// Whom a fight is against: copies of the templates at waypoints, more and stronger ones when it is
-/// difficult.
+/// Creates the enemies for a fight: copies of random templates at random waypoints. The higher the
+/// difficulty, the more and the stronger they are.
 struct MissionEnemies {
     const std::vector<Ref<PlayerAI>>& templates;
     std::vector<Ref<AIWaypointSystem>>& waypoints;
-    SceneObject* waypointParent;  ///< when given, the waypoints below it take the list's place
-    CombatZone* combatZone;       ///< they are its guards
+    SceneObject* waypointParent;  ///< if not null, `waypoints` is filled with those below it
+    CombatZone* combatZone;       ///< gets the enemies as guards; may be null
 
     std::vector<PlayerAI*> Spawn(SceneObject& mission, PlayerAI::BotTypeEnum kind, float difficulty) const;
 };

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// A shoot-out that a scene starts and ends by itself.
+/// A shoot-out outside MissionController's order: events of the scene start and end it.
 class MissionGeneric : public Component {
 public:
     static void Describe(TypeBuilder<MissionGeneric>& type);

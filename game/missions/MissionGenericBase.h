@@ -7,21 +7,22 @@
 
 namespace Game {
 
-/// An endless mission. The scene holds a template of each kind; a copy is played, at the next of its places
-/// after each win. This kind ends when the scene says so.
+/// An endless or bonus mission. The scene contains inactive templates, and MissionController plays copies of
+/// them. After each win, the mission moves to the next of its `variants`, which are places. This base class
+/// ends when the scene calls MissionCompleted() or MissionFailed().
 class MissionGenericBase : public Component {
 public:
     static void Describe(TypeBuilder<MissionGenericBase>& type);
 
     MissionDetails missionDetails;
     AuthoredCalls onActivate;
-    std::vector<Ref<SceneObject>> saveNameObject;  ///< by variant
-    Ref<SceneObject> container;                    ///< what is moved to the variant
+    std::vector<Ref<SceneObject>> saveNameObject;  ///< checkpoints, one for each variant
+    Ref<SceneObject> container;                    ///< the object that is moved to the variant
     std::vector<Ref<SceneObject>> variants;
-    int32_t stepsToComplete = 1;
+    int32_t stepsToComplete = 1;       ///< number of MissionCompleted() calls that it takes
     float showResultsWindowDelay = 2;  ///< seconds of real time
 
-    float difficulty = 0;  ///< 0 for the first one, 1 after thirty, then more
+    float difficulty = 0;  ///< 0 in the first endless mission, 1 after thirty, then more
     bool isCompleted = false;
 
     int32_t UsedVariants() const;

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-/// A fight against more and stronger people, the further the player has got. It ends with the combat zone's
-/// event.
+/// A fight whose enemies become more and stronger with the difficulty. It ends when its CombatZone raises
+/// OnCombatZoneCleaned.
 class MissionGenericFight : public MissionGenericBase {
 public:
     static void Describe(TypeBuilder<MissionGenericFight>& type);
@@ -20,7 +20,7 @@ protected:
     std::vector<PlayerAI*> SpawnEnemies(PlayerAI::BotTypeEnum kind);
 };
 
-/// With fists: a bullet that hits a boxer loses it.
+/// A fist fight. The mission fails when a bullet hits an enemy.
 class MissionGenericMMA : public MissionGenericFight {
 public:
     static void Describe(TypeBuilder<MissionGenericMMA>&) {}

@@ -46,7 +46,7 @@ void MissionGenericRacing::OnEnable() {
     StartRoutine(SettleRivals(*this));
 }
 
-/// They fall onto the road and stay there.
+/// Lets the rivals' cars settle on the road, then keeps them from moving until the start.
 Routine MissionGenericRacing::SettleRivals(MissionGenericRacing& race) {
     race.FreezeRivals(false);
     co_yield EndOfFrame();
@@ -137,7 +137,8 @@ void MissionGenericRacing::MissionFailed() {
 Routine MissionGenericRacing::Lose(MissionGenericRacing& race) {
     co_yield Seconds(race.missionFailDelay);
     race.StartRoutine(EndLater(race));
-    if (!GameState::AreResultsShown) race.MissionGenericBase::MissionFailed();  // or he has died meanwhile
+    // The results are shown already if the player died in the meantime.
+    if (!GameState::AreResultsShown) race.MissionGenericBase::MissionFailed();
 }
 
 Routine MissionGenericRacing::EndLater(MissionGenericRacing& race) {
@@ -145,7 +146,7 @@ Routine MissionGenericRacing::EndLater(MissionGenericRacing& race) {
     race.Owner().SetActive(false);
 }
 
-/// Of the rivals' cars, the player may have taken one.
+/// Calls `clear` for the rivals' cars, except for one in which the player sits.
 void MissionGenericRacing::ForRivals(void (*clear)(SceneObject& car)) {
     for (auto& rival : rivals) {
         if (rival && !TriggerGame::IsPlayerInVehicle(rival->Owner())) clear(rival->Owner());
@@ -159,7 +160,8 @@ void MissionGenericRacing::OnDisable() {
     SetActive(metaOBJ, false);
 }
 
-/// Cars that were driven don't lie below their mission any more.
+/// Cars that were driven are no longer below the mission's object and would stay for ever. The rivals' cars
+/// are destroyed; TrafficController removes the player's later.
 void MissionGenericRacing::OnDestroy() {
     ForRivals([](SceneObject& car) { car.Destroy(); });
     auto streets = TrafficController::Instance->Get();

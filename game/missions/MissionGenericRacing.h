@@ -11,7 +11,8 @@ namespace Game {
 
 class CarController;
 
-/// A race against computer drivers, the last of whom is the fastest. Each one won asks for more turbo.
+/// A race against bots; the last one in `rivals` is the fastest. After each race that the player has won, his
+/// car needs more turbo upgrades to be as fast as before.
 class MissionGenericRacing : public MissionGenericBase {
 public:
     static void Describe(TypeBuilder<MissionGenericRacing>& type);
@@ -24,8 +25,8 @@ public:
     Ref<SceneObject> metaOBJ;  ///< the finish line
     float maxSpeedKMH = 150, minSpeedKMH = 100;
     float maxTorque = 800, minTorque = 500;
-    float missionFailDelay = 2;  ///< seconds
-    int32_t startDelay = 0;      ///< seconds in which the rivals still wait
+    float missionFailDelay = 2;  ///< seconds between the defeat and its results
+    int32_t startDelay = 0;      ///< seconds by which the rivals start after the player
 
     bool raceStarded = false, raceFinished = false;
 
@@ -37,7 +38,7 @@ public:
     void MissionFailed() override;
 
     void OnEnable() override;
-    void OnDisable() override;  ///< whoever ends it, the rivals and the line go as well
+    void OnDisable() override;  ///< also hides the rivals and the finish line
     void OnDestroy() override;
 
 private:

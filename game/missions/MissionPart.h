@@ -7,14 +7,14 @@
 
 namespace Game {
 
-/// A step of a mission.
+/// A step of a Mission.
 class MissionPart : public Component {
 public:
     static void Describe(TypeBuilder<MissionPart>& type);
 
     AuthoredCalls OnActivateMissionPartEvent, OnCompleteMissionPartEvent;
     std::vector<Ref<SceneObject>> activateGOsWhenMissionPartActivated, disableGOsWhenMissionPartCompleted;
-    int32_t partIndex = 0;  ///< for who reads the scene
+    int32_t partIndex = 0;  ///< not used by the game: a note in the scene file
 
     void Activate();
     void Complete();

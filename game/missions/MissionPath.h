@@ -5,7 +5,8 @@
 
 namespace Game {
 
-/// Where the arrow and the map lead to. Of several the highest priority counts.
+/// The place to which the arrow on the screen and the map lead. If several are active, the highest priority
+/// wins.
 class MissionPath : public Component {
 public:
     static void Describe(TypeBuilder<MissionPath>& type);
@@ -13,7 +14,7 @@ public:
     static inline Static<int32_t> currentPriority{0};
     static inline Static<Vector3> indicatorDirection, missionPosition;
 
-    Ref<SceneObject> missionTarget;  ///< none: this place
+    Ref<SceneObject> missionTarget;  ///< if null, the object of this component
     int32_t priority = 0;
 
     void OnCreate() override;

@@ -8,13 +8,14 @@
 
 namespace Game {
 
-/// Where the progress of a mission comes from, when it is no matter of targets: a building, a road.
+/// Implemented by components whose state is the progress of a mission, for example a building that the player
+/// demolishes.
 class MissionProgressInterface {
 public:
     virtual ~MissionProgressInterface() = default;
     virtual float GetMissionProgress(std::string_view missionType) const = 0;  ///< 0 to 1
 
-    /// Of what is left to do there, what is nearest to somebody. None: all of it is in one place.
+    /// The place nearest to `from` where work is left. Empty if the work has no particular place.
     virtual std::optional<Vector3> NearestLeft(const Vector3& /*from*/) const { return {}; }
 };
 

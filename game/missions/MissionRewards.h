@@ -6,15 +6,15 @@
 
 namespace Game {
 
-/// What missions pay. Until the player has claimed it, the plain reward is stored: if the program ends
-/// before, the next start pays it.
+/// The rewards for missions. As long as the player hasn't claimed a reward, it is stored as unclaimed,
+/// without extras for videos. If the program ends before he claims it, the next start pays it.
 struct MissionRewards {
     static float GetMissionReward(float multiplier);
     static float GetBonusMissionReward(int32_t lvl);
-    static int32_t GetDiamondReward();  ///< for the mission before the current one
+    static int32_t GetDiamondReward();  ///< for the mission before CurrentMission
 
-    static void Owe(int32_t money, int32_t diamonds);
-    static void PayUnclaimed();  ///< what the program owed when it ended
+    static void Owe(int32_t money, int32_t diamonds);  ///< stores the unclaimed reward; 0, 0: it is claimed
+    static void PayUnclaimed();                        ///< call when a scene starts
 
 private:
     static inline const StoredInt UnclaimedMoney{"UnclaimedMoney"}, UnclaimedDiamonds{"UnclaimedDiamonds"};

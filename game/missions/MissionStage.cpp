@@ -38,8 +38,8 @@ void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
         .Method("End", &MissionStage::End);
 }
 
-/// A mission that plays here has a place to begin anew. Others that the player passes don't replace it before
-/// the win is stored.
+/// Also switches off the general checkpoints, so that they don't replace the mission's own when the player
+/// passes them. MissionController::MissionCompleted() switches them on again.
 void MissionStage::Prepare() {
     Clear();
     if (auto missions = MissionController::Ins->Get()) SetActive(missions->missionsTriggerSavesParent, false);
@@ -60,9 +60,9 @@ bool MissionStage::Needs(const VehicleSync& vehicle) {
 
 void MissionStage::Say(std::string key) { speaking = StartRoutine(Speak(*this, std::move(key))); }
 
-/// A mission begins below its description, or below the menu: there nobody would see the hint before it goes.
+/// Waits until the description and the menu are closed, because they would hide the hint.
 Routine MissionStage::Speak(MissionStage& stage, std::string key) {
-    co_yield NextFrame();  // in which the description opens
+    co_yield NextFrame();  // the description opens in this frame
     co_yield IMissionScreens::Instance->IsClosed(Page::Description);
     co_yield IMissionScreens::Instance->IsVisible(Page::Game);
     OnHint.Raise(key, stage.speaker);
@@ -76,7 +76,7 @@ void MissionStage::Change(std::string name) {
     }
 }
 
-/// The scene begins anew after a failure, and with it what was said here.
+/// Replaces the mission's own text. After the failure, the scene is reloaded, which restores it.
 void MissionStage::ExplainFailure(std::string key) {
     auto missions = MissionController::Ins->Get();
     auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
@@ -134,7 +134,8 @@ void MissionStage::Clear() {
         }
     }
     if (!played) return;
-    played->SetActive(false);  // now: what comes next may stand in the same places
+    // Destroy() waits for the end of the frame, but the next mission's objects may need the same places now.
+    played->SetActive(false);
     played->Destroy();
     played = nullptr;
 }

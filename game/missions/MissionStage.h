@@ -18,31 +18,32 @@ namespace Game {
 class ChangingPart;
 class VehicleSync;
 
-/// What a mission plays with: its steps, zones, people and cars. The scene's ones sleep; each time the
-/// mission begins, a copy of them takes the place of the last one, whatever has become of that.
+/// The objects of a mission: its steps, zones, people and cars. The scene contains them as the inactive
+/// object `original`. Each time the mission starts, a new copy replaces the previous one.
 class MissionStage : public Component {
 public:
     static void Describe(TypeBuilder<MissionStage>& type);
 
-    /// A hint for the player: the key of its text, and who gives it. None: the last one holds no longer.
+    /// Passes a hint for the player: its translation key, and the face of the person who gives it. An empty
+    /// key removes the previous hint.
     static inline StaticEvent<const std::string&, const std::shared_ptr<Picture>&> OnHint;
 
     Ref<SceneObject> original;
-    std::string hour = "day";          ///< that it is played at, see Daylight
-    std::string hint;                  ///< said as it begins; a Mission's steps have their own
-    std::shared_ptr<Picture> speaker;  ///< the face of who gives the hints
+    std::string hour = "day";          ///< time of day during the mission: a name in Daylight::hours
+    std::string hint;                  ///< translation key of the first hint; steps give theirs with Say()
+    std::shared_ptr<Picture> speaker;  ///< face of the person who gives the hints
 
-    // For the scene's events
-    void Prepare();                 ///< when the Mission beside this is activated, before its first step
-    void Say(std::string key);      ///< a hint for the player
-    void Change(std::string part);  ///< of the city, until the mission is over: see ChangingPart
-    void ExplainFailure(std::string key);  ///< why it is lost, for the results
-    void Pay(int32_t amount);              ///< for winning, times what he has learned to earn
-    void StopTraffic();                    ///< so that those who drive here get through
-    void ResumeTraffic();                  ///< they have
-    void End();  ///< when it is won: the streets fill, and after the results it is day again
+    // Called by events in scene files
+    void Prepare();                        ///< makes the copy; called by the onActivate event of its Mission
+    void Say(std::string key);             ///< gives the player a hint
+    void Change(std::string part);         ///< shows a ChangingPart as changed until the mission is over
+    void ExplainFailure(std::string key);  ///< sets the text for the results if the mission fails
+    void Pay(int32_t amount);              ///< sets the prize for winning; the player's upgrades increase it
+    void StopTraffic();                    ///< empties the streets
+    void ResumeTraffic();
+    void End();  ///< call when the mission is won: traffic returns, and after the results it is day again
 
-    static bool Needs(const VehicleSync& vehicle);  ///< whether a running mission came with it
+    static bool Needs(const VehicleSync& vehicle);  ///< whether it belongs to a running mission
 
     void OnEnable() override;
     void OnDisable() override;
@@ -53,11 +54,11 @@ private:
     static Routine EndHour(MissionStage& stage);
     static Routine Speak(MissionStage& stage, std::string key);
 
-    WeakRef<SceneObject> played;
+    WeakRef<SceneObject> played;  ///< the copy of `original`
     TrafficHold traffic;
     Routine ending, speaking;
     std::vector<WeakRef<ChangingPart>> changed;
-    std::vector<WeakRef<VehicleSync>> vehicles;  ///< one that was driven doesn't stay below what it came with
+    std::vector<WeakRef<VehicleSync>> vehicles;  ///< of the copy; driven ones are no longer below it
 };
 
 }  // namespace Game

@@ -8,25 +8,26 @@ namespace Game {
 
 class CombatZone;
 
-/// Ends a mission: when the player walks into it, or when the scene says so.
+/// A zone that ends the mission as won when the player walks into it. Events of the scene can also call
+/// MissionCompleted() or MissionFail().
 class MissionTarget : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<MissionTarget>& type);
 
     AuthoredCalls OnMissionCompleted;
-    Ref<CombatZone> combatZone;  ///< whose guards must have fallen before
+    Ref<CombatZone> combatZone;  ///< if set, its guards must be beaten before
     bool disableOnComplete = false;
     float completedDelay = 0;  ///< seconds of real time until the results
     Ref<SceneObject> saveNameObject;
-    int32_t stepsToComplete = 1;  ///< how often it must be reported
-    bool useOnColliderStay = false;
+    int32_t stepsToComplete = 1;     ///< number of MissionCompleted() calls that it takes
+    bool useOnColliderStay = false;  ///< checks while the player is inside, not only when he enters
 
     bool isCompleted = false;
-    WeakRef<SceneObject> other;  ///< who came in last
+    WeakRef<SceneObject> other;  ///< the player's object that entered last
 
     void MissionCompleted();
     void MissionFail();
-    void Rearm();  ///< as if it had never been reached
+    void Rearm();  ///< resets it, so that it can be reached again
 
     void OnEnter(Collider& body) override { Test(body); }
     void OnInside(Collider& body) override {

@@ -14,8 +14,9 @@ void RaceCaller::Describe(TypeBuilder<RaceCaller>& type) { type.Field<&RaceCalle
 void RaceCaller::OnEnable() { StartRoutine(Call(*this)); }
 
 Routine RaceCaller::Call(RaceCaller& self) {
-    constexpr float Interval = 1, Muddle = 7, Apart = 6;  // seconds
-    constexpr float End = 130;                            // metres
+    // Seconds between two checks, before the first remark, and between two remarks
+    constexpr float Interval = 1, Muddle = 7, Apart = 6;
+    constexpr float End = 130;  // metres
     while (!self.Look()) co_yield Seconds(Interval);
     co_yield Seconds(Muddle);
     std::optional<size_t> told, before;
@@ -23,7 +24,8 @@ Routine RaceCaller::Call(RaceCaller& self) {
         auto now = self.Look();
         if (!now || GameState::IsPlayerAway) continue;
         if (now->left < End) co_return Remark::Make(now->ahead ? "race_end_behind" : "race_end_first");
-        // Side by side they change all the time.
+        // Cars side by side overtake each other all the time: wait until the number stays the same for two
+        // checks.
         if (std::exchange(before, now->ahead) != now->ahead || told == now->ahead) continue;
         told = now->ahead;
         Remark::Make("race_ahead_" + std::to_string(now->ahead));

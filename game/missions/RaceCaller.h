@@ -11,7 +11,8 @@ namespace Game {
 
 class RivalPace;
 
-/// Tells the player how many are ahead of him whenever that has changed, and at last that the end is near.
+/// Tells the player during a race how many rivals are ahead of him, whenever that has changed, and at last
+/// that the finish is near.
 class RaceCaller : public Component {
 public:
     static void Describe(TypeBuilder<RaceCaller>& type);
@@ -22,11 +23,11 @@ public:
 
 private:
     struct Standing {
-        size_t ahead = 0;  ///< rivals
-        float left = 0;    ///< metres until the first of all is at the finish
+        size_t ahead = 0;  ///< number of rivals ahead of the player
+        float left = 0;    ///< metres from the leading car to the finish
     };
     static Routine Call(RaceCaller& self);
-    std::optional<Standing> Look() const;  ///< none while nobody races
+    std::optional<Standing> Look() const;  ///< empty while no rival races
 };
 
 }  // namespace Game

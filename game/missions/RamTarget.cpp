@@ -19,11 +19,11 @@ void RamTarget::Describe(TypeBuilder<RamTarget>& type) {
 }
 
 void RamTarget::OnHit(const Hit& hit) {
-    constexpr float Good = 2;      // m/s
-    constexpr double Apart = 1.5;  // seconds: pushing is one blow
+    constexpr float Good = 2;      // m/s; slower touches don't count
+    constexpr double Apart = 1.5;  // seconds between two blows, so that pushing is only one
     constexpr float Slowed = 0.8f;
-    constexpr float EffectLength = 3;
-    constexpr int Smoke = 4;  // just below a third or two, where more smoke begins
+    constexpr float EffectLength = 3;  // seconds
+    constexpr int Smoke = 4;           // health points below a third or two thirds, where more smoke begins
     auto car = Find<VehicleHealth>();
     auto other = hit.other ? hit.other->Owner().FindUpward<VehicleSync>() : nullptr;
     auto now = World().Time().Time();
@@ -51,7 +51,7 @@ void RamTarget::ShowWreck(const VehicleHealth& car) {
     if (!cameras || !cameras->missionCompletedCamera) return;
     auto heading = Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0});
     cameras->EnableMissionCompletedAnimatedCamera(&Owner(), Length, heading * Aside);
-    if (car.wreck) cameras->missionCompletedCamera->lookAt = car.wreck.Get();  // it rolls on
+    if (car.wreck) cameras->missionCompletedCamera->lookAt = car.wreck.Get();  // the wreck still rolls
 }
 
 void RegisterRamTarget(TypeRegistry& types) { AddComponent<RamTarget>(types, "Game.RamTarget"); }

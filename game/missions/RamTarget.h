@@ -11,14 +11,15 @@ namespace Game {
 
 class VehicleHealth;
 
-/// A car that the player is to stop with his own. It flees, so two cars that meet are never much faster than
-/// each other: what counts is a blow, not how hard it was. Each is told, smokes more, and slows it down.
+/// A fleeing car that the player has to ram until it breaks. A fixed number of blows breaks it, however hard
+/// they are, because a blow against a fleeing car is never hard. Each blow shows a remark, makes the car
+/// smoke more and slows it down.
 class RamTarget : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<RamTarget>& type);
 
-    std::vector<std::string> said;  ///< after each blow; one more breaks it
-    Ref<SceneObject> effect;        ///< bursts from where it was hit
+    std::vector<std::string> said;  ///< a remark's key for each blow; one more blow breaks the car
+    Ref<SceneObject> effect;        ///< template, copied to the point of the blow
 
     void OnHit(const Hit& hit) override;
 
@@ -26,7 +27,7 @@ private:
     void ShowWreck(const VehicleHealth& car);
 
     size_t blows = 0;
-    double nextBlow = 0;  ///< time from which another one counts
+    double nextBlow = 0;  ///< game time before which no further blow counts
 };
 
 }  // namespace Game

@@ -20,7 +20,8 @@ bool RivalPace::IsRacing() const {
     return driver && driver->canDrive && KnowsCourse();
 }
 
-/// Where a round one begins, he may at first be on its last metres.
+/// False while the course found is too short to be true: on a circuit, a rival who hasn't reached the start
+/// line yet is only metres away from the finish.
 bool RivalPace::KnowsCourse() const {
     constexpr float Shortest = 100;  // metres
     return !left.empty() && left.front() > Shortest;
@@ -40,12 +41,12 @@ bool RivalPace::HasPlayerGivenUp(float seconds) {
 }
 
 Routine RivalPace::Pace(RivalPace& self) {
-    constexpr float Interval = 0.5f;
-    constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;  // metres ahead
+    constexpr float Interval = 0.5f;                                              // seconds
+    constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;  // shares; metres ahead
     constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;             // metres
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
-    auto isChased = self.Find<RamTarget>() != nullptr;  // there is no race to lose against him
+    auto isChased = self.Find<RamTarget>() != nullptr;  // a chase, not a race: he always waits
     for (;;) {
         co_yield Seconds(Interval);
         auto player = Player::Instance->Get();
@@ -63,7 +64,7 @@ Routine RivalPace::Pace(RivalPace& self) {
 }
 
 void RivalPace::FindCourse(const CarAI& driver) {
-    constexpr size_t Most = 1000;  // some go round and round
+    constexpr size_t Most = 1000;  // the waypoints may form a ring
     course.clear();
     auto next = driver.currentWaypoint ? driver.currentWaypoint->Find<AIWaypointSystem>() : nullptr;
     for (; next && course.size() < Most;
@@ -76,7 +77,8 @@ void RivalPace::FindCourse(const CarAI& driver) {
     playersDelay = 0;
 }
 
-/// Only some way ahead: the finish may lie beside the start.
+/// Updates how far a runner has got. It searches only a part of the course ahead, because the finish may be
+/// next to the start.
 void RivalPace::Follow(Runner& runner, const Vector3& place) const {
     constexpr float Ahead = 300;  // metres
     auto nearest = runner.next;

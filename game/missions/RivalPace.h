@@ -10,15 +10,15 @@ namespace Game {
 
 class CarAI;
 
-/// Keeps a race open: a rival drives the more slowly, the further he is ahead of where he should be. That is
-/// before the player at first and behind him at last, so that bumps can be made good, and who drives well has
-/// somebody in his mirror. Out of the player's sight he nearly waits, until the player has given up: then he
-/// drives at full pace, so that the race ends.
+/// Keeps a race exciting: a rival drives more slowly the further he is ahead of his intended place. This
+/// place is a little ahead of the player at the start, and behind him at the finish. So the player can make
+/// up for a crash, and still has a rival in his mirror when he drives well. A rival who is far ahead, out of
+/// sight, nearly waits. When the player has given up, the rival drives at full speed, so that the race ends.
 class RivalPace : public Component {
 public:
     static void Describe(TypeBuilder<RivalPace>&) {}
 
-    bool IsRacing() const;  ///< once he drives; whoever has lost his car doesn't
+    bool IsRacing() const;  ///< false before the start, and if the rival has lost his car
     // Metres to the finish
     float Left() const { return own.left; }
     float PlayersLeft() const { return player.left; }
@@ -26,10 +26,10 @@ public:
     void OnEnable() override;
 
 private:
-    /// Somebody's place on the way to the finish.
+    /// How far the rival or the player has got on the course.
     struct Runner {
-        size_t next = 0;  ///< corner
-        float left = 0;   ///< metres
+        size_t next = 0;  ///< index of the nearest corner in `course`
+        float left = 0;   ///< metres to the finish
     };
     static Routine Pace(RivalPace& self);
     bool KnowsCourse() const;
@@ -40,8 +40,8 @@ private:
     std::vector<Vector3> course;
     std::vector<float> left;  ///< metres to the finish from each corner
     Runner own, player;
-    float playersNearest = 0;  ///< metres to the finish, the least that the player has reached
-    float playersDelay = 0;    ///< seconds since he reached it
+    float playersNearest = 0;  ///< the player's shortest distance to the finish so far, in metres
+    float playersDelay = 0;    ///< seconds since the player came nearer to the finish
 };
 
 }  // namespace Game

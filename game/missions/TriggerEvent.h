@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// A zone that runs calls, each time something comes in or goes out.
+/// A zone that runs calls each time an object on one of its layers enters or leaves.
 class TriggerEvent : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerEvent>& type);
@@ -15,7 +15,7 @@ public:
     AuthoredCalls OnTriggerEnterEvent, OnTriggerEnterEventWithDelay, OnTriggerExitEvent;
     float eventDelay = 1;  ///< seconds
     LayerMask layerMask = 0;
-    bool checkIfPlayerInVehicle = false;  ///< on coming in, only for a vehicle that he is in
+    bool checkIfPlayerInVehicle = false;  ///< ignores objects that enter, except for the player's vehicle
 
     void OnEnter(Collider& body) override;
     void OnLeave(Collider& body) override;

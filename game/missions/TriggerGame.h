@@ -9,8 +9,8 @@ namespace Game {
 
 class CarController;
 
-/// A zone of a mission: runs calls when the player, his car or anything else comes in or goes out, remembers
-/// where the mission goes on, and changes or locks the car.
+/// A zone of a mission. It runs calls when an object on one of its layers enters or leaves. It can also store
+/// a checkpoint, change the speed of the player's car, or make him get out and lock the car.
 class TriggerGame : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerGame>& type);
@@ -18,17 +18,17 @@ public:
     AuthoredCalls OnTriggerEnterEvent, OnTriggerEnterEventWithDelay;
     AuthoredCalls OnTriggerExitEvent, OnTriggerExitEventWithDelay;
     LayerMask layerMask = 0;
-    float eventDelay = 1;                 ///< seconds
-    bool isPlayer = false;                ///< only for the player, on foot or driving
-    bool checkIfPlayerInVehicle = false;  ///< only for a vehicle that he is in
-    Ref<SceneObject> saveNameObject;      ///< its name says where the mission goes on
+    float eventDelay = 1;                 ///< seconds; delayed events need isPlayer or checkIfPlayerInVehicle
+    bool isPlayer = false;                ///< reacts only to the player, on foot or in a vehicle
+    bool checkIfPlayerInVehicle = false;  ///< reacts only to the player's vehicle
+    Ref<SceneObject> saveNameObject;      ///< the checkpoint to store; may be null
     bool onlyOnce = true;
     bool changeCar = false;
-    float maxKmh = 150, torque = 500;  ///< that the car gets then
+    float maxKmh = 150, torque = 500;  ///< for the car, if changeCar is set
     bool showTutorialHandMovingOutVehicleButton = false, forceTutorialOutVehicleButton = false;
     bool getOutCarAndLock = false;
 
-    bool called = false;
+    bool called = false;  ///< has run its calls; with onlyOnce, it won't again
 
     static bool IsPlayer(const SceneObject& object);
     static bool IsPlayerInVehicle(const SceneObject& object);

@@ -7,19 +7,19 @@
 
 namespace Game {
 
-/// A zone that the player must not enter, such as deep water: the mission has failed then.
+/// A zone that the player must not enter, for example deep water. The mission fails when he does.
 class TriggerReset : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerReset>& type);
 
     LayerMask layerMask = 0;
-    float delay = 1;          ///< seconds until he is told
-    std::string explanation;  ///< why it has failed: a text's key; empty: the mission's own
+    float delay = 1;          ///< seconds until the results are shown
+    std::string explanation;  ///< translation key of the reason; if empty, the mission's own text
 
     bool called = false;
 
     void OnEnter(Collider& body) override;
-    void OnDisable() override { called = false; }  ///< the wait has ended with it
+    void OnDisable() override { called = false; }  ///< disabling also ends the Fail() routine
 
 private:
     static Routine Fail(TriggerReset& self);

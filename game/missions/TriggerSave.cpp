@@ -10,7 +10,7 @@ void TriggerSave::Describe(TypeBuilder<TriggerSave>& type) { type.Field<&Trigger
 
 void TriggerSave::Save(const Collider& body) {
     auto missions = MissionController::Ins->Get();
-    // An endless one begins anew where it began, wherever it leads.
+    // An endless mission always starts again at its own checkpoint.
     if (missions && missions->currentGenericMission && MissionController::IsMissionInitialized) return;
     if (TriggerGame::IsIn(layerMask, body) && TriggerGame::IsPlayer(body.Owner()))
         MissionController::MissionSave = Owner().Name();

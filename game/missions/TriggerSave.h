@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// A zone that the player has come through: the mission goes on from here.
+/// A checkpoint: when the player has passed this zone, the next start of the scene places him here.
 class TriggerSave : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerSave>& type);

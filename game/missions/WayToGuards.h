@@ -7,8 +7,9 @@ namespace Game {
 
 class CombatZone;
 
-/// Beside a MissionPath: leads to where it stands, and within the combat zone to a guard who is near, but may
-/// hide. Tells how many are left whenever one of the last is beaten.
+/// Moves its object, which also has a MissionPath, so that the player finds the guards of a combat zone.
+/// Outside the zone the path leads to the zone's entrance, inside to a guard nearby. Also tells the player
+/// how many guards are left when one of the last is beaten.
 class WayToGuards : public Component {
 public:
     static void Describe(TypeBuilder<WayToGuards>& type);
@@ -21,9 +22,9 @@ public:
 private:
     void CountGuards();
 
-    Vector3 entrance;  ///< where one comes in: its own place at first
-    WeakRef<const SceneObject> shown;
-    size_t left = 0;
+    Vector3 entrance;                  ///< the object's place in the scene
+    WeakRef<const SceneObject> shown;  ///< the guard to whom the path leads; null outside the zone
+    size_t left = 0;                   ///< number of guards that were left in the last frame
 };
 
 }  // namespace Game

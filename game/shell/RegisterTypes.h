@@ -8,7 +8,7 @@ class TypeRegistry;
 
 namespace Game {
 
-// One for each folder
+// Each function registers the component types of one subfolder.
 void RegisterStoresTypes(TypeRegistry& types);
 void RegisterHudTypes(TypeRegistry& types);
 void RegisterWindowsTypes(TypeRegistry& types);

@@ -37,7 +37,7 @@ void FollowedWay::GoOnTo(const Vector3& goal) {
     if (!corners.empty()) corners.push_back(goal);
 }
 
-/// Only a little ahead of where he was: a way may come back along the same street.
+/// Searches only the next 40 metres of the way, because the way may come back along the same street.
 void FollowedWay::Follow(const Vector3& place) {
     constexpr float Reach = 40;  // metres
     if (corners.size() < 2) return;
@@ -51,7 +51,7 @@ void FollowedWay::Follow(const Vector3& place) {
         auto share = length > 1e-3f ? std::clamp(Dot(place - from, way) / (length * length), 0.0f, 1.0f) : 1;
         auto nearest = from + way * share;
         auto off = nearest - place;
-        off.y = 0;  // streets lie lower than what one sits on
+        off.y = 0;  // ignore the height: a driver sits above the street
         ahead += length;
         if (off.Length() >= aside) continue;
         aside = off.Length();

@@ -7,32 +7,36 @@
 
 namespace Game {
 
-/// A way that somebody goes along, more or less. It only gives way to one that is clearly shorter, so that
-/// who follows it isn't sent to and fro between two that are about as long.
+/// A way that the player follows more or less closely. Take() replaces it only by a clearly shorter one. So
+/// the player isn't sent back and forth between two ways of about the same length.
 class FollowedWay {
 public:
-    void Take(const Vector3& from,
-              std::vector<Vector3> corners);  ///< if it is better, or the old one was left
+    /// Replaces the way if the new one is clearly shorter, or if the player has left the old one. `corners`
+    /// is the new way from `from` to the goal; an empty list changes nothing.
+    void Take(const Vector3& from, std::vector<Vector3> corners);
     void Forget() { corners.clear(); }
-    void GoOnTo(const Vector3& goal);  ///< for one that moves: after it
+    void GoOnTo(const Vector3& goal);  ///< extends the way to a goal that has moved
     bool HasStrayed() const { return !corners.empty() && aside > strays; }
     bool IsLeft() const { return corners.empty() || HasStrayed(); }
 
-    /// Where he is on it now. Then, where he should head for: so many metres ahead, or the end.
+    /// Call Follow() with the player's place first. Then Nearest() is the nearest point of the way, and
+    /// Ahead() the point that lies so many metres further along the way, or its end.
     void Follow(const Vector3& place);
     const Vector3& Nearest() const { return at; }
     Vector3 Ahead(float metres) const;
-    float Rest() const;  ///< metres from where he is on it
+    /// Metres from Nearest() to the end. If the way leads back, they include what it costs a driver to turn
+    /// round.
+    float Rest() const;
 
-    float strays = 15;  ///< metres aside after which he has left it
-    Vector3 heading;    ///< of a driver, to whom a way back is longer
+    float strays = 15;  ///< metres beside the way from which the player has left it
+    Vector3 heading;    ///< direction of the player's car, for LeadsBack(); zero on foot
 
 private:
     bool LeadsBack() const;
 
-    std::vector<Vector3> corners;  ///< its beginning first
-    size_t next = 1;               ///< corner that he comes to
-    Vector3 at;                    ///< the nearest place on it
+    std::vector<Vector3> corners;  ///< from the start to the goal
+    size_t next = 1;               ///< index of the next corner
+    Vector3 at;                    ///< the player's nearest point on the way
     float aside = 0;
 };
 

@@ -16,10 +16,11 @@ namespace Game {
 class VehicleDriver;
 struct MissionDetails;
 
-/// How far the mission has got, how full the truck is, and how long one still has to hold to get in.
+/// Shows the progress of the mission, the load of the truck, and how long the player has held the button for
+/// getting into a vehicle.
 class GameplayUserInterface : public Component {
 public:
-    /// What the progress of one kind of missions looks like.
+    /// The icon and the progress bar for one type of mission.
     struct MissionLayout {
         static void Describe(TypeBuilder<MissionLayout>& type);
         std::string missionType;
@@ -28,7 +29,7 @@ public:
     static void Describe(TypeBuilder<GameplayUserInterface>& type);
 
     static inline Static<WeakRef<GameplayUserInterface>> Instance;
-    static inline Static<float> GetInVehicleProgressValue{0};  ///< 0 to 1
+    static inline Static<float> GetInVehicleProgressValue{0};  ///< how long the button was held, 0 to 1
 
     std::vector<MissionLayout> missionLayouts;
     Ref<Rectangle> canvasRectTransform;
@@ -45,7 +46,7 @@ public:
     Vector2 velocity;
     WeakRef<VehicleDriver> currentVehicleDriver;
 
-    /// Where on a canvas something in the world is seen, from the canvas's pivot.
+    /// The place on a canvas at which a position in the world appears, relative to the canvas's pivot.
     static Vector2 WorldToCanvasPosition(Rectangle& canvas, const Camera& camera, const Vector3& position);
 
     void OnCreate() override { Instance = this; }
@@ -53,7 +54,7 @@ public:
 
 private:
     void FollowPlayer();
-    // Whether there is something to show
+    // These return false when there is nothing to show.
     bool ShowMission(MissionDetails& details);
     bool ShowLoad(const std::string& missionType);
 };

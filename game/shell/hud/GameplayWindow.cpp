@@ -33,7 +33,7 @@ void SetState(const Ref<EffectWrapper>& wrapper, bool state) {
     if (wrapper) wrapper->SetState(state);
 }
 
-/// Plays again and again while it is wanted, and otherwise looks as before.
+/// Plays the effect again and again while `isWanted`, and otherwise resets it.
 void Pulse(const Ref<Effect>& effect, bool isWanted) {
     if (!effect || effect->IsPlaying() == isWanted || !effect->IsActive()) return;
     if (isWanted) {
@@ -44,12 +44,12 @@ void Pulse(const Ref<Effect>& effect, bool isWanted) {
     }
 }
 
-/// Towards a balance, as fast as one can follow with the eyes.
+/// Lets the shown number run smoothly to the balance.
 void Count(const Ref<TextBox>& label, float& shown, float& velocity, int32_t balance) {
     auto target = static_cast<float>(balance);
     if (!label || shown == target) return;
     shown = Smooth(shown, target, velocity, 0.3f, Clock::Current().Delta());
-    // The last steps towards a large number are too small for a float to take them.
+    // Near a large number, the last steps are too small for a float. Skip them.
     if (std::abs(shown - target) <= std::max(0.5f, target * 1e-5f)) {
         shown = target;
         velocity = 0;
@@ -139,12 +139,13 @@ void EmptyWindow::Initialize() {
     resultsAwaited = EndOfMission::OnResultsAwaited.Add(this, [this] { Show(); });
 }
 
-// Shown and hidden
+// Showing and hiding
 
 void GameplayWindow::OnShown() {
-    SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());  // he may have sat down before
+    SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());  // the player may have got in before
     ShowMainMenuUI();
-    if (!hint.empty() && MissionProgress::IsMissionInitialized) Say(hint, hintFace);  // he may have forgotten
+    // Repeat the hint for a player who comes back from another window.
+    if (!hint.empty() && MissionProgress::IsMissionInitialized) Say(hint, hintFace);
     StandardWindow::OnShown();
 }
 
@@ -187,7 +188,7 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     } else {
         SetActive(getOUTButton, inVehicle && allowShowGetOUTButton);
     }
-    constexpr float OfferedInRace = 10;  // seconds: then the driver needs to see the road
+    constexpr float OfferedInRace = 10;  // seconds; later the driver needs to see the road
     UpgradeVehicleButtonState(MissionProgress::IsMissionInitialized &&
                               MissionGenericRacing::SecondsSinceStart() < OfferedInRace);
     auto hasFreeHands = !inVehicle && !aiming;
@@ -278,7 +279,7 @@ void GameplayWindow::ShowPrompt(const std::string& messageKey) {
     SetActive(tutorialGirlPromptContainer, true);
 }
 
-/// After a remark one reads on what it has interrupted.
+/// Ends a remark or a hint whose time is over. After a remark, the interrupted hint shows again.
 void GameplayWindow::CountPrompts() {
     auto& seconds = remarkSeconds > 0 ? remarkSeconds : promptSeconds;
     if (seconds <= 0 || (seconds -= Clock::Current().Delta()) > 0) return;

@@ -12,8 +12,8 @@ namespace Game {
 
 class EffectWrapper;
 
-/// The controls and gauges around the game. Says in every frame which of them there are: for walking or
-/// driving, for how far the player has got, and for what a tutorial allows.
+/// The buttons, joysticks and gauges on the screen during the game. In each frame it shows those that fit:
+/// for walking or driving, for the player's progress in the game, and for the current tutorial.
 class GameplayWindow : public Veltrane::UI::StandardWindow,
                        public UpgradePanel,
                        public ITutorialStepReceiver,
@@ -28,7 +28,7 @@ public:
     static inline const StoredFlag ShowedFirstMissionTutorialStep1{"ShowedFirstMissionTutorialStep1",
                                                                    FlagForm::One};
 
-    // Each of these may be missing
+    // Any of these may be null.
     Ref<SceneObject> getOUTButton, weaponButton, achievementsButton, garageButton, movingJoystick,
         shootingJoystick, meleeBeatButton, characterShopButton, handcuffButton, upgradeVehicleButton,
         steeringWheelHUD, showMainMenuWindowButton;
@@ -41,7 +41,7 @@ public:
         tutorialHandcuffButton, tutorialGirlPromptContainer;
     Ref<Veltrane::Effects::Effect> tutorialHandcuffButtonEffect;
     Ref<TextBox> tutorialGirlPromptLabel;
-    Ref<Image> promptFace;  ///< who speaks
+    Ref<Image> promptFace;  ///< portrait of the person who gives the hint
     Ref<TextBox> countLabel;
     Ref<SceneObject> newMissionAttentionDot;
     Ref<Veltrane::Effects::Effect> missionsButtonEffect;
@@ -49,11 +49,14 @@ public:
     bool allowShowGarageButton = true, allowShowGetOUTButton = true, allowShowMissionsButton = true,
          allowHandcuffButton = true, allowMeleeBeatButton = true, allowWeaponButton = true;
 
-    float moneyAmount = 0, redDiamondsAmount = 0, moneyVelocity = 0, redDiamondsVelocity = 0;  ///< as shown
+    /// Balances as the labels show them, while the numbers run to the real ones.
+    float moneyAmount = 0, redDiamondsAmount = 0, moneyVelocity = 0, redDiamondsVelocity = 0;
     int32_t ticketsAmount = 0;
     int32_t currentMission = 0;
 
-    void ShowMainMenuUI();  ///< the strips and the upgrades: all there is of a menu in scenes without one
+    /// Shows the lower panel, the balances and the upgrades. In scenes without a MainMenuWindow, these are
+    /// the menu.
+    void ShowMainMenuUI();
     void HideMainMenuUI();
     void StartGameplayButton() { HideMainMenuUI(); }
     void UpgradeVehicleButtonState(bool state);
@@ -61,10 +64,12 @@ public:
     void ShowTutorial();
     void ShowTutorialGirlPrompt(const std::string& messageKey);
     void HideTutorialGirlPrompt();
-    void Warn(const std::string& messageKey);  ///< briefly: it no longer holds when he goes on
-    /// What to do next. While the mission runs it is said again to who comes back from another window.
+    void Warn(const std::string& messageKey);  ///< shows a remark for 3 seconds, then the hint again
+    /// Shows a hint on what to do next. During a mission, the hint shows again when the player comes back
+    /// from another window.
     void Say(std::string messageKey, std::shared_ptr<Picture> face);
-    void ForgetWhatWasSaid();  ///< a mission's last hint is none for the next one
+    /// Hides the hint and doesn't show it again. A hint of one mission is of no use in the next.
+    void ForgetWhatWasSaid();
 
     void OnTutorialStepStart(const TutorialStep& step) override;
     void OnTutorialStepEnd(const TutorialStep& step) override;
@@ -80,9 +85,9 @@ protected:
 
 private:
     void HandlePlayerInOutVehicle(bool playerIN);
-    void ShowLarge(const std::string& words);  ///< for a second
+    void ShowLarge(const std::string& words);  ///< for one second
     void ShowControls(bool inVehicle, bool aiming);
-    /// Shows the sign of the weapon that the player has under this name.
+    /// Shows the icon of the weapon with this name, if the player has it.
     void ShowWeapon(const Ref<Image>& icon, const std::string& name);
     void ShowHints(bool inVehicle);
     void ShowPrompt(const std::string& messageKey);
@@ -91,14 +96,14 @@ private:
 
     std::string hint;
     std::shared_ptr<Picture> hintFace;
-    std::string prompt;       ///< what was said last
-    float promptSeconds = 0;  ///< until that has been seen long enough
-    float remarkSeconds = 0;  ///< likewise, before that goes on
-    float countSeconds = 0;   ///< likewise
+    std::string prompt;       ///< key of the last hint, which comes back after a remark
+    float promptSeconds = 0;  ///< seconds until the hint disappears
+    float remarkSeconds = 0;  ///< seconds until the remark disappears; the hint's time stands still meanwhile
+    float countSeconds = 0;   ///< seconds until countLabel disappears
     ScopedConnection hints, remarks, counting, missionEnds;
 };
 
-/// Has nothing to show: takes the screen from other windows.
+/// An empty window. It replaces other windows until the results of a mission appear.
 class EmptyWindow : public Veltrane::UI::StandardWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<EmptyWindow>&) {}

@@ -21,14 +21,14 @@ void HideIndicatorZone::OnLeave(Collider& other) {
     if (IsPlayer(other)) isVisited = IsInHideZone = false;
 }
 
-/// Nobody is told when he gets into a car, or out of one: a driver can't be touched, and an empty car is
-/// nobody.
+/// Ends the visit when the player gets into or out of a car inside the zone. There is no OnLeave() then: a
+/// driver's collider is switched off, and an empty car isn't the player.
 void HideIndicatorZone::OnFrame() {
     if (!isVisited || (visitor && visitor->IsActive() && IsPlayer(*visitor))) return;
     isVisited = IsInHideZone = false;
 }
 
-/// On foot, or in another vehicle than the zone's own.
+/// True for the player on foot, and for any vehicle with a driver except the zone's own.
 bool HideIndicatorZone::IsPlayer(const Collider& other) const {
     auto& object = other.Owner();
     if (!IsOn(triggerLayer, object)) return false;

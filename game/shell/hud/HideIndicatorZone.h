@@ -8,7 +8,7 @@ namespace Game {
 
 class VehicleDriver;
 
-/// Where the player needs no arrow.
+/// A zone in which the hint arrow is hidden.
 class HideIndicatorZone : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<HideIndicatorZone>& type);
@@ -16,7 +16,7 @@ public:
     static inline Static<bool> IsInHideZone{false};
 
     LayerMask triggerLayer = Layers::All;
-    WeakRef<VehicleDriver> vehicleDriver;  ///< whose zone it is
+    WeakRef<VehicleDriver> vehicleDriver;  ///< vehicle that the zone is part of; null if there is none
 
     void OnStart() override;
     void OnEnable() override { IsInHideZone = false; }
@@ -29,7 +29,7 @@ public:
 private:
     bool IsPlayer(const Collider& other) const;
 
-    WeakRef<Collider> visitor;  ///< for whom it hides the arrow
+    WeakRef<Collider> visitor;  ///< collider of the player, or of his vehicle, in the zone
     bool isVisited = false;
 };
 

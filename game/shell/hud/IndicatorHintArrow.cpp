@@ -37,7 +37,8 @@ float LengthOf(const Vector3& from, const std::vector<Vector3>& corners) {
     return metres;
 }
 
-/// That the player would have to change to. On foot there is no current one.
+/// The vehicle that the player has to change to for a mission of this type. Null if the current vehicle will
+/// do. `current` is null on foot.
 VehicleDriver* NeededVehicle(const VehiclesController& vehicles, std::string_view missionType,
                              const VehicleStats* current) {
     if (missionType == "bulldozer" && !(current && current->isBulldozerVehicle))
@@ -54,7 +55,7 @@ bool IsWading(const Vector3& place) {
     return place.y < City::WaterAt(place) - Shallow;
 }
 
-/// Whether a pier or a quay stands between somebody in the water and a place on the shore.
+/// Whether a pier or a quay stands between a person in the water and a place on the shore.
 bool IsClosedOff(const Vector3& from, const Vector3& shore) {
     constexpr float Chest = 1.35f, HalfWidth = 0.45f;  // metres
     auto way = shore - from;
@@ -64,8 +65,8 @@ bool IsClosedOff(const Vector3& from, const Vector3& shore) {
         .has_value();
 }
 
-/// The nearest place where a beach or a bank comes out of the water, and to which one can wade straight.
-/// Quays and piers are higher.
+/// Finds the nearest beach or bank that a person in the water can wade straight to. Quays and piers are too
+/// high to get out.
 std::optional<WalkPoint> FindShore(const WalkMap& map, const Vector3& from) {
     constexpr float Step = 4, Farthest = 160, Low = 0.7f;  // metres
     constexpr int Directions = 16;
@@ -93,14 +94,15 @@ void IndicatorHintArrow::OnStart() {
     if (vehicleIndicator) vehicleIndicator->SetActive(false);
 }
 
-/// How far what hangs above a vehicle must rise so that it is clear of the roof, and of what lies on it.
+/// Metres by which the arrow above a vehicle must rise to clear the vehicle's roof and load.
 static float RoomAbove(const SceneObject& anchor) {
-    constexpr float Beside = 0.9f, Gap = 0.8f;  // metres
+    // Metres: the radius to keep clear, and the space above the load.
+    constexpr float Beside = 0.9f, Gap = 0.8f;
     auto body = anchor.FindUpward<Body>();
     auto top = -Gap;
     for (auto view : body ? body->Owner().FindAllBelow<MeshView>() : std::vector<MeshView*>()) {
         auto& mesh = view->mesh;
-        if (!mesh || view->Owner().FindUpward<Player>()) continue;  // who sits in it, and the arrow itself
+        if (!mesh || view->Owner().FindUpward<Player>()) continue;  // the driver, or the arrow itself
         auto pose = view->Owner().ToWorld();
         for (auto& vertex : mesh->vertices) {
             auto place = pose.Apply(vertex.position) - anchor.Position();
@@ -141,7 +143,7 @@ bool IndicatorHintArrow::IsShown() {
     return (leads || forceShow) && !HideIndicatorZone::IsInHideZone;
 }
 
-/// None in a scene without streets.
+/// Null in a scene without streets.
 DrivingWays* IndicatorHintArrow::Roads() {
     auto traffic = TrafficController::Instance->Get();
     if (!roads && traffic) roads.emplace(traffic->Lanes());
@@ -149,19 +151,20 @@ DrivingWays* IndicatorHintArrow::Roads() {
 }
 
 Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
-    constexpr float Beside = 8;  // metres: the way begins at a point of the road, which may lie behind
+    constexpr float Beside = 8;  // metres: skip nearer corners, since the first one may lie behind the driver
     if (!IsShown() || !Roads()) return {};
     auto corners = Roads()->Find(road, Goal(), DriveGround::Current->lock().get());
     auto ahead = std::ranges::find_if(corners, [&](auto& at) { return (at - road).Length() > Beside; });
     return ahead == corners.end() ? Vector3{} : *ahead - road;
 }
 
-/// On foot the shortest way; along that of drivers where it is hardly longer, or who gets into a car would be
-/// sent back.
+/// Finds the shortest way on foot. If a way along the roads is hardly longer, it is preferred: a player who
+/// gets into a car later needn't turn back.
 std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vector3& goal) {
-    constexpr float BesideWays = 6;                   // metres that a goal may lie off them
-    constexpr float Stage = 60, HardlyLonger = 1.2f;  // metres; share
-    constexpr float Detour = 1.1f;                    // share: a stage that costs more lies in a closed yard
+    constexpr float BesideWays = 6;  // metres from the goal to the nearest walkable place, at most
+    constexpr float Stage = 60, HardlyLonger = 1.2f;  // metres between two stages; factor
+    // Factor: a stage that makes the way longer than this lies in a closed yard.
+    constexpr float Detour = 1.1f;
     auto& map = Navigation::Current().map;
     auto wades = map && IsWading(from);
     auto start = !map ? std::nullopt : wades ? FindShore(*map, from) : map->Nearest(from);
@@ -199,7 +202,7 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     return LengthOf(from, staged) < HardlyLonger * LengthOf(from, corners) ? staged : corners;
 }
 
-/// Round the houses: walkers not into a yard that has no gate on this side, drivers along the roads.
+/// Updates `way`. On foot it leads around buildings and through gates, in a car along the roads.
 void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     if (playerView) {
         way.Take(from, FindWalk(from, goal));
@@ -213,15 +216,16 @@ float IndicatorHintArrow::Speed() const {
     return car ? car->Velocity().Length() : 0;
 }
 
-/// Metres that he looks ahead.
+/// How far ahead the arrow points, in metres.
 float IndicatorHintArrow::Sight() const {
-    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;  // metres, and seconds
+    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;  // metres, metres and seconds
     return playerView ? Walking : Standing + Driving * Speed();
 }
 
-/// Metres ahead on his way up to where nothing stands between; none when he has come behind something.
+/// Metres to the farthest point of the way, within Sight(), that can be reached in a straight line. Empty if
+/// an obstacle hides even the nearest points.
 std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
-    constexpr float Least = 1.5f, Nearer = 0.8f;  // metres; share
+    constexpr float Least = 1.5f, Nearer = 0.8f;  // metres; factor from one try to the next
     auto& map = Navigation::Current().map;
     auto start = map && !IsWading(from) ? map->Nearest(from) : std::nullopt;
     for (auto metres = Sight(); metres > Least; metres *= Nearer) {
@@ -230,10 +234,11 @@ std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
     return {};
 }
 
-/// Who drives on another lane comes over to the way as gently where a corner or a lamp hides most of it: else
-/// the arrow would tremble along the kerb, and point away from turns.
+/// The point that the arrow shows to a driver, `seen` metres ahead on the way. A driver on another lane
+/// should come over to the way gradually. So the less of the way can be seen, the more the point is moved to
+/// the driver's lane. Otherwise the arrow would tremble along the kerb and point away from turns.
 Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
-    constexpr float Lanes = 8;  // metres
+    constexpr float Lanes = 8;  // metres beside the way that still belong to the same road
     auto ahead = way.Ahead(seen), aside = from - way.Nearest();
     aside.y = 0;
     auto there = ahead + aside * (1 - std::min(seen / Sight(), 1.0f));
@@ -242,11 +247,12 @@ Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
     return isOnLane && ground->IsStraight(from, there, DriveGround::Kind::Tight) ? there : ahead;
 }
 
-/// A driver must know of the next turn before he has to brake for it: the arrow leans there.
+/// Turns the arrow a little towards the next turn, so that the driver knows of it before he has to brake.
 Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
-    constexpr float Standing = 18, Braking = 2;  // metres, and seconds
-    constexpr float Step = 5, Turn = 0.77f;      // metres; cosine
-    constexpr float Leaning = 0.45f;  // less than half, or a way that comes back would leave no direction
+    constexpr float Standing = 18, Braking = 2;  // metres and seconds
+    constexpr float Step = 5, Turn = 0.77f;      // metres; cosine of the angle from which a bend is a turn
+    // Share of the new direction; with 0.5, opposite directions would add up to zero.
+    constexpr float Leaning = 0.45f;
     auto farthest = Standing + Braking * Speed();
     auto last = way.Ahead(seen);
     while ((seen += Step) < farthest) {
@@ -258,15 +264,16 @@ Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
 }
 
 Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
-    constexpr double BetweenLooks = 0.5;      // seconds
-    constexpr float Moved = 1, Another = 10;  // metres: a car that drives on is no other goal
+    constexpr double BetweenLooks = 0.5;  // seconds
+    // Metres after which to search again, and after which it is another goal.
+    constexpr float Moved = 1, Another = 10;
     auto now = Clock::Current().Time();
     auto goalMoved = (goal - leadsTo).Length();
     auto isElsewhere = goalMoved > Another || playerView != leadsWalker;
     auto hasMoved = goalMoved > Moved || (from - leadsFrom).Length() > Moved;
     if (isElsewhere) way.Forget();
     way.Follow(from);
-    // Without another way at once, a driver's arrow would point through the houses.
+    // Forget the way at once. Otherwise a driver's arrow would point through the houses.
     auto hasStrayed = !playerView && way.HasStrayed();
     if (hasStrayed) way.Forget();
     if (isElsewhere || hasStrayed || (now >= nextLook && hasMoved)) {
@@ -297,7 +304,8 @@ void IndicatorHintArrow::OnLateFrame() {
     if (anchor) Owner().SetPosition(anchor->Position() + Vector3{0, raised, 0});
 }
 
-/// While it would hide what he aims at, or the sign of a car that he can get into.
+/// Whether the player aims, or sees the sign of a car that he can get into. A large arrow would hide what he
+/// looks at.
 static bool IsInTheWay() {
     auto input = GameInput::Ins->Get();
     auto player = Player::Instance->Get();
@@ -305,30 +313,31 @@ static bool IsInTheWay() {
     return (input && input->aim) || (interaction && interaction->IsOfferedVehicle());
 }
 
-/// It would be seen from its edge.
+/// Tilts the arrow, which is flat, so that the camera doesn't see it from the edge. Also sets its size.
 void IndicatorHintArrow::LeanToCamera() {
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     if (!camera || !playerIndicator || !playerIndicator->IsActive()) return;
     if (!look) look = playerIndicator->FindBelow<MeshView>();
-    if (look) look->isFollowed = true;  // again: it hangs over vehicles, but isn't part of them
+    if (look) look->isFollowed = true;  // again in each frame: getting into a vehicle clears it
     constexpr float Lean = -40;         // degrees
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
-    constexpr float Far = 4;  // metres: a wall may press the camera nearer, where it would fill the picture
+    // Metres; a camera that a wall pushes nearer sees a smaller arrow, which doesn't fill the screen.
+    constexpr float Far = 4;
     auto away = (camera->Owner().Position() - playerIndicator->Position()).Length();
-    constexpr float OnFoot = 0.55f, Small = 0.35f;  // of it; whole, it would hide what it points at
-    constexpr float NearGoal = 25;                  // metres, from where on it shrinks
+    constexpr float OnFoot = 0.55f, Small = 0.35f;  // factors; at full size the arrow would hide the goal
+    constexpr float NearGoal = 25;  // metres from the goal at which the arrow begins to shrink
     auto left = (leadsTo - Owner().Position()).Length() / NearGoal;
     auto size = std::min({IsInTheWay() ? Small : playerView ? OnFoot : 1, std::max(left, Small), away / Far});
     playerIndicator->SetLocalScale({size, size, size});
 }
 
-/// About the upright axis only.
+/// Turns the arrow smoothly towards `dir`, only about the vertical axis.
 void IndicatorHintArrow::Turn() {
     auto seconds = Clock::Current().SmoothDelta();
     auto wanted = Unit(dir), ahead = Owner().Rotation() * Vector3{0, 0, 1};
-    constexpr float Opposite = -0.999f;  // from there, a straight mix would never turn it round
+    constexpr float Opposite = -0.999f;  // cosine; a mix of opposite directions would never turn the arrow
     if (Dot(ahead, wanted) < Opposite) ahead = Owner().Rotation() * Vector3{0.1f, 0, 1};
     auto forward = Mix(ahead, wanted, 10 * seconds);
     if (forward.Length() > 1e-5f) Owner().SetRotation(Quaternion::LookAlong(Normalized(forward)));
@@ -343,7 +352,8 @@ Vector3 IndicatorHintArrow::CalculateDirection() {
     return DirectionOfWay(player->Owner().Position(), Goal());
 }
 
-/// What the mission needs before its own goal: a vehicle, or where cargo is loaded or unloaded.
+/// The place where the player has to go before the mission's goal: to a vehicle, or to load or unload cargo.
+/// Empty if there is none.
 std::optional<Vector3> IndicatorHintArrow::FindNeeded(const Player& player) {
     auto missions = MissionController::Ins->Get();
     auto vehicles = VehiclesController::Instance->Get();

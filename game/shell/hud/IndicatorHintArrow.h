@@ -16,7 +16,7 @@ namespace Game {
 
 class Player;
 
-/// The arrow that shows the way to the mission, over the player or over what he drives.
+/// The arrow that shows the way to the mission's goal. It hangs above the player or his vehicle.
 class IndicatorHintArrow : public Component, public IHintArrow {
 public:
     static void Describe(TypeBuilder<IndicatorHintArrow>& type);
@@ -25,18 +25,20 @@ public:
     static constexpr auto& forceShow = GameState::forceShowIndicator;
 
     Ref<SceneObject> playerIndicator, vehicleIndicator;
-    bool calculateDir = false;  ///< for missions that need certain vehicles
+    bool calculateDir = false;  ///< lead to a vehicle or cargo first, if the mission needs one
 
-    WeakRef<SceneObject> anchor;  ///< on the vehicle; it goes along, but stays with the player
+    /// Place on the vehicle above which the arrow hangs; null on foot. The arrow's parent remains the player.
+    WeakRef<SceneObject> anchor;
     Vector3 dir;
     bool playerView = true;
 
     void SetVehicleView(SceneObject* above) override;
     void SetPlayerView() override;
     Vector3 LeadsFrom(const Vector3& road) override;
-    Vector3 CalculateDirection();  ///< of length 1, or zero
+    Vector3 CalculateDirection();  ///< a vector of length 1, or zero
 
-    /// Where it leads to before the mission's own goal, if anywhere. The map shows the same.
+    /// Where the arrow leads before the mission's own goal, for example to a vehicle. Empty if it leads to
+    /// the goal. The minimap marks the same place.
     static inline Static<std::optional<Vector3>> needed;
 
     void OnStart() override;
@@ -61,12 +63,12 @@ private:
     void LeanToCamera();
 
     std::optional<DrivingWays> roads;
-    FollowedWay way;  ///< on foot, or by car
+    FollowedWay way;  ///< the way to the goal, for a walker or a driver
     WeakRef<MeshView> look;
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
-    double nextLook = 0;  ///< game time
-    float raised = 0;     ///< metres above the anchor, for a high roof
+    double nextLook = 0;  ///< game time of the next search for a way, in seconds
+    float raised = 0;     ///< metres between the anchor and the arrow, more for a high roof
 };
 
 }  // namespace Game

@@ -19,7 +19,7 @@ namespace Game {
 
 namespace {
 
-/// Which buttons the player may see.
+/// Sets which buttons of the GameplayWindow may show.
 void Allow(bool missions, bool handcuff, bool others) {
     auto window = FindWindow<GameplayWindow>();
     if (!window) return;
@@ -80,7 +80,8 @@ void KestrowManager::OnStart() {
     SetActive(tutorialFirstDriveContainer, false);
     auto state = TutorialState.Get();
     if (state == FirstDrive) ShowTutorial(FirstDrive);
-    // The phone calls for the next mission only when nothing is taught: it leads on from here.
+    // The phone rings for the next mission only while no tutorial runs. So end these steps instead of
+    // resuming them.
     if (state == MissionButton || state == HandcuffButton) HideTutorial(state);
 }
 
@@ -93,7 +94,7 @@ void KestrowManager::EndFirstDrive() {
 
 void KestrowManager::HideHints() {
     if (auto window = FindWindow<GameplayWindow>())
-        window->HideTutorialGirlPrompt();  // what drivers were told
+        window->HideTutorialGirlPrompt();  // the hints for drivers
     SetAllActive(tutorialUseJoystick, false);
     SetAllActive(tutorialMissionButton, false);
     SetAllActive(tutorialHandcuffButton, false);
@@ -113,14 +114,14 @@ void KestrowManager::ShowTutorial(const std::string& state) {
         ButtonVehicle::forceHideGetInButton = true;
     } else if (state == HandcuffButton) {
         SetAllActive(tutorialHandcuffButton, CanShowTutorialHandcuffButton());
-        // A mission may need the other keys.
+        // A running mission may need the other buttons.
         Allow(true, true, MissionController::IsMissionInitialized);
     } else if (state == None) {
         AllowAll();
     }
 }
 
-/// The player begins at the wheel.
+/// Puts the player into a car. The tutorial begins with a drive.
 Routine KestrowManager::BeginFirstDrive(KestrowManager& self) {
     auto car = self.tutorialFirstDriveCar;
     SetActive(self.tutorialFirstDriveContainer, true);
@@ -142,7 +143,7 @@ Routine KestrowManager::TeachJoystick(KestrowManager& self) {
     SetAllActive(self.tutorialUseJoystick, true);
     AllowNothing();
     ButtonVehicle::forceHideGetInButton = true;
-    co_yield Until([&self] {  // it comes a moment after he got out
+    co_yield Until([&self] {  // the joystick appears a moment after the player has got out
         return !PlayerInteraction::PlayerInVehicle() && (!self.joystick || self.joystick->IsActive());
     });
     if (self.joystick) self.joystick->ShowJoystickAnimation();
@@ -150,7 +151,7 @@ Routine KestrowManager::TeachJoystick(KestrowManager& self) {
 
 void KestrowManager::HideTutorial(const std::string& state) {
     if (TutorialState.Get() == state) {
-        StopRoutine(showing);  // it would go on with what has ended
+        StopRoutine(showing);  // or it would continue the step that has ended
         TutorialState = None;
         HideHints();
         if (state == UseJoystick) {

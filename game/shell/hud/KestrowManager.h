@@ -12,8 +12,8 @@ namespace Game {
 class UIVirtualJoystick;
 class VehicleSync;
 
-/// The tutorial of the police game: a first drive, then the joystick, then the missions, and the handcuffs
-/// when there is somebody for them.
+/// The tutorial of the police game. It teaches the first drive, the joystick, the list of missions, and the
+/// handcuffs when a suspect is near.
 class KestrowManager : public Component {
 public:
     static void Describe(TypeBuilder<KestrowManager>& type);
@@ -35,15 +35,15 @@ public:
     std::vector<Ref<SceneObject>> tutorialUseJoystick, tutorialMissionButton, tutorialHandcuffButton;
     Ref<UIVirtualJoystick> joystick;
     bool characterSelected = false;
-    float interval = 0.5f;  ///< seconds until it looks again whether the suspect is near
+    float interval = 0.5f;  ///< seconds until the next check whether the suspect is near
 
     void ShowTutorial(const std::string& state);
     void HideTutorial(const std::string& state);
     void ShowTutorialDelay(const std::string& state, float delay);
     void ShowTutorialHandcuffButton(const Ref<SceneObject>& target);
     void HideTutorialHandcuffButton();
-    void FirstDriveCarGetOutStage();  ///< there is something to get out for
-    void EndFirstDrive();             ///< by getting out, or because the car is gone
+    void FirstDriveCarGetOutStage();  ///< allows the player to get out, and hides the arrow
+    void EndFirstDrive();             ///< call when the player has got out or the car is gone
     bool CanShowTutorialHandcuffButton() const;
 
     void OnCreate() override;

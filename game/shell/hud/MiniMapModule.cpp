@@ -39,7 +39,7 @@ void MiniMapModule::Describe(TypeBuilder<MiniMapModule>& type) {
 
 Player* MiniMapModule::player() const { return Player::Instance->Get(); }
 
-/// Degrees from the world's north to the map's.
+/// The angle between the world's z axis and the direction that is up on the map, in degrees.
 float MiniMapModule::Angle() const {
     Vector3 north{0, 0, -1};
     if (firstWorldPoint && secondWorldPoint)
@@ -80,9 +80,10 @@ void MiniMapModule::ShowMission(Vector2 playerAt) {
     auto rim = maxMgn;
     if (corners > 0)
         rim = std::min(maxMgn + corners, maxMgn * way.Length() / std::max(std::abs(way.x), std::abs(way.y)));
-    auto away = centerMap ? way.Length() / rim : 0;  // 1 on the rim
+    auto away = centerMap ? way.Length() / rim : 0;  // 1: on the rim of the map
     Place(mainMissionMarker, away > 1 ? playerAt + way * (1 / away) : at);
-    // On the rim it would look as near as the next street, and end above the screen.
+    // Distant goals get a smaller marker. On the rim, a large one would look near and stick out of the
+    // screen.
     constexpr float Shrinks = 0.28f, Quickly = 0.4f, Smallest = 0.5f;
     auto size = away > Shrinks ? std::max(Smallest, std::pow(Shrinks / away, Quickly)) : 1;
     mainMissionMarker->Owner().SetLocalScale({size, size, 1});

@@ -10,22 +10,25 @@ namespace Game {
 
 class Player;
 
-/// The map in the corner, with the player in its middle.
+/// The minimap in the corner of the screen. Usually the player is in its middle.
 class MiniMapModule : public Component {
 public:
     static void Describe(TypeBuilder<MiniMapModule>& type);
 
     Ref<Image> mapImage, playerMarker, mainMissionMarker, garageMarker;
-    Ref<SceneObject> overRim;  ///< moves with the map; what is on it isn't cut off where that ends
-    std::vector<std::shared_ptr<Picture>> missionSprites;  ///< for each MissionType
-    Ref<SceneObject> firstWorldPoint, secondWorldPoint;    ///< the way from one to the other is up on the map
+    Ref<SceneObject> overRim;  ///< moves with the map; its children aren't cut off at the rim
+    std::vector<std::shared_ptr<Picture>> missionSprites;  ///< icon for each MissionType
+    /// The direction from the first point to the second is up on the map.
+    Ref<SceneObject> firstWorldPoint, secondWorldPoint;
 
     bool centerMap = true;
-    Vector3 worldOffset{-99.69405f, 0, -10.44124f};  ///< what lies in the middle of the picture
-    float convertParameter = 1.666f;                 ///< units of the map for a metre
-    float offsetEulerAnglesZ = -111;                 ///< degrees
-    float maxMgn = 160;                              ///< farthest from the player that a mission is shown
-    float corners = 0;  ///< how much farther than that the corners are, unless the map is round
+    /// Place in the world that is in the middle of the map's picture.
+    Vector3 worldOffset{-99.69405f, 0, -10.44124f};
+    float convertParameter = 1.666f;  ///< canvas units per metre
+    float offsetEulerAnglesZ = -111;  ///< degrees, added to the player's direction
+    /// Canvas units from the player to the rim of the map. A goal farther away is shown on the rim.
+    float maxMgn = 160;
+    float corners = 0;  ///< how much farther than maxMgn the corners are; 0 for a round map
 
     Player* player() const;
     Vector2 WorldToMinMap(const Vector3& worldPos) const;

@@ -5,14 +5,14 @@
 
 namespace Game {
 
-/// A point that the arrow shows the way to, mission or not.
+/// While enabled, lets the hint arrow lead to this object, with or without a mission.
 class ShowIndicator : public Component {
 public:
     static void Describe(TypeBuilder<ShowIndicator>& type);
 
     static inline Static<bool> UsedShowIndicatorComponent{false};
 
-    int32_t priority = 0;  ///< among these points and those of the missions
+    int32_t priority = 0;  ///< the arrow leads to the highest one, of these objects and the missions' goals
 
     void OnEnable() override;
     void OnDisable() override;

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// How to steer, for whoever has not done it yet.
+/// Shows hands that teach how to steer a vehicle, until the player has done it once.
 class SteeringArrowsTutorial : public Component {
 public:
     static void Describe(TypeBuilder<SteeringArrowsTutorial>& type);

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Lets a scene do something when an object appears or goes.
+/// Runs calls that are set in the scene: one list when the object is enabled, the other when it is disabled.
 class TutorialActivator : public Component {
 public:
     static void Describe(TypeBuilder<TutorialActivator>& type);

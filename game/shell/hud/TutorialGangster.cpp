@@ -44,7 +44,7 @@ void TutorialGangster::TeachUpgrading() {
     if (needsHint && !TutorialMoneyGivenUpgradeVehicle) GiveMoney();
 }
 
-/// Enough to try it out.
+/// Gives the price of one upgrade and a little more, so that the player can try it.
 void TutorialGangster::GiveMoney() {
     auto upgrades = UpgradeController::Instance->Get();
     Balances::MoneyAmount += Saturated(int64_t{WholePart(upgrades ? upgrades->GetCost("turbo") : 0)} + 50);

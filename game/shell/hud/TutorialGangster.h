@@ -4,7 +4,8 @@
 
 namespace Game {
 
-/// After the joystick comes the first mission; in the first bonus mission, the upgrades of its vehicle.
+/// Leads new players from the joystick tutorial to the first mission. In the first bonus mission, it teaches
+/// how to upgrade the vehicle.
 class TutorialGangster : public Component, public ITutorialStepReceiver {
 public:
     static void Describe(TypeBuilder<TutorialGangster>& type);

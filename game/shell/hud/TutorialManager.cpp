@@ -24,7 +24,7 @@ void TutorialManager::Describe(TypeBuilder<TutorialManager>& type) {
         .Method("HideStep", static_cast<ByName>(&TutorialManager::HideStep));
 }
 
-/// What was showing when the program ended shows again in its own time.
+/// A step that was showing when the program ended isn't resumed. It shows again at the next ShowStep().
 void TutorialManager::OnStart() {
     IsTutorialActive = false;
     CurrentStep = NoStep;

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// The first steps of a new player, each shown until it was done once.
+/// Shows the tutorial steps of a new player. Each one shows again until it was completed once.
 class TutorialManager : public Component {
 public:
     using TutorialStep = Game::TutorialStep;

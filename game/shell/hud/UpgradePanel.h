@@ -6,16 +6,16 @@
 
 namespace Game {
 
-/// The panel of upgrades, which the main menu has and, in scenes without one, the game itself. It opens once
-/// the player has tried a mission; bonus missions do without it.
+/// The panel of upgrades. It is part of the main menu or, in scenes without one, of the GameplayWindow. It
+/// opens only after the player has tried a mission, and never during a bonus mission.
 class UpgradePanel {
 public:
     Ref<Veltrane::Effects::Effect> upgradeButtonsAnimation;
-    Ref<Veltrane::Effects::Effect> showUpgradeButtonsAnimation;  ///< of the key that opens it again
+    Ref<Veltrane::Effects::Effect> showUpgradeButtonsAnimation;  ///< of the button that reopens the panel
     AuthoredCalls OnUpgradeButtonShowed, OnUpgradeButtonHidden;
     float showUpgradeButtonsAfterAttempts = 1;
 
-    bool upgradeButtonState = false;  ///< it is open
+    bool upgradeButtonState = false;  ///< whether the panel is open
 
     void UpgradeButtonsState(bool state);
     bool HasEnoughAttempts() const;

@@ -12,7 +12,7 @@ void IgnoreLabelParameters::OnCreate() {
     label = Find<Veltrane::UI::Label>();
     if (!label) return;
     defaultParameters = label->Parameters();
-    language.Begin();  // the first scene may be there before the SDK
+    language.Begin();  // in the first scene, the SDK may not be ready yet
     Update();
 }
 

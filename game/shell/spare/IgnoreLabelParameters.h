@@ -10,14 +10,14 @@
 
 namespace Game {
 
-/// Takes away the parameters of the label beside it in languages that say it without them.
+/// Removes the parameters of the label beside it in languages whose text doesn't use them.
 class IgnoreLabelParameters : public Component {
 public:
     static void Describe(TypeBuilder<IgnoreLabelParameters>& type);
 
-    std::vector<std::string> ignoreLanguages;  ///< by name
+    std::vector<std::string> ignoreLanguages;  ///< names of those languages
     WeakRef<Veltrane::UI::Label> label;
-    std::vector<std::string> defaultParameters;  ///< what the label had at first
+    std::vector<std::string> defaultParameters;  ///< the label's parameters at the start
 
     void OnCreate() override;
     void OnDestroy() override { language.End(); }

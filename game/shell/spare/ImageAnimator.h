@@ -7,26 +7,26 @@
 
 namespace Game {
 
-/// Flips the image beside it through pictures.
+/// Shows a series of pictures on the Image beside it.
 class ImageAnimator : public Component {
 public:
     static void Describe(TypeBuilder<ImageAnimator>& type);
     using Pictures = std::vector<std::shared_ptr<Picture>>;
 
     Pictures frameArray;
-    float framerate = 0.1f;  ///< seconds that each picture stays
+    float framerate = 0.1f;  ///< seconds per picture (despite its name)
     bool loop = false;
 
-    Signal<ImageAnimator&> OnAnimationLoopedFirstTime;  ///< a pass has ended
+    Signal<ImageAnimator&> OnAnimationLoopedFirstTime;  ///< raised after the first pass only
     Signal<ImageAnimator&> OnAnimationLooped;
 
     int32_t currentFrame = 0;
     float timer = 0;
     WeakRef<Image> image;
     bool isPlaying = false;
-    int32_t loopCounter = 0;  ///< passes since it began
+    int32_t loopCounter = 0;  ///< passes since the start
 
-    /// Whether it goes round stays what the scene says.
+    /// Starts with the first picture. The parameter `loop` is ignored, the field of that name is used.
     void PlayAnimation(const Pictures& pictures, float secondsPerFrame, bool loop);
     void StopPlaying() { isPlaying = false; }
 
@@ -34,7 +34,7 @@ public:
     void OnFrame() override;
 };
 
-/// Shows one of several panels, the next one each time the toggle beside it changes.
+/// Shows one of several panels, and the next one whenever the toggle beside it changes.
 class SwitchPanels : public Component {
 public:
     static void Describe(TypeBuilder<SwitchPanels>& type);

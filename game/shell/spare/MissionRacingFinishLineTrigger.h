@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Says who won a race: the first car over it, whoever drives it.
+/// The finish line of a race. The first car that crosses it decides whether the player has won or lost.
 class MissionRacingFinishLineTrigger : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<MissionRacingFinishLineTrigger>& type);

@@ -11,11 +11,11 @@ namespace {
 
 using Veltrane::Web::UrlEncodedPayload;
 
-/// The same parameters in the body instead of the address.
+/// Sends the fields in the body of a POST request instead of the URL.
 class FormPayload : public UrlEncodedPayload {
 public:
     explicit FormPayload(const OrderedMap<std::string, std::string>& fields) {
-        SetPayload(CreateFromDictionary(fields).Payload().substr(1));  // without its "?"
+        SetPayload(CreateFromDictionary(fields).Payload().substr(1));  // without the leading "?"
     }
     std::string DefaultMethod() const override { return "POST"; }
     bool AttachToUri() const override { return false; }

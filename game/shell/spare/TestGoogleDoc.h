@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Posts a text to a web application behind a spreadsheet, for tests.
+/// Sends a text to a web application that writes into a spreadsheet, for tests.
 class TestGoogleDoc : public Component {
 public:
     static void Describe(TypeBuilder<TestGoogleDoc>& type);
@@ -15,8 +15,8 @@ public:
     std::string url;
     std::string addTest = "test";
 
-    void SendDataToGoogleSheet() {}                ///< sends nothing
-    Routine PostToGoogleSheets(std::string text);  ///< logs the answer
+    void SendDataToGoogleSheet() {}                ///< does nothing (despite its name)
+    Routine PostToGoogleSheets(std::string text);  ///< sends the text and logs the result
 };
 
 }  // namespace Game

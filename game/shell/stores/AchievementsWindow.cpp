@@ -125,7 +125,7 @@ void AchievementsWindow::Initialize() {
     }
 }
 
-/// They may be why the player came, and would lie at the end of a long list.
+/// Moves unclaimed rewards to the top of the list, where the player finds them at once.
 void AchievementsWindow::PutRewardsFirst() {
     for (auto waits : {true, false}) {
         for (auto& row : uiAchievements) {
@@ -178,7 +178,7 @@ void UIAchievementEntry::UpdateView() {
 }
 
 void UIAchievementEntry::ClaimButton() {
-    if (!achievementParameters.WaitForClaim()) return;  // a second press
+    if (!achievementParameters.WaitForClaim()) return;  // the button was pressed twice
     if (auto window = FindWindow<AchievementsWindow>())
         window->ClaimAchievement(achievementParameters.nameLocKey);
     UpdateView();

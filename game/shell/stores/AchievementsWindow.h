@@ -14,18 +14,20 @@ namespace Game {
 
 class UIAchievementEntry;
 
-/// The ladders of achievements and how far the player has got on them. Each tier ends with a reward to claim:
+/// The achievements and the player's progress. Each achievement has several tiers, and each tier ends with a
+/// reward:
 ///
-///     counting → reached, waits for its claim while counting goes on → claimed: the next tier, from 0
+///     counting → target reached, reward waits (counting goes on) → reward claimed: next tier, from 0
 class AchievementsWindow : public BalancesWindow {
 public:
     struct AchievementParameters {
         static void Describe(TypeBuilder<AchievementParameters>& type);
-        std::string nameLocKey;  ///< also its id
+        std::string nameLocKey;  ///< translation key of the name, and the achievement's id
         std::string descriptionLocKey;
-        bool minutes = false;             ///< values are seconds
-        bool km = false;                  ///< values are metres
-        std::vector<float> targetValues;  ///< of each tier; the last one goes on
+        bool minutes = false;  ///< values are seconds, shown as minutes
+        bool km = false;       ///< values are metres, shown as kilometres
+        /// One for each tier; the last one is also used for all later tiers.
+        std::vector<float> targetValues;
         std::shared_ptr<Picture> icon;
 
         float CurrentValue() const;
@@ -37,7 +39,7 @@ public:
 
         float GetTargetValue() const;
         bool IsCompleted() const { return CurrentValue() >= GetTargetValue(); }
-        int32_t GetReward() const;  ///< red diamonds for the present tier
+        int32_t GetReward() const;  ///< red diamonds for the current tier
         std::string GetCurrentValueFormatted() const { return Formatted(CurrentValue()); }
         std::string GetTargetValueFormatted() const { return Formatted(GetTargetValue()); }
 
@@ -46,20 +48,20 @@ public:
     };
     static void Describe(TypeBuilder<AchievementsWindow>& type);
 
-    static AchievementsWindow* Instance();  ///< none in a scene without one
+    static AchievementsWindow* Instance();  ///< null in a scene without this window
     static inline Static<float> RewardMultiplier{1};
     static inline const StoredFlag ShowAttentionIcons{"Achievements_ShowAttentionIcons", FlagForm::Five};
 
     std::vector<Ref<SceneObject>> attentionIcons;
     Ref<UIAchievementEntry> uiAchievementEntryTemplate;
     std::vector<AchievementParameters> achievements;
-    Ref<SceneObject> content;  ///< the rows' parent
+    Ref<SceneObject> content;  ///< parent of the rows
     bool blockAchievements = false;
     bool showResourcesHud = true;
 
     std::vector<WeakRef<UIAchievementEntry>> uiAchievements;
 
-    bool IncreaseAchievement(std::string_view name, float value);  ///< true when that reached a target
+    bool IncreaseAchievement(std::string_view name, float value);  ///< true if this has completed the tier
     void ClaimAchievement(std::string_view name);
     void UpdateView();
     void UpdateAttentionIcons();
@@ -76,7 +78,7 @@ private:
     ScopedConnection deeds;
 };
 
-/// An achievement in the list, and in the news of one.
+/// Shows one achievement, in the list or in the NotificationsWindow.
 class UIAchievementEntry : public Component {
 public:
     static void Describe(TypeBuilder<UIAchievementEntry>& type);

@@ -7,16 +7,18 @@
 
 namespace Game {
 
-/// Tells that an advertisement is coming and offers money for a video instead, for a few seconds.
+/// Announces an advertisement a few seconds before it shows. Until then, the player can choose to watch a
+/// video for money instead.
 class AdBrakeWindow : public Veltrane::UI::HudWindow {
 public:
     static void Describe(TypeBuilder<AdBrakeWindow>& type);
 
-    static inline const StoredInt AdBreakRewardBonus{"AdBreakRewardBonus", 100};  ///< only grows
+    /// Money added to the reward; grows with each break.
+    static inline const StoredInt AdBreakRewardBonus{"AdBreakRewardBonus", 100};
     static inline Static<bool> IsAdShowing{false};
 
     Ref<Veltrane::UI::Label> timerLabel;
-    Ref<Veltrane::UI::Label> earningsLabel;  ///< its translation has the amount as {0}
+    Ref<Veltrane::UI::Label> earningsLabel;  ///< its translation contains the amount as {0}
 
     float timer = 6;  ///< seconds
     bool rewardGranted = false, timerOff = false;

@@ -7,7 +7,7 @@ namespace Game {
 void AttentionDot::LookUp(const std::function<bool()>& canBuySomething) const {
     constexpr double Pause = 300;  // seconds
     auto since = AttentionDotLastTime.SecondsSince();
-    if (since >= 0 && since <= Pause) return;  // less than 0 when the clock was set back
+    if (since >= 0 && since <= Pause) return;  // negative if the clock was set back
     ShowAttentionIcons = canBuySomething();
     AttentionDotLastTime.SetNow();
 }

@@ -8,8 +8,8 @@
 
 namespace Game {
 
-/// Dots beside the way to a store: there is something in it that the player can afford by now. Looked up
-/// every few minutes at most, and gone once the store was open.
+/// Dots on the buttons that lead to a store. They tell the player that he can afford something new there, and
+/// disappear when the store opens. The check runs every five minutes at most.
 class AttentionDot {
 public:
     AttentionDot(std::string shownKey, std::string lastTimeKey)
@@ -17,7 +17,7 @@ public:
           AttentionDotLastTime(std::move(lastTimeKey)) {}
 
     const StoredFlag ShowAttentionIcons;
-    const StoredTime AttentionDotLastTime;  ///< when it was last looked up
+    const StoredTime AttentionDotLastTime;  ///< when the last check ran
 
     void LookUp(const std::function<bool()>& canBuySomething) const;
     void ShowOn(const std::vector<Ref<SceneObject>>& icons) const;

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// A window with which the player's balances come and go.
+/// A window that also shows the player's balances while it is open.
 class BalancesWindow : public Veltrane::UI::StandardWindow {
 protected:
     virtual bool ShowsBalances() const = 0;

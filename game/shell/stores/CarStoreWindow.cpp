@@ -96,8 +96,8 @@ bool CarStoreWindow::IsBought(std::string_view templateName) const {
 void CarStoreWindow::TryBuyWeapon(UIVehicleItem& item) {
     auto& vehicle = item.VehicleParameters;
     auto& balance = vehicle.useRedDiamonds ? Balances::RedDiamondsAmount : Balances::MoneyAmount;
-    if (vehicle.IsBought()) return;               // a second press, while the first one's window still hides
-    Storage::Batch purchase(Storage::Current());  // the price and what it is for
+    if (vehicle.IsBought()) return;               // the button was pressed twice
+    Storage::Batch purchase(Storage::Current());  // save payment and purchase together
     if (balance.TrySpend(vehicle.GetPrice())) {
         vehicle.Buy();
     } else {
@@ -164,7 +164,7 @@ void CarStoreWindow::OnWillShow() {
 }
 
 void CarStoreWindow::OnWillHide() {
-    if (!showResourcesHUD) ResourcesHUD::HideHud();  // whoever has shown them
+    if (!showResourcesHUD) ResourcesHUD::HideHud();  // another window may have shown them
     BalancesWindow::OnWillHide();
 }
 

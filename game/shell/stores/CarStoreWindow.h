@@ -14,20 +14,21 @@ namespace Game {
 
 class UIVehicleItem;
 
-/// Sells vehicles and knows which ones are the player's.
+/// The vehicle store. It also knows which vehicles the player owns.
 class CarStoreWindow : public BalancesWindow, public IVehicleStore {
 public:
     struct VehicleParameter {
         static void Describe(TypeBuilder<VehicleParameter>& type);
         std::string name;
-        std::string templateName;  ///< part of the names of the vehicle's objects
+        std::string templateName;  ///< part of the names of the vehicle's scene objects
         bool useRedDiamonds = false;
         bool allowPartialPayment = false;
         int32_t price = 0;
         std::string description;
         std::shared_ptr<Picture> icon;
-        float maxSpeed = 0;   ///< as a share of the fastest one's
-        bool isShown = true;  ///< machines that stand at their work and cost nothing aren't
+        float maxSpeed = 0;  ///< share of the fastest vehicle's speed, for display
+        /// False for vehicles that aren't listed, for example free machines on a building site.
+        bool isShown = true;
 
         bool IsBought() const;
         void SetBought(bool value) const;
@@ -37,7 +38,8 @@ public:
         int32_t GetStartingPrice() const;
         int32_t RemainingPrice() const;
         int32_t GetPrice() const { return allowPartialPayment ? RemainingPrice() : GetStartingPrice(); }
-        /// Records money that the caller takes; true when that was the last of it and the vehicle is bought.
+        /// Adds a part payment; the caller takes the money from the balance. Returns true if this has paid
+        /// the rest, so that the vehicle is now bought.
         bool AddMoneyPartially(int32_t amount) const;
         void Buy() const;
     };
@@ -47,25 +49,25 @@ public:
     static inline const AttentionDot Dot{"CarStoreWindow_ShowAttentionIcons",
                                          "CarStoreWindow_AttentionDotLastTime"};
 
-    Curve moneyPriceCurve;  ///< for SetPrices()
+    Curve moneyPriceCurve;  ///< price by index in `vehicles`, for SetPrices()
     bool showResourcesHUD = true;
     std::vector<Ref<SceneObject>> attentionIcons;
     std::vector<VehicleParameter> vehicles;
     Ref<UIVehicleItem> uiItemTemplate;
     std::vector<Ref<UIVehicleItem>> uiItems;
-    Ref<SceneObject> content;  ///< the items' parent
+    Ref<SceneObject> content;  ///< parent of the items
 
-    /// The vehicle of an object of that name; the first one that fits.
+    /// Finds the first vehicle whose templateName is part of the given name. Null if there is none.
     const VehicleParameter* GetVehicleParameters(std::string_view templateName) const;
     bool IsBought(std::string_view templateName) const override;
     void Open() override { Show(); }
 
-    void TryBuyWeapon(UIVehicleItem& item);  ///< sells a vehicle, whatever its name says
+    void TryBuyWeapon(UIVehicleItem& item);  ///< sells a vehicle (despite its name)
     bool CanBuySomething() const;
     void TryShowAttentionIcons();
     void UpdateAttentionIcons() { Dot.ShowOn(attentionIcons); }
     void UpdateView();
-    void SetPrices();  ///< for whoever authors them
+    void SetPrices();  ///< sets the money prices from moneyPriceCurve; a tool for authors of scenes
 
 protected:
     void Initialize() override;
@@ -75,7 +77,7 @@ protected:
 
 private:
     void BuildItems();
-    bool initialize = false;  ///< the items are built
+    bool initialize = false;  ///< whether the items have been created (despite its name)
     ScopedConnection balances;
 };
 

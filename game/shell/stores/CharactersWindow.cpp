@@ -87,7 +87,7 @@ void CharactersWindow::UnlockCharacterButton() {
     auto characters = CharactersController::Ins->Get();
     auto character = characters ? characters->GetCharacterParameters(currentPanel) : nullptr;
     if (!character || character->IsUnlocked()) return;
-    Storage::Batch purchase(Storage::Current());  // the price and what it is for
+    Storage::Batch purchase(Storage::Current());  // save payment and purchase together
     if (Balances::TrySpend(character->priceItem)) {
         characters->UnlockCharacter(currentPanel);
         characters->SelectCharacter(currentPanel);

@@ -13,7 +13,7 @@ namespace Game {
 
 class UICharacterElement;
 
-/// Shows the characters, one panel for each, and unlocks and changes them.
+/// Shows the characters, each on its own panel. The player can buy one and choose whom he plays.
 class CharactersWindow : public Veltrane::UI::StandardWindow {
 public:
     static void Describe(TypeBuilder<CharactersWindow>& type);
@@ -21,13 +21,13 @@ public:
 
     Ref<SceneObject> unlockButton, chooseButton, inUseContent, ownedContent, moneyContent, redDiamondContent;
     Ref<TextBox> moenyPriceLabel, redDiamondPriceLabel;
-    std::vector<Ref<SceneObject>> panels;  ///< each has its character's name
+    std::vector<Ref<SceneObject>> panels;  ///< each is named after its character
     int32_t currentPanel = 0;
     std::vector<Ref<UICharacterElement>> characterElements;  ///< in the order of the characters
 
     using StandardWindow::Show;
     void Show(std::string_view characterName);
-    void ShowPlayed();  ///< opens on whom one plays
+    void ShowPlayed();  ///< opens the panel of the character that is played
 
     void ShowSubPanel(int32_t index);
     void SetData();
@@ -39,7 +39,7 @@ protected:
     void OnWillShow() override;
 };
 
-/// A character's tile in the window.
+/// A character's tile in the CharactersWindow.
 class UICharacterElement : public Component {
 public:
     static void Describe(TypeBuilder<UICharacterElement>& type);
@@ -47,14 +47,15 @@ public:
     Ref<Image> icon;
     std::vector<Ref<SceneObject>> ownedContent, in_useContent, inappContent, selectedContent;
 
-    int32_t character = -1;  ///< its place in the table
+    int32_t character = -1;  ///< id of the character; -1: none yet
     bool isSelected = false;
 
     void SetData(const CharactersController::CharactersParameters& parameters);
     void UpdateView();
 };
 
-/// Whether nobody was chosen yet: 0, or nothing, is stored for yes and 1 for no.
+/// True until the player has chosen a character. Stored as 1 when he has; 0 or a missing value means that he
+/// hasn't.
 class FirstShow {
 public:
     FirstShow() : stored("IsFirstShow") {}
@@ -65,7 +66,7 @@ private:
     StoredInt stored;
 };
 
-/// Who the player is: asked once, at the first start.
+/// Lets the player choose his character, only once, at the first start.
 class ChooseCharacterWindow : public Veltrane::UI::StandardWindow,
                               public virtual Veltrane::UI::IBackRequestHandler {
 public:
@@ -74,10 +75,10 @@ public:
     static inline const FirstShow IsFirstShow;
     static inline StaticEvent<int32_t> OnCharacterSelected;
 
-    std::vector<Ref<SceneObject>> players;  ///< shown in the window
+    std::vector<Ref<SceneObject>> players;  ///< the characters to choose from
 
     void ChooseCharacterButton(int32_t index);
-    void ProcessBackRequest() override {}  ///< there is no way around it
+    void ProcessBackRequest() override {}  ///< the player has to choose
 };
 
 }  // namespace Game

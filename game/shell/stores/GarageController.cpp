@@ -32,7 +32,7 @@ bool GarageController::IsAt(const SceneObject& vehicle, const SceneObject& origi
     return (original.LocalPosition() - Owner().ToWorld().Inverse().Apply(vehicle.Position())).Length() < Room;
 }
 
-/// Somebody has driven it away, and not brought it back to where new ones come.
+/// Whether the vehicle was driven away. False if it was brought back to one of the parking places.
 bool GarageController::IsTaken(const SceneObject& vehicle) const {
     auto seats = vehicle.Find<VehicleSync>();
     return seats && seats->wasUsed && std::ranges::none_of(vehicleTemplates, [&](auto& original) {
@@ -40,13 +40,14 @@ bool GarageController::IsTaken(const SceneObject& vehicle) const {
            });
 }
 
-/// One that has exploded is still there for a while, switched off.
+/// False for an exploded vehicle, which remains for a while as an inactive object.
 static bool IsWhole(const SceneObject& vehicle) {
     auto health = vehicle.Find<VehicleHealth>();
     return !health || !health->isVehicleDestroyed;
 }
 
-/// Into the gap between two places, on the side where the player doesn't stand.
+/// Moves a parked vehicle out of the way of a fetched one. It gets into the gap between two parking places,
+/// on the side where the player doesn't stand.
 static void PutAside(SceneObject& parked, const SceneObject& fetched) {
     constexpr float Aside = 5, Room = 4.5f;  // metres
     if ((parked.Position() - fetched.Position()).Length() > Room) return;
@@ -54,8 +55,8 @@ static void PutAside(SceneObject& parked, const SceneObject& fetched) {
     parked.SetRotation(fetched.Rotation());
 }
 
-/// Whatever has been parked in its place goes: one of the garage's own comes back when it is asked for. Only
-/// the car of a running mission is still needed.
+/// Copies the original to its parking place. Vehicles that are already there are destroyed, since the garage
+/// can replace its own. Only a vehicle that the running mission needs is moved aside instead.
 SceneObject* GarageController::MakeVehicle(const SceneObject& original,
                                            const std::vector<VehicleSync*>& around) {
     auto vehicle = World().Copy(original, &Owner());
@@ -77,12 +78,12 @@ void GarageController::ReloadGarage() {
     }
     vehclesInstance.clear();
     SetAllActive(vehicleTemplates, false);
-    auto around = World().FindAll<VehicleSync>();  // once: that takes long in a whole town
+    auto around = World().FindAll<VehicleSync>();  // only once: this takes long in a large city
     for (auto& original : vehicleTemplates)
         vehclesInstance.push_back(original ? MakeVehicle(*original, around) : nullptr);
 }
 
-/// Who comes for a vehicle that he has left somewhere finds it here.
+/// Brings the vehicle back to its parking place if it was left elsewhere or destroyed.
 void GarageController::FetchVehicle(size_t index) {
     if (index >= vehclesInstance.size()) return;
     auto& vehicle = vehclesInstance[index];
@@ -97,7 +98,7 @@ void GarageController::FetchVehicle(size_t index) {
 void GarageController::MovePlayerToGarage(std::string_view vehicleTemplateName) {
     auto player = Player::Instance->Get();
     if (!player) return;
-    interval = 0;  // what is near him now shows itself at once
+    interval = 0;  // the next frame shows the vehicles near the player
     auto found = std::ranges::find_if(vehicleTemplates, [&](auto& original) {
         return original && original->Name().find(vehicleTemplateName) != std::string::npos;
     });
@@ -111,7 +112,8 @@ void GarageController::MovePlayerToGarage(std::string_view vehicleTemplateName) 
 }
 
 void GarageController::HandleOnVehicleBoughtEvent(const std::string& vehicleTemplateName) {
-    MovePlayerToGarage(vehicleTemplateName);  // first, for he may sit in one that is replaced
+    // First, because the player may sit in a vehicle that is replaced.
+    MovePlayerToGarage(vehicleTemplateName);
     ReloadGarage();
 }
 

@@ -10,7 +10,8 @@ namespace Game {
 
 class VehicleSync;
 
-/// The place where one of each vehicle of the store stands ready, locked until it is the player's.
+/// The garage, where one of each vehicle in the store is parked. The vehicles that the player hasn't bought
+/// are locked.
 class GarageController : public Component {
 public:
     static void Describe(TypeBuilder<GarageController>& type);
@@ -18,12 +19,12 @@ public:
     static inline Static<WeakRef<GarageController>> Instance;
 
     std::vector<Ref<SceneObject>> vehicleTemplates;
-    std::vector<Ref<SceneObject>> playerTeleportPosition;  ///< beside the vehicle at the same place
+    std::vector<Ref<SceneObject>> playerTeleportPosition;  ///< beside the vehicle of the same index
 
     std::vector<WeakRef<SceneObject>> vehclesInstance;
-    float interval = 1;  ///< seconds until it looks again which ones are near the player
+    float interval = 1;  ///< seconds until the next check which vehicles are near the player
 
-    void ReloadGarage();  ///< those that were driven stay where they are
+    void ReloadGarage();  ///< replaces all vehicles except those that were driven away
     void MovePlayerToGarage(std::string_view vehicleTemplateName);
     void HandleOnVehicleBoughtEvent(const std::string& vehicleTemplateName);
 

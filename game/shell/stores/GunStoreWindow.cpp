@@ -69,7 +69,8 @@ void GunStoreWindow::ShowTab(int32_t tab) {
     SetOneActive(tabs, tab);
     for (auto& item : uiItems) {
         if (!item) continue;
-        item->Owner().SetActive(false);  // it takes no room in the frame in which it goes
+        // An inactive item takes no room in the list. It is destroyed only at the end of the frame.
+        item->Owner().SetActive(false);
         item->Owner().Destroy();
     }
     uiItems.clear();
@@ -105,8 +106,8 @@ void GunStoreWindow::Remember(Static<std::shared_ptr<const WeaponParameters>>& p
 void GunStoreWindow::TryBuyWeapon(UIWeaponItem& item) {
     auto& weapon = item.WeaponParameters;
     auto& balance = weapon.useRedDiamonds ? Balances::RedDiamondsAmount : Balances::MoneyAmount;
-    if (weapon.IsBought()) return;                // a second press
-    Storage::Batch purchase(Storage::Current());  // the price and what it is for
+    if (weapon.IsBought()) return;                // the button was pressed twice
+    Storage::Batch purchase(Storage::Current());  // save payment and purchase together
     if (balance.TrySpend(weapon.GetPrice())) {
         weapon.SetBought(true);
         TryEquipWeapon(item);

@@ -14,25 +14,25 @@ namespace Game {
 
 class UIWeaponItem;
 
-/// Sells weapons and decides which ones the player carries: one for the fist and one gun.
+/// The weapon store. It also decides which weapons the player carries: one melee weapon and one gun.
 class GunStoreWindow : public BalancesWindow {
 public:
     struct WeaponParameters {
         static void Describe(TypeBuilder<WeaponParameters>& type);
-        std::string name;  ///< of the player's weapon objects, and the key of its translation
+        std::string name;  ///< name of the scene objects of this weapon, and translation key of its name
         bool useRedDiamonds = false;
         int32_t price = 0;
         std::string description;
         std::shared_ptr<Picture> icon;
-        float accuracy = 0, damage = 0;  ///< 0 to 1, to be shown
+        float accuracy = 0, damage = 0;  ///< 0 to 1, only for display
         bool isMelee = false, isGun = false;
-        bool inaccessible = false;  ///< never in the store
+        bool inaccessible = false;  ///< not sold in the store
 
         bool IsBought() const;
         void SetBought(bool value) const;
         bool IsEquipped() const;
         void SetEquipped(bool value) const;
-        int32_t GetPrice(int32_t roundTo = 50) const;  ///< red diamonds are not rounded
+        int32_t GetPrice(int32_t roundTo = 50) const;  ///< prices in red diamonds aren't rounded
     };
     enum Tab : int32_t { MeleeTab = 0, GunTab = 1 };
     static void Describe(TypeBuilder<GunStoreWindow>& type);
@@ -45,28 +45,29 @@ public:
     static inline const AttentionDot Dot{"GunStore_ShowAttentionIcons",
                                          "GunStoreWindow_AttentionDotLastTime"};
 
-    Curve moneyPriceCurve;  ///< for SetPrices()
+    Curve moneyPriceCurve;  ///< price by index in `items`, for SetPrices()
     bool showResourcesHud = true;
     std::vector<Ref<SceneObject>> attentionIcons;
     std::vector<WeaponParameters> items;
     Ref<UIWeaponItem> uiItemTemplate;
-    Ref<SceneObject> content;  ///< the items' parent
+    Ref<SceneObject> content;  ///< parent of the items
     std::vector<Ref<Image>> currentWeaponImages;
     std::vector<Ref<SceneObject>> tabs;
     int32_t currentTab = MeleeTab;
-    bool allWeapons = false;  ///< in each tab
+    bool allWeapons = false;  ///< list all weapons on each tab
 
     std::vector<WeakRef<UIWeaponItem>> uiItems;
 
     void ShowTab(int32_t tab);
     void UpdateView();
-    const WeaponParameters* GetEquipedWeapon() const;  ///< the first one, of either kind
+    /// The first equipped weapon in the list, a gun or a melee weapon. Null if there is none.
+    const WeaponParameters* GetEquipedWeapon() const;
     void TryBuyWeapon(UIWeaponItem& item);
     void TryEquipWeapon(UIWeaponItem& item);
     bool CanBuySomething() const;
     void TryShowAttentionIcons();
     void UpdateAttentionIcons() { Dot.ShowOn(attentionIcons); }
-    void SetPrices();  ///< for whoever authors them
+    void SetPrices();  ///< sets the money prices from moneyPriceCurve; a tool for authors of scenes
 
 protected:
     void Initialize() override;

@@ -26,12 +26,13 @@ void NotificationsWindow::ShowNotification(const AchievementsWindow::Achievement
     telling = StartRoutine(Tell(*this));
 }
 
-/// The running game is seen. Elsewhere news would cover titles, and what a page of results says.
+/// Whether a notification can show. It needs the running game: in menus it would cover titles, and on a
+/// results page the text.
 static bool HasRoom(const GameplayWindow* game) {
     return (!game || game->IsVisible()) && !ResultsWindow::IsShown;
 }
 
-/// Until there is room or none, for so many seconds of the game at most.
+/// Waits until HasRoom() equals `isWanted`, but no longer than `seconds` of game time.
 static Until WaitForRoom(bool isWanted, double seconds = std::numeric_limits<double>::infinity()) {
     auto end = Clock::Current().Time() + seconds;
     return Until([game = Ref(FindWindow<GameplayWindow>()), isWanted, end] {
@@ -39,10 +40,10 @@ static Until WaitForRoom(bool isWanted, double seconds = std::numeric_limits<dou
     });
 }
 
-/// Who is on a mission needs what is in the middle, its progress and the arrow; between two of them the phone
-/// rings at the side.
+/// During a mission, puts the window on the right, because the middle shows the mission's progress and the
+/// arrow. Between missions it is in the middle, because the phone rings at the side.
 static void ChoosePlace(NotificationsWindow& window) {
-    constexpr float HalfOfBar = 245, HalfOfNews = 340;  // in the canvas's units
+    constexpr float HalfOfBar = 245, HalfOfNews = 340;  // canvas units
     auto isOnMission = bool{MissionProgress::IsMissionInitialized};
     auto& place = Rectangle::Of(window.Owner());
     place.SetAnchors({0.5f, 0}, {isOnMission ? 1 : 0.5f, 1});

@@ -5,12 +5,13 @@
 
 namespace Game {
 
-/// Tells of an achievement, for a few seconds.
+/// Shows for a few seconds that an achievement is completed.
 class NotificationsWindow : public Veltrane::UI::HudWindow {
 public:
     static void Describe(TypeBuilder<NotificationsWindow>& type);
 
-    Ref<UIAchievementEntry> achievementNotification;  ///< its effect, backward, brings it into view
+    /// Its effect brings it into view when played backwards.
+    Ref<UIAchievementEntry> achievementNotification;
 
     void ShowNotification(const AchievementsWindow::AchievementParameters& achievement);
 

@@ -6,7 +6,8 @@
 
 namespace Game {
 
-/// On the picture that shows what a button costs. While it is active, no key presses the button by accident.
+/// Marks the picture that shows the price on a button. While the mark is active, the keyboard can't press the
+/// button by accident.
 class PriceSign : public Component, public Veltrane::UI::INeedsIntent {};
 
 }  // namespace Game

@@ -11,7 +11,7 @@ class ResourcesHUD : public Veltrane::UI::HudWindow, public Balances {
 public:
     static void Describe(TypeBuilder<ResourcesHUD>& type);
 
-    /// The window, for as long as another one is open that wants it.
+    /// Windows that want to show the balances call these when they open and close.
     static void ShowHud();
     static void HideHud();
 
@@ -27,7 +27,7 @@ private:
     ScopedConnection changes;
 };
 
-/// The balances inside any window.
+/// Shows the balances as part of another window.
 class UIResources : public Component {
 public:
     static void Describe(TypeBuilder<UIResources>& type);

@@ -5,14 +5,14 @@
 
 namespace Game {
 
-/// Opens whenever the player can't pay a price.
+/// Here the player gets more money, red diamonds and tickets. Opens whenever he can't pay a price.
 class StoreWindow : public BalancesWindow {
 public:
     static void Describe(TypeBuilder<StoreWindow>& type);
 
-    static void Open();  ///< the scene's one
+    static void Open();  ///< shows the StoreWindow of the scene, if there is one
 
-    bool blockStoreWindow = false;  ///< it stays closed, whoever asks
+    bool blockStoreWindow = false;  ///< keep the window closed: Show() does nothing
     bool showResourcesHUD = true;
 
     using StandardWindow::Show;

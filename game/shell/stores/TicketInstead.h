@@ -8,7 +8,8 @@
 
 namespace Game {
 
-/// On the picture that says "for a video": shows a ticket while the player has one, for it would be spent.
+/// For the picture on a button that says "for a video". Shows a ticket instead while the player has one,
+/// because the button then costs a ticket and no video.
 class TicketInstead : public PriceSign {
 public:
     static void Describe(TypeBuilder<TicketInstead>& type);

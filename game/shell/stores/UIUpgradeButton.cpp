@@ -23,8 +23,8 @@ void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {
 
 void UIUpgradeButton::OnCreate() {
     UpgradeController::OnUpgradeIncreased.Add(this, [this](auto&) { isStale = true; });
-    UpdateView();    // it may be drawn before it starts
-    isStale = true;  // who makes one by hand names its upgrade later
+    UpdateView();    // the button may be drawn before OnStart()
+    isStale = true;  // code that creates a button sets upgradeName later
 }
 
 void UIUpgradeButton::OnStart() {
@@ -57,7 +57,7 @@ void UIUpgradeButton::UpdateView() {
 
 void UIUpgradeButton::OnButtonClicked() {
     if (!CanRise()) return;
-    Storage::Batch purchase(Storage::Current());  // the price and what it is for
+    Storage::Batch purchase(Storage::Current());  // save payment and purchase together
     if (isForVideo) {
         if (auto binding = IAdvertisements::Instance())
             binding->ShowVideo(IAdvertisements::BonusType::upgrade_button_video_reward);

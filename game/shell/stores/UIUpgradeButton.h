@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// Buys the next level of an upgrade, or gives it for a video.
+/// Buys the next level of an upgrade for money, or gives it for watching a video.
 class UIUpgradeButton : public Component {
 public:
     static void Describe(TypeBuilder<UIUpgradeButton>& type);
@@ -16,13 +16,13 @@ public:
     std::string upgradeName;
     Ref<TextBox> lvlLabel, priceLabel;
     std::string upgradeAudioName;
-    Ref<Image> buttonOffImage;  ///< over one that can't be used
+    Ref<Image> buttonOffImage;  ///< covers the button while it can't be used
     Ref<SceneObject> forMoneyContainer, forVideoContainer;
 
     bool isForVideo = false;
 
-    bool CanRise();        ///< there is another level
-    bool IsEnoughMoney();  ///< for it
+    bool CanRise();        ///< false at the highest level
+    bool IsEnoughMoney();  ///< for the next level
     bool CanBuy() { return isForVideo || IsEnoughMoney(); }
     void UpdateView();
     void Upgrade();
@@ -36,7 +36,7 @@ public:
 private:
     void LookUp();
 
-    bool isStale = true;  ///< some upgrade has risen since the next two were looked up
+    bool isStale = true;  ///< whether an upgrade was bought since `level` and `cost` were read
     int32_t level = 0, cost = 0;
 };
 

@@ -66,13 +66,13 @@ Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {
 
 // The tutorial
 
-/// Whoever has bought an upgrade, here or elsewhere, knows how.
+/// Whether the player has bought any upgrade, here or elsewhere. Then he needs no tutorial.
 static bool HasBought() {
     auto upgrades = UpgradeController::Instance->Get();
     return upgrades && upgrades->GetAvgUpgradeLevel(true) > 0;
 }
 
-/// The menu holds the game's time when it is opened from the street.
+/// Waits in real time, because the game time stands still while the menu is open.
 Routine UIUpgradeButtonsController::BeginTutorial(UIUpgradeButtonsController& row) {
     co_yield RealSeconds(0.5f);
     int32_t step = UpgradeButtonTutorialIndex;
@@ -89,7 +89,7 @@ Routine UIUpgradeButtonsController::BeginTutorial(UIUpgradeButtonsController& ro
     }
 }
 
-/// A lesson that he left without buying was seen all the same.
+/// If the player leaves during a lesson, the next one follows next time, even if he has bought nothing.
 void UIUpgradeButtonsController::OnDisable() {
     if (Owner().IsEnding()) return;
     auto isShown = [](auto& lesson) { return lesson && lesson->IsActiveSelf(); };

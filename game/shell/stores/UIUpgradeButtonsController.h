@@ -10,8 +10,8 @@ namespace Game {
 
 class UIUpgradeButton;
 
-/// A row of upgrade buttons. Those that can be used shine one after another; when there is no money for any,
-/// one of them costs a video.
+/// A row of upgrade buttons. Buttons that can be used light up one after another. If the player can't afford
+/// any upgrade, one of the buttons offers it for a video.
 class UIUpgradeButtonsController : public Component {
 public:
     static void Describe(TypeBuilder<UIUpgradeButtonsController>& type);
@@ -20,12 +20,12 @@ public:
     static inline const StoredFlag IsTutorialCompleted{"IsUpgradeButtonsTutorialCompleted", FlagForm::One};
 
     std::vector<Ref<UIUpgradeButton>> upgradeButtons;
-    std::vector<Ref<Veltrane::Effects::Effect>> upgradeButtonsEffects;  ///< of the buttons at the same places
-    std::vector<Ref<SceneObject>> upgradeButtonsTutorial;               ///< one for each step
+    std::vector<Ref<Veltrane::Effects::Effect>> upgradeButtonsEffects;  ///< for the buttons of the same index
+    std::vector<Ref<SceneObject>> upgradeButtonsTutorial;               ///< one object for each step
 
-    bool allDisabled = false;  ///< there is no money for any
+    bool allDisabled = false;  ///< whether the player can't afford any upgrade
 
-    void ShowTutorial();  ///< and money for a first upgrade
+    void ShowTutorial();  ///< also gives money for a first upgrade
     void NextTutorial();
     void HideTutorial();
 

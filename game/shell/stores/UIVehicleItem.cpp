@@ -55,7 +55,7 @@ void UIVehicleItem::UseButton() {
         garage->MovePlayerToGarage(VehicleParameters.templateName);
     UpdateView();
     if (auto game = FindWindow<GameplayWindow>()) {
-        game->Show();  // in the store's place: behind that may be the menu, where time stands still
+        game->Show();  // not the menu behind the store, where time stands still
     } else if (auto store = FindWindow<CarStoreWindow>()) {
         store->Hide();
     }

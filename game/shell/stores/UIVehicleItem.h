@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// A vehicle in the store.
+/// A vehicle's entry in the CarStoreWindow.
 class UIVehicleItem : public Component {
 public:
     static void Describe(TypeBuilder<UIVehicleItem>& type);
@@ -17,7 +17,7 @@ public:
     Ref<TextBox> nameLabel, moneyPriceLabel, redDiamondsPriceLabel;
     Ref<SceneObject> buyButton, useButton, ownedLabel, inUseLabel, moneyPriceContent, redDiamondsPriceContent;
 
-    int32_t price = 0;  ///< when the store was first opened
+    int32_t price = 0;  ///< price in money when the list was created
     CarStoreWindow::VehicleParameter VehicleParameters;
 
     void SetData(const CarStoreWindow::VehicleParameter& vehicle);

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Gives money, red diamonds and tickets for a video: more with each one that was watched here.
+/// Gives money, red diamonds and tickets for watching a video. The reward grows with each video watched.
 class UIVideoRewardButton : public Component {
 public:
     static void Describe(TypeBuilder<UIVideoRewardButton>& type);
@@ -15,10 +15,10 @@ public:
     int32_t moreMoneyPerVideo = 0, moreDiamondsPerVideo = 0;
     Ref<TextBox> moneyAmountLabel, redDiamondsAmountLabel, ticketsAmountLabel;
 
-    bool clicked = false;  ///< waits for its video
+    bool clicked = false;  ///< whether the button waits for the end of its video
     int32_t moneyReward = 0;
 
-    StoredInt VideoWatched() const;  ///< by the object's name
+    StoredInt VideoWatched() const;  ///< number of videos, stored under the object's name
     void TryWatchVideoButton();
     void AddReward(IAdvertisements::BonusType bonusType);
     void UpdateView();

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// A weapon in the store.
+/// A weapon's entry in the GunStoreWindow.
 class UIWeaponItem : public Component {
 public:
     static void Describe(TypeBuilder<UIWeaponItem>& type);

@@ -21,7 +21,7 @@ using Veltrane::UI::IWindow;
 
 namespace {
 
-/// Once: who plays on knows that it is for today only.
+/// Tells the player, only once, that his progress can't be saved.
 void TellThatNothingIsKept() {
     static Static<bool> isTold;
     auto window = isTold ? nullptr : FindWindow<QuestionWindow>();
@@ -35,8 +35,8 @@ void TellThatNothingIsKept() {
     }
 }
 
-/// Whatever the player has reached, bought or chosen outlives a killed program from then on. Where nothing
-/// was stored there is nothing to save.
+/// Saves the player's progress every two seconds, so that it isn't lost when the program is killed. Save()
+/// writes only if something has changed.
 Routine KeepProgress() {
     while (true) {
         co_yield RealSeconds(2);
@@ -72,8 +72,8 @@ void GameManager::OnDestroy() { pause.Release(); }
 
 // The first windows
 
-/// The windows of the program's first scene are known only when the whole SDK is up. Later ones open at once,
-/// or the scene would be seen for a frame.
+/// In the program's first scene, waits until the whole SDK is initialized: only then the windows are known.
+/// In later scenes it must not wait, or the scene would be visible for a frame.
 Routine GameManager::OpenScene(GameManager& manager) {
     auto isReady = [] { return Core::IsInitialized() && Core::UI; };
     if (!isReady()) co_yield Until(isReady);
@@ -88,7 +88,8 @@ Routine GameManager::OpenScene(GameManager& manager) {
 
 void GameManager::StartWindowSequence() {
     if (auto loading = FindWindow<LoadingWindow>()) loading->ShowWithoutTransition();
-    if (FindWindow<ChooseCharacterWindow>()) return;  // goes on when the loading window hides
+    // Here, HandleWindowWillHide() opens the first window after the loading window.
+    if (FindWindow<ChooseCharacterWindow>()) return;
     if (showGameplayWindowOnFirstShow && IsFirstShow) {
         ShowFirst(FindWindow<GameplayWindow>());
     } else {
@@ -125,8 +126,8 @@ void GameManager::ShowFirst(IWindow* window) {
 
 // Pause
 
-/// Not while the scene opens: the loading window, which is soon there, waits for a time that would never
-/// come.
+/// Does nothing while the scene opens. The loading window closes after some game time, which a pause would
+/// stop.
 void GameManager::PauseGameButton() {
     auto loading = FindWindow<LoadingWindow>();
     if (!wasFirstWindowAsked || (loading && !loading->IsHidden())) return;
@@ -140,12 +141,13 @@ void GameManager::ResumeGame() {
     IsGamePaused = false;
 }
 
-/// Whichever way the player has taken back into the game.
+/// The pause ends however the player gets back into the game.
 void GameManager::HandleWindowWillShow(IWindow& window) {
     if (pause.IsTaken() && dynamic_cast<GameplayWindow*>(&window)) ResumeGame();
 }
 
-/// He plays on while the phone rings. The mission's clock stands still while he doesn't.
+/// Notes whether the player looks at a window other than the game and the phone. The mission's clock stands
+/// still meanwhile.
 void GameManager::NoticeAttention(const IWindow&) {
     auto window = Core::UI->GetCurrentFocusedWindow();
     auto isAway = window && !dynamic_cast<GameplayWindow*>(window) && !dynamic_cast<PhoneHUD*>(window);
@@ -160,7 +162,7 @@ void GameManager::NoticeAttention(const IWindow&) {
     }
 }
 
-// Once more
+// Starting the scene again
 
 void GameManager::ReloadLevelDelay(float delay) {
     AfterRealSeconds(*this, delay, [](GameManager& manager) { manager.ReloadLevel(); });

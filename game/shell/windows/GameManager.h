@@ -10,25 +10,26 @@ class IWindow;
 
 namespace Game {
 
-/// Opens a game scene: its loading window, then the choice of a character, the main menu or the game itself.
-/// Pauses the game, and begins the scene anew after a failure.
+/// Opens a game scene: first its loading window, then the choice of a character, the main menu or the game
+/// itself. Also pauses the game, and reloads the scene after a failed mission.
 class GameManager : public Component {
 public:
     static void Describe(TypeBuilder<GameManager>& type);
 
     static inline Static<WeakRef<GameManager>> Ins;
     static constexpr auto& IsGamePaused = GameState::IsGamePaused;
-    /// Only for scenes without a choice of character. Where there is one, the ChooseCharacterWindow knows.
+    /// Only for scenes without a ChooseCharacterWindow. Other scenes use ChooseCharacterWindow::IsFirstShow.
     static inline const StoredFlag IsFirstShow{"IsFirstShowWithoutChoice", FlagForm::One, true};
 
     bool showGameplayWindowOnFirstShow = false;
 
     void StartWindowSequence();
-    bool WasFirstWindowAsked() const { return wasFirstWindowAsked; }  ///< after the loading window
+    /// Whether the loading window is over, and the first window after it has been opened.
+    bool WasFirstWindowAsked() const { return wasFirstWindowAsked; }
     void PauseGameButton();
-    void ResumeGame();  ///< ends the pause; so does the GameplayWindow when it shows
+    void ResumeGame();  ///< ends the pause, as showing the GameplayWindow does
     void ReloadLevel();
-    void ReloadLevelDelay(float delay);  ///< seconds of real time
+    void ReloadLevelDelay(float delay);  ///< after `delay` seconds of real time
 
     void OnCreate() override;
     void OnStart() override;
@@ -44,7 +45,7 @@ private:
 
     bool wasFirstWindowAsked = false;
     TimeHold pause;
-    DateTime leftAt;  ///< when he last left the game for another window
+    DateTime leftAt;  ///< when the player last left the game for another window
 };
 
 }  // namespace Game

@@ -51,7 +51,7 @@ void LanguageWindow::Init() {
     auto chosen = std::ranges::find(languages, ChoosedLanguage.Get(), &ILanguage::Name);
     if (chosen != languages.end()) {
         service->SetActiveLanguage(*chosen);
-    } else {  // none yet, or one that there is no more
+    } else {  // nothing chosen yet, or a language that no longer exists
         ChoosedLanguage = service->ActiveLanguage()->Name();
     }
     auto active = std::ranges::find(languages, service->ActiveLanguage());

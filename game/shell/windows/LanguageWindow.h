@@ -13,16 +13,17 @@ namespace Game {
 
 class LanguageButton;
 
-/// The languages to choose from, each under its own name.
+/// Lists the languages to choose from, each by its own name.
 class LanguageWindow : public Veltrane::UI::StandardWindow {
 public:
     static void Describe(TypeBuilder<LanguageWindow>& type);
 
     static inline const StoredText ChoosedLanguage{"ChoosedLanguage"};
-    static inline Static<int32_t> ShowSliderOnID{-1};  ///< entry to scroll to at the next showing
+    /// Index of the entry to scroll to when the window shows; -1: none.
+    static inline Static<int32_t> ShowSliderOnID{-1};
 
     Ref<LanguageButton> languageButtonTemplate;         ///< the first entry, copied for the others
-    std::vector<std::string> languageOrder{"English"};  ///< that stand above the others
+    std::vector<std::string> languageOrder{"English"};  ///< names of the languages at the top of the list
 
     int32_t languagesCount = 0;
     std::vector<WeakRef<LanguageButton>> buttons;
@@ -39,7 +40,7 @@ protected:
     void OnWillShow() override;
 };
 
-/// One of them.
+/// A language's entry in the LanguageWindow.
 class LanguageButton : public Component {
 public:
     static void Describe(TypeBuilder<LanguageButton>& type);

@@ -46,7 +46,7 @@ void MainMenuWindow::OnFrame() {
     SetActive(missionButtonAttentionIndicator, hasMissions && !MissionController::IsMissionInitialized);
 }
 
-// Hands
+// Hands that point at buttons, for tutorials
 
 void MainMenuWindow::ShowFirstMissionTutorial() {
     if (StartFirstMissionTutorialShowed) return;
@@ -71,7 +71,7 @@ void MainMenuWindow::LeadToFirstMission(bool lead) {
 void MainMenuWindow::ShowNextMissionTutorial() { SetAllActive(startNextMissionTutorials, true); }
 void MainMenuWindow::HideNextMissionTutorial() { SetAllActive(startNextMissionTutorials, false); }
 
-/// The second mission is the first that a player chooses for himself.
+/// Points at the missions when the player can choose one himself for the first time, after two missions.
 Routine MainMenuWindow::LeadToNextMission(MainMenuWindow& menu) {
     co_yield Seconds(0.2f);
     co_yield IsClosed<RateMeWindow>();
@@ -80,7 +80,7 @@ Routine MainMenuWindow::LeadToNextMission(MainMenuWindow& menu) {
     if (auto missions = FindWindow<MissionsWindow>()) missions->ShowStartNextMissionTutorial();
 }
 
-// Shown and hidden
+// Showing and hiding
 
 void MainMenuWindow::OnWillShow() {
     auto missions = MissionController::Ins->Get();

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-/// The way into the game, to the missions and to the upgrades.
+/// The main menu, with the ways to the game, the missions and the upgrades.
 class MainMenuWindow : public Veltrane::UI::StandardWindow,
                        public UpgradePanel,
                        public virtual Veltrane::UI::IBackRequestHandler {
@@ -22,13 +22,14 @@ public:
                                                                    FlagForm::One};
 
     Ref<SceneObject> missionButtonAttentionIndicator;
-    std::vector<Ref<SceneObject>> startFirstMissionTutorials, startNextMissionTutorials;  ///< hands
-    Ref<Button> startButton;  ///< waits while the first hands lead elsewhere
+    /// Hands that point at the next button.
+    std::vector<Ref<SceneObject>> startFirstMissionTutorials, startNextMissionTutorials;
+    Ref<Button> startButton;  ///< disabled while the first hands point at another button
 
     bool startFirstMissionTutorialShown = false;
 
     void StartGameplayButton();
-    void ShowMissions();  ///< which lead back here when they are closed
+    void ShowMissions();  ///< opens the MissionsWindow, which leads back here when it closes
     void ShowFirstMissionTutorial();
     void HideFirstMissionTutorial();
     void ShowNextMissionTutorial();
@@ -46,7 +47,7 @@ private:
     void LeadToFirstMission(bool lead);
     static Routine LeadToNextMission(MainMenuWindow& menu);
 
-    bool hasMissions = true;  ///< to take, as it was opened
+    bool hasMissions = true;  ///< whether a mission was available when the menu opened
 };
 
 }  // namespace Game

@@ -12,7 +12,8 @@
 namespace Game {
 namespace {
 
-/// Of game time. The next scene's window of the same kind has its own.
+/// Hides the window after some seconds of game time. If the scene is left before, the new scene's window
+/// isn't affected.
 void HideLater(Veltrane::UI::Window& window, float seconds) {
     AfterSeconds(window, seconds, [](auto& shown) { shown.Hide(); });
 }

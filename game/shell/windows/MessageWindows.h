@@ -11,7 +11,7 @@
 
 namespace Game {
 
-/// Tells the player something.
+/// Shows the player a message.
 class QuestionWindow : public Veltrane::UI::HudWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<QuestionWindow>& type);
@@ -21,15 +21,16 @@ public:
     Ref<SceneObject> button;
 
     using HudWindow::Show;
-    /// The callback comes at once; what the button says and does is the scene's affair.
+    /// Calls onButtonClicked immediately, without waiting for a click. Ignores buttonTextText: the scene
+    /// defines the button's text and what it does.
     void Show(const std::string& titleText, const std::string& descriptionText,
               const std::string& buttonTextText, const std::function<void()>& onButtonClicked = {});
-    /// "Sorry", and why: a translation's key and the text without one.
+    /// Shows "Sorry" and the reason. `defaultReason` is the text if there is no translation for `reasonKey`.
     void Apologize(std::string_view reasonKey, std::string_view defaultReason);
     void ProcessBackRequest() override { Hide(); }
 };
 
-/// Covers the screen while something is being prepared, for some seconds at most.
+/// Covers the screen while something is prepared, but no longer than `hideAfter`.
 class WaitingWindow : public Veltrane::UI::HudWindow {
 public:
     static void Describe(TypeBuilder<WaitingWindow>& type);
@@ -42,7 +43,7 @@ protected:
     void OnShown() override;
 };
 
-/// Covers the start of a scene.
+/// Covers the screen while a scene starts.
 class LoadingWindow : public Veltrane::UI::HudWindow {
 public:
     static void Describe(TypeBuilder<LoadingWindow>& type);

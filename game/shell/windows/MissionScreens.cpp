@@ -25,9 +25,9 @@ namespace {
 
 using Veltrane::UI::UIElement;
 
-/// The scene's windows, as the flow of missions knows them.
+/// Lets the missions module wait for this scene's windows and show them.
 class MissionScreens : public IMissionScreens {
-    // To wait for
+    // Conditions to wait for
 
     static Ref<UIElement> Find(Page page) {
         switch (page) {
@@ -56,7 +56,7 @@ class MissionScreens : public IMissionScreens {
         });
     }
 
-    /// In scenes without a main menu the panel of upgrades stands for it.
+    /// In scenes without a main menu, the panel of upgrades takes its place.
     Until IsMenuClosed() const override {
         return Until([menu = Ref(FindWindow<MainMenuWindow>()), game = Ref(FindWindow<GameplayWindow>())] {
             if (menu) return menu->IsHidden();
@@ -64,7 +64,8 @@ class MissionScreens : public IMissionScreens {
         });
     }
 
-    /// One after the other: he may go from the last one back to the first.
+    /// Waits until each of these windows has been closed, one after the other. If the player then opens an
+    /// earlier one again, that isn't noticed.
     Until AreStoresClosed() const override {
         std::vector<Ref<UIElement>> windows{FindWindow<GunStoreWindow>(),     FindWindow<CarStoreWindow>(),
                                             FindWindow<AchievementsWindow>(), FindWindow<SettingsWindow>(),
@@ -86,7 +87,7 @@ class MissionScreens : public IMissionScreens {
         return !KestrowManager::IsTutorialActive() && !TutorialManager::IsTutorialActive;
     }
 
-    // To show
+    // Showing and hiding
 
     void OpenMenu() const override {
         if (auto menu = FindWindow<MainMenuWindow>()) {
@@ -121,7 +122,7 @@ class MissionScreens : public IMissionScreens {
     void ShowDescription(MissionDetails* details) const override {
         if (auto window = FindWindow<MissionWindow>()) window->ShowCurrentMission(details);
     }
-    /// The description comes last: it takes the back key and lies above the list.
+    /// Shows the description last, so that it gets the back key and lies above the list.
     void ShowOrHideOffer(MissionDetails* details) const override {
         auto list = FindWindow<MissionsWindow>();
         if (list) list->IsHidden() ? list->Show() : list->Hide();

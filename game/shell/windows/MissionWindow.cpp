@@ -72,7 +72,7 @@ void MissionWindow::ShowCurrentMission(MissionDetails* missionDetails) {
     Show();
 }
 
-// After one
+// After a mission
 
 void MissionWindow::ShowMissionSummary(bool completed) {
     Clear();
@@ -125,7 +125,7 @@ void MissionWindow::ProcessBackRequest() {
     }
 }
 
-// Above the game and the phone
+// Staying above the game and the phone
 
 void MissionWindow::Initialize() {
     FreeWindow::Initialize();

@@ -14,7 +14,7 @@ namespace Game {
 
 class Window_Confetti;
 
-/// Tells what the current mission is about and, where a scene wants that, how it ended and what it earned.
+/// Describes the current mission. In some scenes it also shows how the mission ended, and pays the reward.
 class MissionWindow : public Veltrane::UI::FreeWindow,
                       public RewardPage,
                       public Veltrane::UI::IBackRequestHandler {
@@ -26,9 +26,9 @@ public:
 
     static inline Static<float> RewardMultiplier{1};
 
-    std::vector<MissionDetails> missions;  ///< whose icons lie in this window
+    std::vector<MissionDetails> missions;  ///< missions whose icons are part of this window
     Ref<TextBox> titleLabel, descriptionLabel, winTextLabel, failTextLabel;
-    Ref<Image> picture;  ///< the one from the list of missions
+    Ref<Image> picture;  ///< the mission's picture, as in the list of missions
     float missionRewardVideoMultiplier = 3;
     Ref<SceneObject> okButton, getRewardButton, getRewardVideoMultiplierButton;
     Ref<Veltrane::Effects::Effect> getRewardButtonAnim;
@@ -37,11 +37,11 @@ public:
     Ref<Window_Confetti> winConfetti;
     Ref<SceneObject> tutorialHand, videoFreeContainer;
 
-    const bool& missionCompleted = isWin;  ///< the summary is that of a won mission
+    const bool& missionCompleted = isWin;  ///< whether the summary is that of a won mission
 
-    void ShowCurrentMission(MissionDetails* missionDetails);  ///< none: a general text
+    void ShowCurrentMission(MissionDetails* missionDetails);  ///< null: shows a general text
     void ShowMissionSummary(bool missionCompleted);
-    MissionDetails* GetMissionDetails(int32_t index);  ///< none when out of range
+    MissionDetails* GetMissionDetails(int32_t index);  ///< null if the index is out of range
     float GetMissionReward(float multiplier) const;
 
     void ProcessBackRequest() override;

@@ -32,10 +32,10 @@ void MissionsWindow::Describe(TypeBuilder<MissionsWindow>& type) {
 void MissionsWindow::OnWillShow() {
     StandardWindow::OnWillShow();
     if (!ShowedFirstMissionTutorialStep2) ShowFirstMissionTutorial();
-    if (MissionController::IsMissionInitialized) HideStartNextMissionTutorial();  // taken by phone
+    if (MissionController::IsMissionInitialized) HideStartNextMissionTutorial();  // accepted on the phone
     SetActive(panel, !isBelowOffer);
     UpdateView();
-    // Only the first one can be played, wherever he looked last time.
+    // Scroll to the top: only the first mission can be played.
     if (auto list = Owner().FindBelow<ScrollArea>(true)) list->SetPosition({});
 }
 
@@ -64,7 +64,7 @@ void MissionsWindow::ShowGameplayWindow() {
     if (auto game = FindWindow<GameplayWindow>()) game->Show();
 }
 
-// Hands
+// Hands that point at missions, for tutorials
 
 void MissionsWindow::ShowFirstMissionTutorial() {
     if (MissionController::IsMissionInitialized || MissionController::AnyMissionWasActivated) {
@@ -90,7 +90,8 @@ void MissionsWindow::HideStartNextMissionTutorial() { SetActive(tutorialStartNex
 void MissionsWindow::UpdateView() {
     for (auto& mission : std::exchange(missions, {})) {
         if (!mission) continue;
-        mission->Owner().SetActive(false);  // it takes no room in the frame in which it goes
+        // An inactive entry takes no room in the list. It is destroyed only at the end of the frame.
+        mission->Owner().SetActive(false);
         mission->Owner().Destroy();
     }
     auto controller = MissionController::Ins->Get();

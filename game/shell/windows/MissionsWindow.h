@@ -12,7 +12,7 @@ namespace Game {
 
 class UIMission;
 
-/// The missions that there are to take: always the first one of the list.
+/// Lists the available missions. The player can take only the first one.
 class MissionsWindow : public Veltrane::UI::StandardWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<MissionsWindow>& type);
@@ -22,8 +22,8 @@ public:
 
     Ref<UIMission> uIMissionTemplate, firstuIMissionTemplate;
     Ref<SceneObject> uIMissionParent, panel;
-    Ref<SceneObject> nothingLeft;  ///< what is said instead of missions
-    Ref<SceneObject> tutorialOpenFirstMission, tutorialStartNextMission;  ///< hands
+    Ref<SceneObject> nothingLeft;  ///< message that shows if there are no missions
+    Ref<SceneObject> tutorialOpenFirstMission, tutorialStartNextMission;  ///< hands that point at a mission
 
     std::vector<WeakRef<UIMission>> missions;
 
@@ -33,10 +33,13 @@ public:
     void HideStartNextMissionTutorial();
     void UpdateView();
     void ActivateMission(int32_t missionID);
-    void ShowGameplayWindow();  ///< back into the game, with or without one, or into the menu
+    /// Goes back to the main menu if the list was opened there, and otherwise to the game.
+    void ShowGameplayWindow();
     void ProcessBackRequest() override { ShowGameplayWindow(); }
     void ShowFromMenu();
-    void ShowBelow(Veltrane::UI::Window& offer);  ///< unseen: that leads into the game
+    /// Keeps this window open but invisible, below a mission's description. When the description closes, the
+    /// game shows.
+    void ShowBelow(Veltrane::UI::Window& offer);
 
 protected:
     void OnWillShow() override;

@@ -22,7 +22,7 @@ void PhoneHUD::Describe(TypeBuilder<PhoneHUD>& type) {
 }
 
 void PhoneHUD::ReceivedCall() {
-    if (IsHidden()) return;  // answered already
+    if (IsHidden()) return;  // already answered
     if (auto missions = MissionController::Ins->Get()) missions->ShowHideMission();
     StopRingingAudio();
     SetActive(tutorialHand, false);
@@ -33,7 +33,7 @@ void PhoneHUD::Ring() {
     StopRingingAudio();
     if (Core::Audio) ringing = Core::Audio->Play("cellphone_ring");
     if (hasRungLong) return RingSofter();
-    constexpr float UntilEverybodyHeard = 10;  // seconds
+    constexpr float UntilEverybodyHeard = 10;  // seconds until the phone rings softer
     CallLater("RingSofter", UntilEverybodyHeard);
 }
 
@@ -56,14 +56,14 @@ void PhoneHUD::ShowCaller() {
     ShowPicture(callerFace, details->iconSprite);
 }
 
-/// Who can't see the phone can't answer it, and needn't hear it.
+/// Shows the phone and lets it ring, or hides and silences it. A player who can't see it can't answer.
 void PhoneHUD::LetBeSeen(bool isSeen) {
     SetActive(phone, isSeen);
     isSeen ? Ring() : StopRingingAudio();
 }
 
-/// The player may look at something else meanwhile: the phone would lie below the keys of the menu. The
-/// controls of the game come back above it.
+/// Hides the phone while another window replaces the game, because it would lie below that window's buttons.
+/// When the game's window is back, the phone shows again above it.
 void PhoneHUD::Initialize() {
     FreeWindow::Initialize();
     windowHides = Core::UI->WindowWillHide().Add(this, [this](Veltrane::UI::IWindow& window) {

@@ -14,7 +14,7 @@ class ICoreAudioSource;
 
 namespace Game {
 
-/// A call: somebody has a mission for the player, who can only answer.
+/// A phone call that offers the player a mission. He can only accept it.
 class PhoneHUD : public Veltrane::UI::FreeWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<PhoneHUD>& type);
@@ -22,8 +22,8 @@ public:
     static inline const StoredFlag TutorialHandShowd{"TutorialHandShowd", FlagForm::One};
 
     Ref<SceneObject> tutorialHand;
-    Ref<SceneObject> phone;     ///< to be seen beside the running game only
-    Ref<TextBox> missionTitle;  ///< what the call is about, and who calls
+    Ref<SceneObject> phone;     ///< visible only while the GameplayWindow is
+    Ref<TextBox> missionTitle;  ///< title of the offered mission
     Ref<Image> callerFace;
 
     std::shared_ptr<Veltrane::Audio::ICoreAudioSource> ringing;

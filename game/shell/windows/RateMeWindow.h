@@ -7,22 +7,25 @@
 
 namespace Game {
 
-/// Asks for a rating in the store, after missions that the makers can choose. Time stands still meanwhile.
+/// Asks the player to rate the game in the app store. Remote values set after which missions. The game time
+/// stands still while the window shows.
 class RateMeWindow : public Veltrane::UI::HudWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<RateMeWindow>& type);
     static constexpr const char* WindowKey = "Rate Me Window";
 
     static inline const StoredFlag Rated{"Rated", FlagForm::One};
-    /// It became due and has not been shown since.
+    /// Set when the window is due, until it has shown.
     static inline const StoredFlag ForceShowRateMeWindow{"ForceShowRateMeWindow", FlagForm::One};
 
     bool ENABLE_RATE_ME = true;
-    int32_t FIRST_RATE_ME_POPUP_ATTEMPT = 3;     ///< mission; -1: never
-    int32_t RATE_ME_POPUP_ATTEMPT_INTERVAL = 5;  ///< missions; 0: only once, -1: never
+    int32_t FIRST_RATE_ME_POPUP_ATTEMPT = 3;  ///< missions before the first question; -1: never ask
+    /// Missions between two questions; 0: ask only once, -1: never.
+    int32_t RATE_ME_POPUP_ATTEMPT_INTERVAL = 5;
     bool blockRateMeWindow = false;
 
-    bool CanShowRateMeWindow();  ///< remembers that it is due, until it is shown
+    /// Whether the window is due. The answer "yes" is stored until the window has shown.
+    bool CanShowRateMeWindow();
     void IniRateMeWindow();
     void ButtonRate();
     void ButtonLater();

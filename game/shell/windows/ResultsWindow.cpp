@@ -18,9 +18,11 @@
 namespace Game {
 namespace {
 
-constexpr int32_t BonusVideoLevels = 6;  ///< that a bonus mission's larger reward pays for
+/// Number of upgrade levels that the larger reward of a bonus mission pays for.
+constexpr int32_t BonusVideoLevels = 6;
 
-/// Since the mission began, without whole days. Nothing when nobody knows, or the clock was set back.
+/// The time since the mission began, as hours, minutes and seconds without whole days. Zero if the start is
+/// unknown or the clock was set back.
 std::string MissionTime() {
     using namespace std::chrono;
     DateTime start = MissionController::MissionStartTime;
@@ -79,9 +81,9 @@ float ResultsWindow::PlainReward() const {
     return isBonusMission ? GetBonusMissionReward(1) : GetMissionReward(1);
 }
 
-// The page
+// The results page
 
-/// Somebody may lose in several ways at once.
+/// Ignores a second failure of the same mission: the player may lose in several ways at once.
 void ResultsWindow::Tell(bool hasWon) {
     auto isTold = !hasWon && !isWin && !IsHidden();
     if (!isTold) ShowResultPage(hasWon);
@@ -96,8 +98,10 @@ void ResultsWindow::TellOfDeath() {
 void ResultsWindow::ShowResultPage(bool hasWon) {
     if (!EndOfMission::Decide(hasWon)) return;
     auto missions = MissionController::Ins->Get();
-    if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;  // a failure is paid once
-    if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();  // the page takes the menu's place
+    // A failure is paid only once.
+    if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;
+    // Ends a pause, since the page replaces the menu.
+    if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();
     GameState::AreResultsWon = isWin = hasWon;
     ShowMission();
     Offer(hasWon, {.plainKey = getRewardButton,
@@ -110,24 +114,24 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
                    .videoDiamonds = videoDiamondLabel,
                    .plainKeyEffect = nullptr,
                    .plainKeyColor = {0, 0, 0, 0}});
-    SetActive(plainRewardPlace, !noVideoButton);  // alone, the other button lies in the middle
+    SetActive(plainRewardPlace, !noVideoButton);  // without a plain reward, the other button is in the middle
     shownVideoReward = VideoReward();
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
 
-    // What a mission is about may still lie there; the next try waits until it is closed.
+    // Close the mission's description if it is still open: the next try would wait for that.
     if (auto about = FindWindow<MissionWindow>(); about && !about->IsHidden()) about->Hide();
     EndOfMission::OnResultsAwaited.Raise();
     Show();
     OnShowResultsWindowEvent.Raise();
     if (videoMultiplierAnimation) {
-        // What a bonus mission pays has nothing to do with it.
+        // The gauge has no influence on the reward of a bonus mission.
         ShowGauge(videoMultiplierAnimation->Owner(), !isBonusMission);
         videoMultiplierAnimation->PlayAnimation();
     }
     GameManager::IsGamePaused = true;
 }
 
-/// Its page would gape without it.
+/// Also changes the height of the page, so that a hidden gauge leaves no gap.
 void ResultsWindow::ShowGauge(SceneObject& gauge, bool isShown) {
     if (gauge.IsActiveSelf() == isShown) return;
     gauge.SetActive(isShown);
@@ -179,7 +183,7 @@ void ResultsWindow::HoldVideoReward() {
     if (videoMultiplierAnimation) videoMultiplierAnimation->StopAnimation();
 }
 
-// Shown and hidden
+// Showing and hiding
 
 void ResultsWindow::OnShown() {
     IsShown = true;

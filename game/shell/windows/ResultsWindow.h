@@ -14,9 +14,9 @@ namespace Game {
 class VideoMultiplierAnimationBase;
 class Window_Confetti;
 
-/// Tells how a mission ended and pays for it, once for each page: plainly, or many times over for a video.
+/// Shows how a mission ended, and pays the reward once: the plain one, or a multiple of it for a video.
 ///
-///     asked for: the mission counts ─▶ shown ─▶ claimed by one of the two keys ─▶ hidden: the next mission
+///     ShowResultPage(): the mission counts ─▶ shown ─▶ reward claimed by a button ─▶ hidden: next mission
 class ResultsWindow : public Veltrane::UI::HudWindow, public RewardPage {
 public:
     ResultsWindow() : RewardPage(this, 2) {}
@@ -27,25 +27,26 @@ public:
 
     Ref<Window_Confetti> winParticles;
     Ref<SceneObject> winContainer, failContainer;
-    std::vector<Ref<SceneObject>> aboutMission;  ///< what is told of the mission
-    Ref<SceneObject> betweenMissions;            ///< instead, for who dies while none runs
+    std::vector<Ref<SceneObject>> aboutMission;  ///< parts that say something about the mission
+    /// Shows instead of aboutMission if the player dies while no mission runs.
+    Ref<SceneObject> betweenMissions;
     Ref<TextBox> summaryTextLabel, failTextLabel;
-    Ref<Veltrane::UI::Label> missionTimeLabel;  ///< its text has the time as {0}
-    Ref<SceneObject> plainRewardPlace;          ///< of its button, which comes later
+    Ref<Veltrane::UI::Label> missionTimeLabel;  ///< its text contains the time as {0}
+    Ref<SceneObject> plainRewardPlace;          ///< room for getRewardButton, which appears later
     Ref<SceneObject> getRewardButton, getVideoRewardButton, tutorialHand, videoIcon;
     Ref<VideoMultiplierAnimationBase> videoMultiplierAnimation;
     std::vector<Ref<TextBox>> normalRewardLabels, videoMultiplierRewardLabels;
     Ref<TextBox> normalDiamondLabel, videoDiamondLabel;
-    Ref<SceneObject> prize;  ///< for winning, paid in any case
+    Ref<SceneObject> prize;  ///< extra money for winning, paid with either reward
     Ref<TextBox> prizeLabel;
     Ref<Image> missionIcon;
-    float missionRewardVideoMultiplier = 3;  ///< follows the needle, when there is one
+    float missionRewardVideoMultiplier = 3;  ///< set by videoMultiplierAnimation, if there is one
 
     bool isBonusMission = false;
 
     void ShowResultPage(bool isWin);
 
-    void OnLateFrame() override;  ///< the needle has moved by then
+    void OnLateFrame() override;  ///< after the gauge's needle has moved
     void OnDisable() override;
 
 protected:

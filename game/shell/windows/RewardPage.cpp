@@ -19,10 +19,11 @@
 namespace Game {
 namespace {
 
-constexpr int32_t LargerDiamonds = 3;  ///< times the plain ones
+constexpr int32_t LargerDiamonds = 3;  ///< diamonds for a video, as a multiple of the plain reward
 
-/// The main menu or, in scenes without one, the game itself; but nothing over what the player has opened
-/// meanwhile, which must not lead back to nothing when he closes it.
+/// After a second, shows the main menu or, in scenes without one, the game. If the player has opened another
+/// window in the meantime, that one stays. The EmptyWindow then leaves the history, so that closing the other
+/// window doesn't lead to an empty screen.
 void GoBackLater() {
     Veltrane::UI::UIElement* window = FindWindow<MainMenuWindow>();
     if (!window) window = FindWindow<GameplayWindow>();
@@ -74,7 +75,8 @@ std::string RewardPage::GetSummaryText(bool missionCompleted) {
     return details->failTextKey2.empty() ? text : text + " " + translated(details->failTextKey2);
 }
 
-/// A new player is led to the larger reward, which costs no video that once.
+/// Shows the rewards to choose from. At the end of the very first mission, only the larger one is offered,
+/// and it needs no video.
 void RewardPage::Offer(bool hasWon, const Parts& parts) {
     isWin = hasWon;
     isClaimed = awaitsVideo = false;
@@ -121,7 +123,7 @@ void RewardPage::ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward
     for (auto& label : labels) ShowText(label, NumberText(reward));
 }
 
-// Claims. What is paid and that it is paid reach the disk together.
+// Claiming. The payment and the record of it are saved together.
 
 void RewardPage::Pay(bool isLarger) {
     Storage::Batch payment(Storage::Current());
@@ -170,7 +172,8 @@ void RewardPage::AddVideoReward() {
     Pay(true);
     Deeds::Tell("ad-dict");
     GoOn();
-    if (isWin) {  // who has just watched a video is asked for a rating after the next mission
+    // A rating is asked for only after the next mission, since the player has just watched a video.
+    if (isWin) {
         MissionController::afterCompletedMission = true;
         IsRatingDue();
     }

@@ -11,43 +11,46 @@
 
 namespace Game {
 
-/// The half of a page that pays for a mission: plainly, or many times over for a video, and only once.
+/// The part of a window that pays for a mission. The player gets the plain reward, or a larger one for a
+/// video, but only once.
 class RewardPage : public MissionRewards {
 public:
     bool isWin = false;
-    bool noVideoButton = false;  ///< the key for the larger reward pays without a video
+    bool noVideoButton = false;  ///< the button for the larger reward works without a video
 
     void ButtonNormal();
     void ButtonVideoAd();
     void AddVideoReward();
     void VideoAdCancelOrFail() {}
-    static std::string GetSummaryText(bool missionCompleted);  ///< of the current mission, translated
+    /// Translated text on how the current mission ended.
+    static std::string GetSummaryText(bool missionCompleted);
 
 protected:
-    /// What shows the offer. Each may be missing.
+    /// The parts of the window that show the offer. Any of them may be null.
     struct Parts {
         Ref<SceneObject> plainKey, videoKey, hand, videoIcon;
         std::vector<Ref<TextBox>> plainLabels, videoLabels;
         Ref<TextBox> plainDiamonds, videoDiamonds;
         Ref<Veltrane::Effects::Effect> plainKeyEffect;
-        Color plainKeyColor;  ///< so that it stands back behind the other
+        Color plainKeyColor;  ///< inconspicuous, so that the video button stands out
     };
 
-    /// An advertisement comes so many seconds after a failure.
+    /// After the reward for a failed mission, an advertisement shows `breakAfterFailure` seconds later.
     RewardPage(Veltrane::UI::UIElement* window, float breakAfterFailure)
         : window(*window), breakAfterFailure(breakAfterFailure) {}
     virtual ~RewardPage() = default;
 
-    void HearOfVideos();                         ///< once
-    void Offer(bool isWin, const Parts& parts);  ///< and counts the mission
-    void Withdraw() { ++page; }                  ///< the window shows something else
+    void HearOfVideos();                         ///< call once, before the first offer
+    void Offer(bool isWin, const Parts& parts);  ///< also counts the mission as won or lost
+    void Withdraw() { ++page; }  ///< call when the window shows something else: ends the offer
     static void ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward);
     bool IsClaimed() const { return isClaimed; }
 
     virtual float PlainReward() const = 0;
     virtual float VideoReward() const = 0;
-    virtual void HoldVideoReward() {}  ///< the player has decided for it: it changes no more
-    virtual void CountMission() = 0;   ///< for the chain of missions
+    /// The player has chosen the reward for a video. From now on it must not change.
+    virtual void HoldVideoReward() {}
+    virtual void CountMission() = 0;  ///< reports the win or failure to the MissionController
     virtual bool ShowsDiamonds() const { return true; }
 
 private:
@@ -58,9 +61,9 @@ private:
 
     Veltrane::UI::UIElement& window;
     const float breakAfterFailure;
-    int32_t page = 0;          ///< how many there have been
-    bool isClaimed = false;    ///< the page has paid
-    bool awaitsVideo = false;  ///< that it has asked for
+    int32_t page = 0;          ///< number of offers so far, by which a delayed call knows its own
+    bool isClaimed = false;    ///< whether the reward was paid
+    bool awaitsVideo = false;  ///< whether a video was requested that hasn't ended yet
     ScopedConnection videoWatched, videoRefused;
 };
 

@@ -13,7 +13,7 @@ void SceneDoor::Describe(TypeBuilder<SceneDoor>& type) {
     type.Field<&SceneDoor::scene>().Method("Open", &SceneDoor::Open);
 }
 
-/// Once: who presses again while the scene is read would have it loaded twice.
+/// Works only once. A second press during loading would load the scene twice.
 void SceneDoor::Open() {
     if (std::exchange(isOpen, true)) return;
     if (auto loading = FindWindow<LoadingWindow>()) loading->ShowWithoutTransition();

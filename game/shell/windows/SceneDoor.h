@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Leads to another scene, behind the loading window.
+/// Loads another scene, behind the loading window.
 class SceneDoor : public Component {
 public:
     static void Describe(TypeBuilder<SceneDoor>& type);

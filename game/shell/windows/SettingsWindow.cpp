@@ -30,7 +30,7 @@ void SettingsWindow::Describe(TypeBuilder<SettingsWindow>& type) {
         .Method("ButtonChangeVibration", &SettingsWindow::ButtonChangeVibration);
 }
 
-/// With the scene, which makes its sounds before the SDK is up and the window ready.
+/// Mutes as soon as the scene exists. It makes sounds before the SDK is initialized and calls Initialize().
 void SettingsWindow::OnCreate() {
     StandardWindow::OnCreate();
     Mute();
@@ -60,7 +60,7 @@ void SettingsWindow::ButtonChangeVibration() {
     UpdateView();
 }
 
-/// Most sounds are the world's own, of which the audio service knows nothing.
+/// Also silences the sounds of the 3D world, which the audio service doesn't control.
 void SettingsWindow::Mute() {
     if (AudioEnabled) {
         silence.Release();

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// What the player sets: sound, vibration, and whether the picture is fine or fast.
+/// The player's settings: sound, vibration and picture quality.
 class SettingsWindow : public Veltrane::UI::StandardWindow {
 public:
     static void Describe(TypeBuilder<SettingsWindow>& type);
@@ -17,7 +17,8 @@ public:
     static constexpr auto& VibrationEnabled = GameState::VibrationEnabled;
 
     Ref<SceneObject> hqOn, hqOff, audioOn, audioOff, vibrationOn, vibrationOff;
-    Ref<SceneObject> qualityResolutionLow, qualityResolutionHQ;  ///< what adapts the resolution in each
+    /// Objects with the DynamicResolution for each quality.
+    Ref<SceneObject> qualityResolutionLow, qualityResolutionHQ;
 
     void ButtonChangeAudio();
     void ButtonChangeHQ();
@@ -33,7 +34,7 @@ private:
     void Mute();
     void UpdateHQ();
 
-    SilenceHold silence;  ///< while the player wants no sound
+    SilenceHold silence;  ///< taken while the sound is switched off
 };
 
 }  // namespace Game

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// After so many seconds of real time, if it is still there; none is nothing to show.
+/// Shows the window after so many seconds of real time, if it still exists then. Null is allowed.
 void ShowLater(Veltrane::UI::UIElement* window, float seconds);
 
 }  // namespace Game

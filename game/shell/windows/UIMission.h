@@ -10,7 +10,7 @@ namespace Game {
 
 struct MissionDetails;
 
-/// A mission in the list.
+/// A mission's entry in the MissionsWindow.
 class UIMission : public Component {
 public:
     static void Describe(TypeBuilder<UIMission>& type);
@@ -19,7 +19,7 @@ public:
     Ref<SceneObject> takeMissionButton, missionActivatedBackground, missionCompletedBackground,
         rewardContainer;
     std::vector<Ref<SceneObject>> missionActivatedObjs;
-    Ref<SceneObject> lockedMark;  ///< on what can't be taken yet
+    Ref<SceneObject> lockedMark;  ///< shown on missions that can't be taken yet
     Ref<Image> missionIcon, missionIcon2;
 
     MissionDetails* missionDetails = nullptr;

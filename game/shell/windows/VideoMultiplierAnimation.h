@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// By how much a video multiplies the reward, as long as nothing moves.
+/// Determines by how much a video multiplies the reward. This base class always returns 1.
 class VideoMultiplierAnimationBase : public Component {
 public:
     static void Describe(TypeBuilder<VideoMultiplierAnimationBase>& type);
@@ -18,14 +18,14 @@ public:
     virtual float GetMultiplierValue() const { return 1; }
 };
 
-/// A needle swings over a gauge: what it points at multiplies the reward.
+/// A needle that swings over a gauge. Its angle determines the multiplier.
 class VideoMultiplierZRotatingAnimation : public VideoMultiplierAnimationBase {
 public:
     static void Describe(TypeBuilder<VideoMultiplierZRotatingAnimation>& type);
 
-    Curve animationCurve;   ///< degrees by time
+    Curve animationCurve;   ///< angle of the needle in degrees, by time
     float duration = 2;     ///< seconds for each unit of the curve's time
-    Curve multiplierCurve;  ///< by degrees
+    Curve multiplierCurve;  ///< multiplier, by angle in degrees
     Ref<SceneObject> animationTarget;
     std::vector<Ref<Veltrane::Effects::Effect>> activateEffectsOnStop, disableEffectsOnStop;
 

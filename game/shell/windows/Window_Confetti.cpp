@@ -13,7 +13,7 @@ namespace {
 
 constexpr float FirstSpeed = 9;
 
-/// Towards a little less than its usual value, so that it gets there.
+/// Slows down to the normal speed, 1. Aims at a little less, because it would never quite reach 1.
 void Calm(float& speed, float share) {
     if (speed > 1) speed += (0.95f - speed) * std::clamp(share, 0.0f, 1.0f);
 }

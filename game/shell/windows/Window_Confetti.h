@@ -7,24 +7,24 @@
 
 namespace Game {
 
-/// Coloured paper that falls over a window: many and fast at first, then slower.
+/// Confetti that falls over a window, fast and dense at first.
 class Window_Confetti : public Component {
 public:
     struct Confetti {
         bool used = false;
         WeakRef<Image> image;
-        Vector2 anchoredPosition, moveAmount;  ///< units, and units per second
+        Vector2 anchoredPosition, moveAmount;  ///< canvas units, and canvas units per second
         float angle = 0, eulerSpeed = 0;       ///< degrees, and degrees per second
-        float minimumY = 0;                    ///< where it is gone
+        float minimumY = 0;                    ///< height at which the piece disappears
         float moveSpeedMultiplier = 1;
         Vector2 initSizeDelta;
     };
     static void Describe(TypeBuilder<Window_Confetti>& type);
 
-    Ref<Image> pfConfetti;  ///< copied for each piece
+    Ref<Image> pfConfetti;  ///< template of a piece
     std::vector<Color> colorArray;
-    float SPAWN_TIMER_MAX = 0.033f;  ///< seconds
-    int32_t SPAWN_COUNT_MAX = 300;   ///< pieces at a time
+    float SPAWN_TIMER_MAX = 0.033f;  ///< seconds between two spawns
+    int32_t SPAWN_COUNT_MAX = 300;   ///< limit of pieces at the same time
     Vector2 SIZE_RANGE{0.8f, 1.2f};
 
     std::vector<Confetti> confettiTab;
@@ -38,7 +38,8 @@ public:
     void OnDisable() override { StopParticles(); }
 
 private:
-    Confetti* TakeFree();  ///< made when first needed; none when all are falling
+    /// Returns an unused piece, or a new one if there is none. Null if the limit is reached.
+    Confetti* TakeFree();
     void Spawn();
     static void Update(Confetti& piece, float delta);
     static void Release(Confetti& piece);

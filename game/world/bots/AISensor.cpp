@@ -13,7 +13,7 @@ void AISensor::Describe(TypeBuilder<AISensor>& type) {
     type.Field<&AISensor::carAI>().Field<&AISensor::canHorn>();
 }
 
-/// A horn finds by name where it belongs, so each one needs a name of its own.
+/// Gives its object a unique name, because CarHorn finds the object by name.
 void AISensor::OnCreate() {
     carController = Owner().FindUpward<CarController>();
     auto& name = Owner().Name();

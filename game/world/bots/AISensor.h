@@ -10,13 +10,13 @@ namespace Game {
 class CarAI;
 class CarController;
 
-/// The zone in front of a car: while something is in the way, a bot brakes and honks.
+/// A zone in front of a car. While something is in it, the bot that drives the car (CarAI) brakes and honks.
 class AISensor : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<AISensor>& type);
 
     Ref<CarAI> carAI;
-    bool canHorn = true;
+    bool canHorn = true;  ///< false for some seconds after each signal
     WeakRef<CarController> carController;
 
     void Horn(int hornID, const Vector3& position, const Quaternion& rotation,

@@ -51,7 +51,7 @@ void AIWaypointSystem::OnCreate() {
 
 void AIWaypointSystem::OnEnter(Collider& other) {
     if (isCarWaypoint) {
-        std::erase_if(nextWaypoints, [](auto& next) { return !next; });  // gone since
+        std::erase_if(nextWaypoints, [](auto& next) { return !next; });  // destroyed in the meantime
         auto driver = nextWaypoints.empty() ? nullptr : other.Owner().FindUpward<CarAI>();
         if (!driver) return;
         nextWaypointIndex = Random::Current().Range(0, static_cast<int>(nextWaypoints.size()));
@@ -92,7 +92,7 @@ AIWaypointSystem* AIWaypointSystem::GetNextAwayFrom(const Vector3& danger) {
 }
 
 Vector3 AIWaypointSystem::GetRandomPosition() const {
-    constexpr float Inner = 0.8f;  // of the zone
+    constexpr float Inner = 0.8f;  // share of the zone's radius
     auto zone = Find<Collider>();
     if (!zone) return Owner().Position();
     auto radius = zone->form == Form::Ball ? zone->size.x / 2 : std::min(zone->size.x, zone->size.z);

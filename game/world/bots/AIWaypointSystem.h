@@ -7,24 +7,26 @@
 
 namespace Game {
 
-/// A place on the way of walkers or of cars that bots drive: a zone that sends them on to one of the next.
+/// A waypoint for pedestrians, or for cars that bots drive. It is a zone: a car that enters it is sent on to
+/// one of `nextWaypoints`, and a pedestrian notes it as his current waypoint.
 class AIWaypointSystem : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<AIWaypointSystem>& type);
 
     std::vector<Ref<AIWaypointSystem>> nextWaypoints;
-    bool isCarWaypoint = true;  ///< else for walkers
-    bool drawGizmos = true;
+    bool isCarWaypoint = true;  ///< false: for pedestrians
+    bool drawGizmos = true;     ///< not used by the game
 
-    int nextWaypointIndex = 0;  ///< last drawn for a car
+    int nextWaypointIndex = 0;  ///< the last random choice for a car
 
-    /// By chance, rather one that lies far ahead; this one itself when it is the last.
+    /// A random one of `nextWaypoints`, preferably one that is far away in the direction `playerDir`. This
+    /// waypoint itself if there is no next one.
     AIWaypointSystem* GetNextAIWaypoint(const Vector3& playerDir);
-    AIWaypointSystem* GetNextAwayFrom(const Vector3& danger);  ///< this one itself when all lead back there
-    Vector3 GetRandomPosition() const;                         ///< somewhere in its zone
+    AIWaypointSystem* GetNextAwayFrom(const Vector3& danger);  ///< itself if all lead back to the danger
+    Vector3 GetRandomPosition() const;                         ///< a random place in its zone
 
-    static AIWaypointSystem* NearestForWalkers(const Vector3& place);  ///< none in a scene without
-    static Vector3 InsideBall();                                       ///< of radius 1, by chance
+    static AIWaypointSystem* NearestForWalkers(const Vector3& place);  ///< null if there is none
+    static Vector3 InsideBall();  ///< a random point in a ball with radius 1
 
     void OnCreate() override;
     void OnEnter(Collider& other) override;

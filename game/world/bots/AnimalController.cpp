@@ -42,7 +42,7 @@ void AnimalController::OnFrame() {
 }
 
 void AnimalController::Decide() {
-    constexpr float Stands = 0.5f, Calls = 0.3f;  // of all decisions
+    constexpr float Stands = 0.5f, Calls = 0.3f;  // probabilities for each decision
     auto& chance = Random::Current();
     if (chance.Unit() < Stands) {
         Stand();

@@ -17,23 +17,24 @@ namespace Game {
 class AIWaypointSystem;
 class AudioPlayer;
 
-/// An animal that strolls from waypoint to waypoint, stands about, and flees from whoever runs into it. A
-/// zone beside its body makes it notice him earlier.
+/// An animal that walks from waypoint to waypoint, stands still now and then, and runs away from people and
+/// vehicles that touch it. If its object also has a zone, it runs away from everybody who enters the zone.
 class AnimalController : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<AnimalController>& type);
 
-    AuthoredCalls OnCollideAction;                             ///< at its first fright
-    Ref<AIWaypointSystem> targetedWaypoint, roadSideWaypoint;  ///< the second: where it goes after a fright;
-                                                               ///< without them the nearest ones for walkers
+    AuthoredCalls OnCollideAction;  ///< runs once, when it is first frightened
+    // Where it walks to, and where it goes after a fright. If null, the nearest waypoint for pedestrians is
+    // used.
+    Ref<AIWaypointSystem> targetedWaypoint, roadSideWaypoint;
     WeakRef<Navigator> agent;
     Vector3 targetPosition;
-    float distanceToTarget = 2;
-    float changeAnimStateTime = 0;  ///< seconds until it decides anew
+    float distanceToTarget = 2;     ///< metres from targetPosition at which it counts as reached
+    float changeAnimStateTime = 0;  ///< seconds until it decides again whether to walk or stand
     WeakRef<Animator> animator;
     bool isIdle = false;
-    LayerMask collisionLayers = 0;              ///< of what frightens it
-    std::vector<Ref<AudioPlayer>> audioPlayer;  ///< its calls
+    LayerMask collisionLayers = 0;              ///< layers of the objects that frighten it
+    std::vector<Ref<AudioPlayer>> audioPlayer;  ///< sounds that it makes
     bool scared = false;
 
     void RunAway();

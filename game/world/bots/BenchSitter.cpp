@@ -48,14 +48,14 @@ PlayerAI* BenchSitter::GetUp() {
     object.SetRotation(seat.Rotation());
     object.SetActive(true);
     home = seat.Parent();
-    seat.SetParent(nullptr);  // which switches on what is near
+    seat.SetParent(nullptr);  // the parent's DynamicActivator would activate it again
     seat.SetActive(false);
     ComeBack();
     return runner;
 }
 
-/// Asleep, and looking as the one who sat; none without a crowd that has such a person. Takes the place of
-/// somebody who is gone or, when all are there, of the furthest one.
+/// Adds an inactive pedestrian who looks like this person to SpawnNPC, in place of a destroyed pedestrian or
+/// else of the furthest one. Null if SpawnNPC is inactive or has no such template.
 PlayerAI* BenchSitter::JoinCrowd() const {
     auto own = Find<ModelView>();
     auto isAlike = [&](const Ref<SceneObject>& stock) {

@@ -8,17 +8,18 @@ namespace Game {
 
 class PlayerAI;
 
-/// Somebody who sits until there is violence nearby, then gets up and runs away as one of the crowd's
-/// pedestrians, in place of the one who is furthest away. Sits there again when the player has long left.
+/// A person who sits on a bench. When an Alarm is raised nearby, he gets up and is replaced by a pedestrian
+/// who looks the same and runs away. The number of pedestrians stays the same: the furthest one is removed.
+/// Some time later, when the player is far away, the person sits on the bench again.
 class BenchSitter : public Component {
 public:
     static void Describe(TypeBuilder<BenchSitter>& type);
 
-    float hearing = 18;        ///< metres
-    float seatHeight = 0.60f;  ///< above the ground
+    float hearing = 18;        ///< metres within which he notices an Alarm
+    float seatHeight = 0.60f;  ///< metres above the ground
 
-    void OnRisen();     ///< called by the clip
-    PlayerAI* GetUp();  ///< gives who stands there then; none without a crowd that has such a person
+    void OnRisen();     ///< called by the animation clip "Rise"
+    PlayerAI* GetUp();  ///< returns the pedestrian; null if no template looks the same
 
     void OnEnable() override;
     void OnDisable() override { alarm = {}; }
@@ -30,8 +31,8 @@ private:
     void Sit();
 
     ScopedConnection alarm;
-    WeakRef<SceneObject> home;  ///< what he belongs to while he sits
-    Vector3 danger;
+    WeakRef<SceneObject> home;  ///< parent of his object while he sits
+    Vector3 danger;             ///< place of the Alarm
 };
 
 }  // namespace Game

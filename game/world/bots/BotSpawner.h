@@ -8,16 +8,16 @@ namespace Game {
 class PlayerAI;
 class VehicleSync;
 
-/// Keeps one bot at its place: when that is gone, another comes.
+/// Creates a bot at its own place, and a new one when that bot was destroyed.
 class BotSpawner : public Component {
 public:
     static void Describe(TypeBuilder<BotSpawner>& type);
 
     Ref<SceneObject> _playerTemplate;
     WeakRef<PlayerAI> _spawnedBot;
-    Ref<VehicleSync> _targetedVehicle;  ///< that its bot goes to
-    Ref<SceneObject> _targetedWaypoint;
-    WeakRef<SceneObject> instance;  ///< of the world that it belongs to
+    Ref<VehicleSync> _targetedVehicle;   ///< the vehicle that the bot gets into
+    Ref<SceneObject> _targetedWaypoint;  ///< not used
+    WeakRef<SceneObject> instance;       ///< object of the multiplayer Instance that created this
 
     void OnFrame() override;
 };

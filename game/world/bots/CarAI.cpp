@@ -19,10 +19,11 @@ namespace Game {
 
 namespace {
 
-// Whoever has been pushed off the lane, or has missed a waypoint: seconds without coming nearer to it
+// For a car that was pushed off its lane or has missed a waypoint: seconds without coming nearer to the
+// waypoint until it reverses, drives forwards again, and is put back onto the lane
 constexpr float BacksAfter = 3, DrivesOnAfter = 5, ReturnsAfter = 12;
 
-/// Wanders smoothly between 0 and 1, the same way each time.
+/// Smooth noise between 0 and 1. The same time always gives the same value.
 float Wandering(double time) {
     auto whole = std::floor(time);
     auto share = static_cast<float>(time - whole);
@@ -82,7 +83,7 @@ void CarAI::OnStep() {
         return;
     }
     Steer();
-    // What is in the way has been told after the last step, and is told anew after this one.
+    // AISensor reports an obstacle after each step. If it did so after the last one, the car keeps braking.
     if (std::exchange(isBraking, false)) return;
     carController->brakingForceInput = 0;
     auto speed = body->Velocity().Length() * 3.6f;
@@ -123,13 +124,14 @@ bool CarAI::IsTaken(const Vector3& place) const {
     });
 }
 
-/// Onto the next waypoint. Where somebody stands, who may stay for good, the one after it is next.
+/// Puts the car onto its waypoint if the player can't see that. If the place is taken, the car heads for the
+/// next waypoint instead, because whatever stands there may never move.
 void CarAI::ReturnToLane() {
     auto place = currentWaypoint->Position();
     auto waypoint = currentWaypoint->Find<AIWaypointSystem>();
     auto hasNext = waypoint && !waypoint->nextWaypoints.empty() && waypoint->nextWaypoints.front();
     if (IsInSight(Owner().Position()) || IsInSight(place)) {
-        astray = BacksAfter;  // it tries on, and nobody sees it jump
+        astray = BacksAfter;  // the player would see the jump: try to drive again
         return;
     }
     if (IsTaken(place)) {
@@ -148,7 +150,7 @@ void CarAI::ReturnToLane() {
 }
 
 void CarAI::Steer() {
-    constexpr float FullLock = 40;  // degrees aside
+    constexpr float FullLock = 40;  // degrees between heading and waypoint at which it steers fully
     offsetTargetPos = currentWaypoint->Position();
     localTarget = Owner().ToWorld().Inverse().Apply(offsetTargetPos);
     targetAngle = std::atan2(localTarget.x, localTarget.z) / DegreesToRadians / FullLock;

@@ -9,23 +9,23 @@ namespace Game {
 class AIWaypointSystem;
 class CarController;
 
-/// The hands and feet of a bot on a kit car's driver's seat.
+/// Drives a CarController's car from waypoint to waypoint while a bot sits on the driver's seat.
 class CarAI : public Component {
 public:
     static void Describe(TypeBuilder<CarAI>& type);
 
     float desiredSpeed = 12;  ///< km/h
-    float pace = 1;           ///< share of it that he drives for now; 0: he waits
+    float pace = 1;           ///< share of desiredSpeed to drive at the moment; 0: stop and wait
     float steeringSensitivity = 1;
     bool ignoreObstacles = false;
     Ref<SceneObject> currentWaypoint;
-    Ref<CarController> carController;  ///< the car's own when it is not set
-    float Raycastheight = 0.5f, DisatanceUntilStop = 3.5f;
-    LayerMask ObstaclesLayerMask = 0;
-    bool blockCar = false;
+    Ref<CarController> carController;                       ///< if null, the one on the same object
+    float Raycastheight = 0.5f, DisatanceUntilStop = 3.5f;  ///< not used
+    LayerMask ObstaclesLayerMask = 0;                       ///< not used
+    bool blockCar = false;                                  ///< leaves the car's controls alone
 
     bool canDrive = false;
-    float currentDistanceToObjectInFront = 0;
+    float currentDistanceToObjectInFront = 0;  ///< not used
     float steer = 0, targetAngle = 0, accel = 0;
     Vector3 offsetTargetPos, localTarget;
 
@@ -44,10 +44,10 @@ private:
     bool IsTaken(const Vector3& place) const;
     void ReturnToLane();
 
-    bool isBraking = false;  ///< for something in the way
-    WeakRef<SceneObject> approached;
-    float nearest = 0;  ///< that it has come to that waypoint
-    float astray = 0;   ///< seconds since it came nearer
+    bool isBraking = false;           ///< for an obstacle, see AISensor
+    WeakRef<SceneObject> approached;  ///< the waypoint that `nearest` refers to
+    float nearest = 0;                ///< shortest distance to that waypoint so far, in metres
+    float astray = 0;                 ///< seconds since the car last came nearer to it
 };
 
 }  // namespace Game

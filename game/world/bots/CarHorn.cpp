@@ -19,7 +19,7 @@ void CarHorn::PlayCarHorn(int hornID, const Vector3& position, const std::string
     if (clip) {
         PlayClipAt(clip, position, HornVolume, Near, Far, name);
     } else {
-        Owner().Destroy();  // nothing will be heard of it
+        Owner().Destroy();  // there is no such horn
     }
 }
 
@@ -31,7 +31,7 @@ void CarHorn::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& posit
 
 Routine CarHorn::Honk(CarHorn& self, std::shared_ptr<Clip> clip, Vector3 position, float volume,
                       float minDistance, float maxDistance) {
-    constexpr float Patience = 5;
+    constexpr float Patience = 5;  // seconds
     auto& world = self.World();
     auto end = world.Time().Time() + Patience;
     Ref<SceneObject> car;

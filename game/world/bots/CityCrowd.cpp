@@ -24,8 +24,8 @@ namespace Game {
 
 namespace {
 
-/// Not the same shirt and face for all who share a model. Nobody wears the hero's red: one would look for
-/// oneself among them.
+/// Gives a pedestrian random colours, so that people with the same model look different. No shirt is red:
+/// that is the colour of the player's character.
 void Dress(SceneObject& person) {
     constexpr Color Tops[]{{0.44f, 0.74f, 0.77f}, {0.96f, 0.72f, 0.25f}, {0.31f, 0.64f, 0.45f},
                            {0.25f, 0.49f, 0.77f}, {0.55f, 0.38f, 0.66f}, {0.93f, 0.9f, 0.83f},
@@ -37,12 +37,12 @@ void Dress(SceneObject& person) {
     view->SetColor("skin", Pick(Skins));
 }
 
-/// A straight way between two places may lead through a yard that has no gate.
+/// The nearest place that people can reach. Between two waypoints there may be a closed yard.
 Vector3 OnMap(const Vector3& place) {
     auto& map = Navigation::Current().map;
     auto nearest = map ? map->Nearest(place) : std::nullopt;
     if (!nearest) return place;
-    return {nearest->place.x, place.y, nearest->place.z};  // the map knows heights roughly
+    return {nearest->place.x, place.y, nearest->place.z};  // the map's heights are inexact
 }
 
 }  // namespace
@@ -60,7 +60,7 @@ void CityCrowd::OnCreate() {
 }
 
 void CityCrowd::MakeWaypoints() {
-    constexpr float Width = 2;  // of a pavement's free part
+    constexpr float Width = 2;  // metres: the free part of a pavement
     auto& walks = CityMap::Current().walks;
     for (auto& walk : walks) {
         auto object = World().CreateInactive("Waypoint", &Owner());
@@ -71,7 +71,7 @@ void CityCrowd::MakeWaypoints() {
         zone->isZone = true;
         zone->form = Form::Ball;
         zone->size = {Width, Width, Width};
-        zone->SetEnabled(false);  // it only tells how wide the place is: nobody has to notice who passes
+        zone->SetEnabled(false);  // only its size is used, by GetRandomPosition()
         waypoints.emplace_back(waypoint);
     }
     for (size_t i = 0; i < walks.size(); ++i) {
@@ -83,11 +83,13 @@ void CityCrowd::MakeWaypoints() {
 
 void CityCrowd::OnEnable() { alarm = Alarm::OnRaisedEvent.Add(this, &CityCrowd::OnAlarm); }
 
-/// Those who were hit run already, or fight.
+/// Frightens the pedestrians nearby. Those who are already running only choose other ways. Those who fight
+/// are boxers now, and are left alone.
 void CityCrowd::OnAlarm(const Vector3& danger) {
-    constexpr float Slowest = 0.6f;  // seconds until somebody has understood
+    constexpr float Slowest = 0.6f;  // seconds until the last one reacts
     if (!spawner) return;
-    // In a fight, who ran from one would run into another.
+    // In a combat zone, they run away from its middle. If they ran from one fighter, they might meet the
+    // next.
     auto fight = CombatZone::At(danger);
     auto from = fight ? fight->Owner().Position() : danger;
     for (auto& each : spawner->npcSpawned) {
@@ -101,7 +103,7 @@ void CityCrowd::OnAlarm(const Vector3& danger) {
         }
         each->isfearful = true;
         AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [from](PlayerAI& who) {
-            if (who.isfearful) who.FleeFrom(from);  // or somebody has hit him meanwhile
+            if (who.isfearful) who.FleeFrom(from);  // unless he was hit in the meantime
         });
     }
 }
@@ -113,11 +115,11 @@ void CityCrowd::OnFrame() {
     constexpr float Jump = 30;  // metres in a frame: a respawn, or a mission's start
     if ((center - lastCenter).Length() > Jump) isFilled = false;
     lastCenter = center;
-    // Somebody else is played: his doubles among those who are there go.
+    // The player has changed his character: replace pedestrians who look like the new one.
     if (played.Get() != player) isFilled = false;
     played = player;
     auto& people = spawner->npcSpawned;
-    // One per frame, but all of the first ones at once.
+    // Check one pedestrian per frame, but all of them when the streets have to be filled.
     for (auto looks = isFilled ? 1 : people.size(); looks > 0; --looks) {
         next = (next + 1) % people.size();
         auto& each = people[next];
@@ -128,7 +130,8 @@ void CityCrowd::OnFrame() {
     isFilled = true;
 }
 
-/// The first ones are on their way already, the others begin where nobody looks.
+/// Replaces a pedestrian. When the streets are being filled, the new one starts somewhere between two
+/// waypoints, otherwise at a waypoint out of the player's view.
 void CityCrowd::Replace(size_t who, const Vector3& center) {
     auto place = FindPlace(center);
     auto fresh = place ? spawner->Replace(who, place) : nullptr;
@@ -141,7 +144,7 @@ void CityCrowd::Replace(size_t who, const Vector3& center) {
     object.SetActive(true);
 }
 
-/// None when chance found no good one.
+/// A random waypoint where a new pedestrian can appear. Null if a few random ones are all in view.
 AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     std::vector<AIWaypointSystem*> around;
     for (auto& waypoint : waypoints) {
@@ -149,7 +152,7 @@ AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
         if (distance > nearest * (isFilled ? 1.0f : 0.3f) && distance < farthest * 0.9f)
             around.push_back(waypoint);
     }
-    // Nobody strolls into a fight.
+    // No pedestrian appears in a combat zone.
     std::erase_if(around, [](auto waypoint) { return CombatZone::At(waypoint->Owner().Position()); });
     constexpr int Tries = 3;
     for (int i = 0; i < Tries && !around.empty(); ++i) {
@@ -163,7 +166,7 @@ AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
 bool CityCrowd::IsSeen(const Vector3& place) const {
     auto camera = Scenery::Current().CurrentCamera();
     if (!camera) return false;
-    constexpr float Head = 1.6f, Aside = 0.55f;  // metres; cosine of what no screen shows
+    constexpr float Head = 1.6f, Aside = 0.55f;  // metres; cosine of an angle beyond the screen's edge
     auto& eye = camera->Owner();
     auto way = place + Vector3{0, Head, 0} - eye.Position();
     auto distance = way.Length();

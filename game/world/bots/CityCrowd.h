@@ -12,15 +12,17 @@ class AIWaypointSystem;
 class Player;
 class SpawnNPC;
 
-/// Lets the pedestrians of the SpawnNPC beside it walk all ways of the city, and keeps them around the
-/// player: for each whom he has left behind somebody else comes, where he isn't looking or far away.
-/// Whoever of them is near violence runs from it.
+/// Lets the pedestrians of the SpawnNPC on its object walk along all footpaths of the CityMap, and keeps them
+/// around the player: each one who is too far away is replaced by a new one, out of the player's view or far
+/// from him. Pedestrians who are near when an Alarm is raised run away.
 class CityCrowd : public Component {
 public:
     static void Describe(TypeBuilder<CityCrowd>& type);
 
-    float nearest = 18, unnoticed = 50, farthest = 70;  ///< metres from the player
-    float hearing = 18;                                 ///< metres
+    /// Metres from the player. New pedestrians appear beyond `nearest`, and in view only beyond `unnoticed`.
+    /// Beyond `farthest` they are replaced.
+    float nearest = 18, unnoticed = 50, farthest = 70;
+    float hearing = 18;  ///< metres within which pedestrians notice an Alarm
 
     void OnCreate() override;
     void OnEnable() override;
@@ -37,10 +39,10 @@ private:
     ScopedConnection alarm;
     WeakRef<SpawnNPC> spawner;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
-    bool isFilled = false;  ///< the first ones may stand in view
-    Vector3 lastCenter;
-    WeakRef<Player> played;
-    size_t next = 0;  ///< of the pedestrians, to look at
+    bool isFilled = false;   ///< false: the next frame fills the streets, also in view
+    Vector3 lastCenter;      ///< the player's place in the last frame
+    WeakRef<Player> played;  ///< the player's character in the last frame
+    size_t next = 0;         ///< index of the pedestrian that was checked last
 };
 
 }  // namespace Game

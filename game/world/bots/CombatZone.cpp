@@ -24,7 +24,7 @@ void CombatZone::OnCreate() {
 static bool IsKnockedOver(const WeakRef<PlayerAI>& guard) {
     if (!guard) return true;
     auto interaction = guard->playerInteraction();
-    auto health = guard->Find<Health>();  // a guard that was never active hasn't looked for it yet
+    auto health = guard->Find<Health>();  // guard->health is null until the guard is active
     return (health && health->isDeath) || (interaction && interaction->isHandcuffed);
 }
 
@@ -80,8 +80,8 @@ void CombatZone::NoticePlayer() {
 }
 
 void CombatZone::OnFrame() {
-    // Who is switched off or taken elsewhere leaves without a word.
-    constexpr double Gone = 0.5;
+    // OnLeave() isn't called if the player's object is deactivated or teleported.
+    constexpr double Gone = 0.5;  // seconds
     if (hasPlayer && World().Time().Time() - playerSeenAt > Gone) Leave();
     CheckCleaned();
 }

@@ -16,21 +16,22 @@ class CombatZone : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<CombatZone>& type);
 
-    static inline Static<WeakRef<CombatZone>> CurrentZone;  ///< that the player is in
+    static inline Static<WeakRef<CombatZone>> CurrentZone;  ///< where the player is; null outside
 
     AuthoredCalls OnCombatZoneCleaned;
     LayerMask layerMask = 0;
     std::vector<WeakRef<PlayerAI>> guards;
     bool cleaned = false;
-    double checkInterval = 0;  ///< real time of the next look
+    double checkInterval = 0;  ///< real time of the next check, in seconds (despite its name)
 
     bool AllGuardsKnockedOver() const;
     bool IsGuard(const SceneObject& who) const;
-    size_t GuardsLeft() const;  ///< who still defend it
-    /// Of them; `last` counts as half as far away, so that the answer doesn't change with every step.
+    size_t GuardsLeft() const;  ///< number of guards who can still fight
+    /// The nearest guard who can still fight, or null. The caller passes the previous result as `last`: its
+    /// distance counts only half, so that the result doesn't change all the time.
     const SceneObject* NearestGuard(const Vector3& place, const SceneObject* last = nullptr) const;
-    static const CombatZone* At(const Vector3& place);  ///< one that is still defended; none elsewhere
-    void FreeGuards() { guards.clear(); }
+    static const CombatZone* At(const Vector3& place);  ///< null if no zone with guards is there
+    void FreeGuards() { guards.clear(); }               ///< forgets them: the zone is cleaned then
 
     void OnCreate() override;
     void OnEnable() override { Active->push_back(this); }
@@ -51,7 +52,7 @@ private:
     void CheckCleaned();
 
     bool hasPlayer = false;
-    double playerSeenAt = 0;  ///< scaled time at which he was last inside
+    double playerSeenAt = 0;  ///< game time at which the player was last inside
 };
 
 }  // namespace Game

@@ -25,13 +25,14 @@
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
-// In each frame a bot thinks, when its time has come, then does what it decided. What, is up to its BotKind:
+// In each frame, a bot first decides what to do, if its last decision is some seconds old, and then does it.
+// Its BotKind defines the behaviour:
 //
 //     CheckActionState ── Decide ──► ChangeAction ── Begin ──► Idle, Moving, Stop, a punch
 //     Act ── every frame: turns to its enemy, shoots
 //     TravelingToTarget ── DestinationTargetReached ──► the next waypoint
 //
-// It uses vehicles in PlayerAIVehicleUse.cpp, and is afraid in PlayerAIFear.cpp.
+// PlayerAIVehicleUse.cpp contains the use of vehicles, and PlayerAIFear.cpp the behaviour of frightened bots.
 
 namespace Game {
 
@@ -103,7 +104,7 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
         });
 }
 
-// What it is made of
+// Components
 
 void PlayerAI::OnCreate() {
     agent = Owner().FindBelow<Navigator>();
@@ -152,11 +153,11 @@ void PlayerAI::ChangeBotType(BotTypeEnum newType) {
     botType = newType;
 }
 
-// Questions
+// Queries
 
 LayerMask PlayerAI::People() { return MaskOf("Player") | MaskOf("Bot"); }
 
-/// Or lies there awake.
+/// Also true while it lies on the ground awake.
 bool PlayerAI::IsUnconscious() const { return health && !health->IsStanding(); }
 bool PlayerAI::IsHandcuffed() { return playerInteraction() && playerInteraction()->isHandcuffed; }
 bool PlayerAI::CanWalk() const { return agent && agent->IsActive(); }
@@ -188,7 +189,7 @@ Health* PlayerAI::FindEnemy(LayerMask layerMask, float distance,
     return best;
 }
 
-// A frame
+// Each frame
 
 void PlayerAI::OnFrame() {
     if (IsUnconscious()) return;
@@ -208,14 +209,14 @@ void PlayerAI::OnFrame() {
     SettleSpeed();
 }
 
-/// It thinks anew as soon as the wait is over.
+/// Stands still while the player is in a menu. Afterwards it decides at once what to do.
 void PlayerAI::Wait() {
     currentActionTime = 0;
     Idle();
     SettleSpeed();
 }
 
-/// Brings the agent to the speed that was ordered, and the legs to the one at which it really goes.
+/// Changes the agent's speed smoothly to moveSpeedTarget, and sets the animation to the actual speed.
 void PlayerAI::SettleSpeed() {
     constexpr float Acceleration = 12;
     if (!agent) return;
@@ -260,7 +261,7 @@ bool PlayerAI::FollowForcedOrder() {
     return forceIdle || forceRunning;
 }
 
-// Ways
+// Waypoints and goals
 
 void PlayerAI::TravelingToTarget() {
     if (CurrentAction != ActionsEnum::Walking && CurrentAction != ActionsEnum::Running) return;
@@ -316,7 +317,7 @@ void PlayerAI::SetCurretWaypoint(const Ref<AIWaypointSystem>& waypoint) {
     if (allowAIWaypoint) currentWaypoint = waypoint;
 }
 
-// Movements
+// Standing, walking and running
 
 void PlayerAI::SetRigWeight(float weight) {
     if (TPController && TPController->PlayerRig) TPController->PlayerRig->weight = weight;
@@ -369,7 +370,7 @@ void PlayerAI::RunToCar() {
     animator()->SetLayerWeight(2, 0);
 }
 
-// Shots
+// Shooting
 
 void PlayerAI::TurnToEnemy(SceneObject& who) {
     constexpr float Quickness = 20;

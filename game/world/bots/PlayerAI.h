@@ -24,18 +24,18 @@ class PlayerInteraction;
 class VehicleSync;
 class WeaponsController;
 
-/// The mind of everybody whom nobody plays: pedestrians, shooters, boxers and guards. The player carries one
-/// as well, switched off, for its ally group and its eye for enemies.
+/// Controls a bot: a pedestrian, shooter, boxer or guard. The BotKind of its `botType` decides what it does.
+/// The player's object has a disabled PlayerAI too, for allyGroupID and FindEnemy().
 class PlayerAI : public Component {
 public:
     enum class BotTypeEnum { Pedestrian, PatrolShooter, Boxer, GuardShooter };
     enum class ActionsEnum { None, Walking, Shooting, Idle, Running, FearfulRunning, Boxing };
     static void Describe(TypeBuilder<PlayerAI>& type);
 
-    bool forceIdle = false, forceRunning = false;
+    bool forceIdle = false, forceRunning = false;  ///< orders to stand or run, instead of its own decisions
     BotTypeEnum botType = BotTypeEnum::Pedestrian;
     ActionsEnum CurrentAction = ActionsEnum::None;
-    float currentActionTime = 0;  ///< seconds until it thinks again
+    float currentActionTime = 0;  ///< seconds until it decides again what to do
     WeakRef<Navigator> agent;
     Ref<VehicleSync> _targetedVehicle;
     bool takeFreeSeat = false;
@@ -58,20 +58,20 @@ public:
     WeakRef<MMAModule> mmaModule;
     WeakRef<Health> health;
     float maxMoveSpeed = 6, moveSpeedTarget = 0;  ///< m/s
-    float distanceToTarget = 1.5f;                ///< metres that count as there
+    float distanceToTarget = 1.5f;                ///< metres from a goal at which it counts as reached
     bool keepShooting = false;
-    bool findClosestEnemy = false;  ///< scenes may set it; it changes nothing
+    bool findClosestEnemy = false;  ///< not used; scene files may contain it
     Ref<SceneObject> protectedObject;
-    Vector3 protectedObjectOffset;  ///< in its space
-    int32_t allyGroupID = 1;        ///< nobody fights its own group
+    Vector3 protectedObjectOffset;  ///< a guard's post, relative to protectedObject
+    int32_t allyGroupID = 1;        ///< bots don't fight members of their own group
     bool stopAfterOutOfVehicle = false, runToWaypointAfterOutOfVehicle = false;
     Quaternion randomRotation;
     Vector3 shootDirection;
     int32_t seatID = 0;
     Vector3 tmpPos;
-    float enemyTargetCheckInterval = 0;
-    bool take = false;
-    std::vector<Collider*> hitColliders;  ///< valid within the call that looked
+    float enemyTargetCheckInterval = 0;   ///< seconds until a guard looks for enemies again
+    bool take = false;                    ///< whether it has started to run to _targetedVehicle
+    std::vector<Collider*> hitColliders;  ///< valid only during FindEnemy()
 
     static LayerMask People();  ///< the layers of the player and of bots
     Animator* animator();
@@ -82,11 +82,13 @@ public:
     void ChangeAction(ActionsEnum newAction);
     void SetEnemyTarget(SceneObject* enemyTransform);
     Health* FindClosestEnemy(LayerMask layerMask, float distance);
-    /// Of the enemies that are awake within so many metres, the one with the least cost; none at infinity.
+    /// The conscious enemy within `distance` metres for whom `cost` returns the lowest value. Null if there
+    /// is none, or if all values are infinite.
     Health* FindEnemy(LayerMask layerMask, float distance, const std::function<float(const Health&)>& cost);
-    bool IsAfterPlayer() const;
-    void MakePeace();  ///< fights nobody any more, unless it is hit
+    bool IsAfterPlayer() const;  ///< whether its enemy is the player or his vehicle
+    void MakePeace();            ///< turns it into a pedestrian, who fights only when he is hit
     void TakedDamage(float damage);
+    /// Goes to a waypoint. `movement` is "Walking" or "Running".
     void SetNextWaypoint(AIWaypointSystem* waypoint, const std::string& movement);
     void SetNavmeshTarget(SceneObject* destination);
     void SetMovePosition(const Vector3& position, float moveSpeed);
@@ -98,29 +100,30 @@ public:
     void FearfulWalk();
     void Shooting();
 
-    // For scenes
+    // Called by events in scene files
     void ForceIdle();
     void ForceIdleState(bool state);
     void ForceFearfulRunning();
     void StartKeepShooting();
     void SetProtectedObject(const Ref<SceneObject>& obj) { protectedObject = obj; }
     void SetCurretWaypoint(const Ref<AIWaypointSystem>& waypoint);
-    void CheckBullets() {}
-    void CheckFearfulWalking() {}
+    void CheckBullets() {}         ///< does nothing
+    void CheckFearfulWalking() {}  ///< does nothing
 
     // Vehicles
-    void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);  ///< runs to a seat's door and asks to get in
-    void ServerEvent_GotKickedOutOfCar();                       ///< leaves its seat, dragged or not
+    void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);  ///< runs to a free seat, or to the driver's
+    void ServerEvent_GotKickedOutOfCar();                       ///< called whenever it leaves a seat
     void ForceExitVehicle();
     void RunOutOfVehicle();
 
     // Fear
     void HandsUp();
     void EndHandsUp();
-    void FleeFrom(const Vector3& danger);  ///< for a while
-    /// For somebody who runs already: for 20 seconds, no further stretch of his way leads to the danger.
+    void FleeFrom(const Vector3& danger);  ///< runs away for 20 seconds
+    /// For a bot that is already running: for 20 seconds, it chooses only waypoints that lead away from the
+    /// danger.
     void KeepAwayFrom(const Vector3& danger);
-    // Each waits first: 3.14 s, 30 s, 5 s, 20 s
+    // These wait first: 3.14, 30, 5 and 20 seconds
     void EndHandsUpRoutine();
     void EndFearfulness();
     void EndFearfulWalking();
@@ -130,18 +133,18 @@ public:
     void OnStart() override;
     void OnFrame() override;
 
-    // For its BotKind
+    // Used by BotKind
     static constexpr float WalkingSpeed = 2, RunningSpeed = 6;  ///< m/s
-    Vector3 decidedAt;                                          ///< where it last thought
+    Vector3 decidedAt;                                          ///< a pedestrian's place when it last decided
     bool IsUnconscious() const;
     float DistanceTo(const Vector3& place) const;
     Vector3 Forward() const;
-    bool FollowForcedOrder();  ///< false when there is none
+    bool FollowForcedOrder();  ///< obeys forceIdle or forceRunning; false if neither is set
     void GoToNextWaypoint(const char* movement);
 
 private:
     bool IsHandcuffed();
-    bool CanWalk() const;  ///< its agent would take a goal
+    bool CanWalk() const;  ///< whether its Navigator is active
 
     void Wait();
     void CheckActionState();
@@ -151,21 +154,21 @@ private:
 
     void OnReachedDesiredVehicle();
     void OnReachedDefaultTarget();
-    void OnArrival(void (PlayerAI::*then)());  ///< once
+    void OnArrival(void (PlayerAI::*then)());  ///< calls `then` when it reaches its goal
     void After(float seconds, void (PlayerAI::*then)());
     void RaiseArmsInFlight();
     void CalmDown() { isfearful = false; }
     void CalmSteps() { isfearfulWalking = false; }
     void CalmDriving();
     void EndFlight();
-    SceneObject* FallbackPoint() const;  ///< where those who leave vehicles run to
+    SceneObject* FallbackPoint() const;  ///< where bots run after leaving a vehicle
 
     void SetRigWeight(float weight);
-    void SetLayers(float arms, float fear);  ///< weights of the animator's upper layers
+    void SetLayers(float arms, float fear);  ///< weights of the animator's layers 1 and 2
     void Resume(float speed);
     void TurnToEnemy(SceneObject& who);
 
-    Vector3 avoided;         ///< the danger that he runs from
+    Vector3 avoided;         ///< place of the danger that it runs away from
     double avoidsUntil = 0;  ///< game time at which that danger is forgotten
 };
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);

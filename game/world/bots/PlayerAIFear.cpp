@@ -7,7 +7,7 @@
 #include "platform/navigation/Navigator.h"
 #include "platform/scene/World.h"
 
-// What fear makes of bots: they flee, put their hands up, drive faster, and calm down again.
+// How frightened bots behave: they run away, put their hands up or drive faster, and calm down again.
 
 namespace Game {
 
@@ -62,12 +62,12 @@ void PlayerAI::KeepAwayFrom(const Vector3& danger) {
     avoidsUntil = World().Time().Time() + Fright;
 }
 
-/// Runs as one who was hit does, but not for ever.
+/// Runs like a pedestrian who was hit, but stops after some time.
 void PlayerAI::FleeFrom(const Vector3& danger) {
     constexpr float Away = 10;  // metres
     isfearful = !IsUnconscious();
     if (!isfearful) return;
-    Initializing();  // it may have only just begun to exist
+    Initializing();  // it may have been created in this frame
     KeepAwayFrom(danger);
     auto place = Owner().Position(), way = place - danger;
     way.y = 0;

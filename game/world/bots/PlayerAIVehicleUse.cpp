@@ -12,7 +12,7 @@
 //                                                             │ dragged out, or gets out
 //     runs on from waypoint to waypoint, or to the scene's fallback point ◄──┘
 //
-// Seats and doors are VehicleSync's.
+// VehicleSync contains the seats and doors.
 
 namespace Game {
 
@@ -62,7 +62,7 @@ static SceneObject* FindTagged(SceneObject& object, std::string_view tag) {
     return nullptr;
 }
 
-/// The scene's own, or the walkers' waypoint that is nearest.
+/// The scene's object with the tag BOTWAYPOINT, or else the nearest waypoint for pedestrians.
 SceneObject* PlayerAI::FallbackPoint() const {
     for (auto& scene : World().Scenes()) {
         for (auto root : scene->Roots()) {
@@ -74,7 +74,7 @@ SceneObject* PlayerAI::FallbackPoint() const {
 }
 
 void PlayerAI::ServerEvent_GotKickedOutOfCar() {
-    Initializing();  // one from the traffic has only just begun to exist
+    Initializing();  // a TrafficCar's driver may have been created in this frame
     OnDestinationTargetReachedEvent.Remove(this, &PlayerAI::OnReachedDesiredVehicle);
     OnArrival(&PlayerAI::OnReachedDefaultTarget);
     if (!runToWaypointAfterOutOfVehicle) {

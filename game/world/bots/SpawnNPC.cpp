@@ -27,7 +27,7 @@ bool SpawnNPC::IsPlayersDouble(const SceneObject& person) {
     return own && other && own->model && own->model == other->model;
 }
 
-/// Not one who looks like the player, if there is another.
+/// A random template. If possible, not one that looks like the player.
 SceneObject* SpawnNPC::PickTemplate() const {
     if (npcTemplates.empty()) return nullptr;
     auto count = static_cast<int32_t>(npcTemplates.size());
@@ -47,7 +47,7 @@ void SpawnNPC::OnEnable() { StartRoutine(Begin(*this)); }
 
 Routine SpawnNPC::Begin(SpawnNPC& self) {
     co_yield Seconds(0.5f);
-    if (self.npcSpawned.empty()) {  // else it was only switched off
+    if (self.npcSpawned.empty()) {  // otherwise it was only disabled for a while
         if (self.useRemoteParameters) self.npcAmount = RemoteParametersController::PedestriansDensity;
         self.SpawnNPCs(self.npcAmount);
     }
@@ -112,7 +112,7 @@ void SpawnNPC::Look(size_t index) {
     if (!player) return;
     auto& pedestrian = *npcSpawned[index];
     auto health = pedestrian.Find<Health>();
-    // Whoever has fallen lies where the bones are.
+    // The bones of a pedestrian who has fallen lie somewhere else than his object.
     auto body = health ? health->ragdollMainRigidbody.Get() : nullptr;
     auto place = (body ? *body : pedestrian.Owner()).Position();
     npcState = (place - player->Owner().Position()).Length() < activatePedestriansInDistance;

@@ -11,7 +11,7 @@ namespace Game {
 class AIWaypointSystem;
 class PlayerAI;
 
-/// Keeps a number of pedestrians around the waypoints below it. Only those near the player are awake.
+/// Creates pedestrians at the waypoints below its object. Only those near the player are active.
 class SpawnNPC : public Component {
 public:
     static void Describe(TypeBuilder<SpawnNPC>& type);
@@ -21,20 +21,21 @@ public:
     std::vector<Ref<SceneObject>> npcTemplates;
     std::vector<WeakRef<PlayerAI>> npcSpawned;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
-    bool useRemoteParameters = true;  ///< they say how many
+    bool useRemoteParameters = true;  ///< the remote value for the density sets npcAmount
     int32_t npcAmount = 10;
-    float activatePedestriansInDistance = 60;
-    bool npcState = false;  ///< whether the last one that was looked at is awake
+    float activatePedestriansInDistance = 60;  ///< metres from the player
+    bool npcState = false;                     ///< whether the pedestrian that was checked last is active
 
     int activePedestrians() const;
-    void SpawnNPCs(int number);                ///< in place of those that are there
-    PlayerAI* SpawneNPC(AIWaypointSystem* w);  ///< asleep
+    void SpawnNPCs(int number);                ///< replaces all pedestrians
+    PlayerAI* SpawneNPC(AIWaypointSystem* w);  ///< creates an inactive pedestrian; may be null
     Routine CheckVicinityCoro();
 
-    /// Another one begins there; the one before is gone at the end of the frame.
+    /// Replaces a pedestrian by a new, inactive one at the waypoint. The old one is destroyed at the end of
+    /// the frame. Returns null, and replaces nobody, if there is no template.
     PlayerAI* Replace(size_t index, AIWaypointSystem* w);
 
-    static bool IsPlayersDouble(const SceneObject& person);
+    static bool IsPlayersDouble(const SceneObject& person);  ///< has the same model as the player
 
     void OnCreate() override { Instance = this; }
     void OnEnable() override;

@@ -31,11 +31,11 @@ namespace Game {
 namespace {
 
 constexpr float ToKmh = 3.6f;
-constexpr float FarSight = 30, NearSight = 15;  // for what moves, and for what stands on a lane for good
-constexpr float Reached = 3;                    // of a point of its lane
-constexpr float Caught = 3;                     // seconds of getting nowhere before it backs off
-constexpr float Aside = 3.4f;                   // metres to the left, past what stands there
-constexpr float NearLine = 10;                  // of a junction: metres at which it asks whether it may cross
+constexpr float FarSight = 30, NearSight = 15;  // metres at which it sees moving things, and fixed ones
+constexpr float Reached = 3;                    // metres from a point of its lane
+constexpr float Caught = 3;                     // seconds without moving before it reverses
+constexpr float Aside = 3.4f;                   // metres to the left while it overtakes
+constexpr float NearLine = 10;                  // metres before a junction at which it checks if it may cross
 constexpr uint32_t StepsBetweenLooks = 5;
 
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
@@ -61,7 +61,7 @@ void TrafficCar::Describe(TypeBuilder<TrafficCar>& type) {
 void TrafficCar::OnCreate() {
     controls = Find<VehicleController>();
     body = Find<Body>();
-    // One gets into the vehicle that is hidden in it.
+    // The zones and the button for getting in refer to the inactive vehicle.
     auto hidden = Owner().FindBelow<VehicleSync>(true);
     if (!hidden) return;
     kit = hidden->Find<CarController>();
@@ -94,7 +94,7 @@ void TrafficCar::Drive(TrafficController& among, int32_t onLane, size_t from) {
     if (body) body->SetVelocity(way * (among.Lane(lane).speed * hurry / ToKmh / 2));
 }
 
-/// Another one each time, by his shirt.
+/// Gives the driver a random shirt, so that he looks like a new person each time.
 void TrafficCar::Dress() {
     if (!figure) return;
     auto& chance = Random::Current();
@@ -145,7 +145,7 @@ void TrafficCar::OnStep() {
     Press(AllowedSpeed(goal));
 }
 
-/// False at the end of the road.
+/// Goes on to the next point or lane when the car has passed a point. False at the end of the road.
 bool TrafficCar::PassPoints() {
     while (true) {
         auto& points = traffic->Lane(lane).points;
@@ -161,11 +161,11 @@ bool TrafficCar::PassPoints() {
     }
 }
 
-/// On the lanes, so far from here.
+/// The point on its lanes that is `metres` ahead of the car.
 Vector3 TrafficCar::PointAhead(float metres) const {
     auto from = Owner().Position();
     auto isPassing = IsPassing();
-    if (isPassing && point > 0) {  // it isn't on its lane
+    if (isPassing && point > 0) {  // start from the lane, since the car is beside it
         auto& points = traffic->Lane(lane).points;
         auto side = LeftOf(points[point] - points[point - 1]);
         from = from - side * Dot(from - points[point - 1], side);
@@ -204,15 +204,16 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
     return way <= 0 ? 0 : std::min(speed, std::sqrt(2 * Braking * way));
 }
 
-/// Metres to where it waits for its turn.
+/// Metres to the place before the junction where it waits.
 float TrafficCar::ToLine() const {
-    constexpr float Before = 1.5f;  // or it would be on the next lane while it waits
+    constexpr float Before = 1.5f;  // metres; any nearer, PassPoints() would change to the next lane
     auto end = traffic->Lane(lane).points.back();
     return Flat(end - Owner().Position()).Length() - std::max(HalfLength(), Reached) - Before;
 }
 
-/// Where no lights tell whose turn it is, who comes first goes and the others wait until he is through. At
-/// lights only who turns left waits for others, or he would meet those who come towards him.
+/// Whether it may enter the next junction, apart from red lights. At a junction without lights, the first car
+/// goes and the others wait until it is through. At one with lights, only cars that turn left wait for
+/// others: for the oncoming ones.
 bool TrafficCar::MayCross() const {
     if (nextLane < 0) return true;
     auto& next = traffic->Lane(nextLane);
@@ -226,7 +227,7 @@ int32_t TrafficCar::Crossing() const {
     if (traffic->Lane(lane).junction >= 0 || nextLane < 0 || !mayCross) return lane;
     auto& next = traffic->Lane(nextLane);
     if (next.phase < 0) return nextLane;
-    constexpr float TurnTakes = 4;  // seconds, of those who wait for it
+    constexpr float TurnTakes = 4;  // seconds that a waiting car needs for its left turn
     auto toLine = ToLine();
     auto isComing = toLine < NearLine + TurnTakes * Velocity().Length() && freeWay > toLine;
     return isComing && TrafficLights::Now(next) == TrafficLight::Green ? nextLane : lane;
@@ -238,15 +239,15 @@ bool TrafficCar::IsSeen() const {
     return camera && camera->ToScreen(Owner().Position()).z > -Reach;
 }
 
-/// Metres from its bumper to whatever is in the way.
+/// Metres from its bumper to the next obstacle, at most FarSight.
 float TrafficCar::FreeWay() {
     constexpr float Width = 0.8f, Height = 0.95f;
     auto ahead = Owner().Rotation() * Vector3{0, 0, 1};
     auto from = Owner().Position() + ahead * (HalfLength() + Width + 0.1f) + Vector3{0, Height, 0};
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
-    // Along the slope: uphill, the road itself would be in the way.
+    // The ray follows the slope. A level one would hit the road uphill.
     Ray sight{from, Normalized(to - from), FarSight};
-    // It pushes a lamp aside, and sees none in a bend.
+    // Ignore loose things such as lamps: the car pushes them aside, and in a bend it would stop for them.
     auto heavy = Layers::All & ~(MaskOf("Loose") | MaskOf("Fallen"));
     auto hit = Physics::Current().CastBall(sight, Width, heavy, Movers::Only);
     sight.length = hit ? hit->distance : NearSight;
@@ -254,13 +255,13 @@ float TrafficCar::FreeWay() {
     return WaitFor(hit ? &*hit : nullptr) ? hit->distance : FarSight;
 }
 
-/// False when there is nothing to wait for. It goes round a vehicle that somebody has left standing, as soon
-/// as the other side of the road is free. After a while it squeezes past what else doesn't move, but not past
-/// the player, nor past others who wait for him.
+/// Whether the car has to wait for what is ahead (null: nothing). It overtakes a vehicle that somebody has
+/// left on the road as soon as the other side is free. After a while it ignores other obstacles that don't
+/// move, except for the player and cars that wait for him.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
-    constexpr float Patience = 20, Squeezing = 3, Short = 3;  // seconds; longer than red
-    constexpr float Room = 4.5f;                              // metres, to pull out
-    constexpr int LongestQueue = 20;                          // or it is a ring, and he has long gone
+    constexpr float Patience = 20, Squeezing = 3, Short = 3;  // seconds; longer than a red light
+    constexpr float Room = 4.5f;                              // metres that it needs to pull out
+    constexpr int LongestQueue = 20;  // more would be a ring of cars that wait for each other
     auto object = ahead ? &ahead->collider->Owner() : nullptr;
     auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
     auto other = object ? object->Find<TrafficCar>() : nullptr;
@@ -274,7 +275,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if ((vehicle || isPlayer) && waiting > Short) Honk();
     if (vehicle && waiting > Short && !IsPassing() && CanPass()) {
         if (ahead->distance < Room) {
-            caught = Caught + Clock::FixedStep();  // back a little first
+            caught = Caught + Clock::FixedStep();  // reverse a little first
         } else {
             passed = &vehicle->Owner();
         }
@@ -295,13 +296,14 @@ void TrafficCar::RunEngine(float loudness) {
     engine.StartSound(*kit, Owner());
     engine.EnableSounds(loudness > 0);
     engine.Run(controls->Speed() * ToKmh, kit->m_RevRangeBoundary);
-    // The player's own engine is the loudest one, also beside a car that waits.
-    constexpr float Idling = 0.2f, Driving = 0.5f, Fast = 40;  // shares of the player's engine; km/h
+    // Other cars are quieter than the player's own engine, even right beside him.
+    constexpr float Idling = 0.2f, Driving = 0.5f, Fast = 40;  // shares of the player's volume; km/h
     auto share = Mix(Idling, Driving, Share(std::abs(controls->Speed()) * ToKmh / Fast));
     engine.UpdateSound(*kit, loudness * share);
 }
 
-/// Whether nobody comes towards it on the other side. Not at a junction: there the one ahead may just wait.
+/// Whether it can overtake: the other side of the road is free, and no junction is near, where the vehicle
+/// ahead may only be waiting.
 bool TrafficCar::CanPass() const {
     constexpr float FromJunction = 25, Oncoming = 50, Height = 0.95f;
     auto isAtJunction = nextLane >= 0 && traffic->Lane(nextLane).junction >= 0 && ToLine() < FromJunction;
@@ -315,7 +317,7 @@ bool TrafficCar::CanPass() const {
     return !Physics::Current().Cast(sight);
 }
 
-/// Until it has left that behind.
+/// Whether it is overtaking `passed` and hasn't left it behind yet.
 bool TrafficCar::IsPassing() const {
     constexpr float Behind = 5;
     if (!passed || !passed->IsActive()) return false;
@@ -335,7 +337,7 @@ void TrafficCar::Press(float wantedSpeed) {
     input.brakes = wantedSpeed <= 0 ? 1 : std::clamp(-missing * 0.3f - 0.2f, 0.0f, 1.0f);
     controls->isHolding = wantedSpeed <= 0;
 
-    // Caught on something low: back and the other way round.
+    // Stuck on something too low to be seen: reverse, with the opposite steering.
     auto isCaught = wantedSpeed > 1 && std::abs(controls->Speed()) < Slow;
     caught = isCaught || caught > Caught ? caught + Clock::FixedStep() : 0;
     if (caught > Caught + Back) caught = 0;

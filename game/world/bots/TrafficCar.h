@@ -20,27 +20,27 @@ class TrafficController;
 class VehicleController;
 class VehicleSync;
 
-/// A car of the city's traffic: follows lanes, keeps its distance, waits at red lights. Switched off below it
-/// is the kit vehicle that it becomes when somebody takes it.
+/// A car of the city's traffic. It follows lanes, keeps its distance and waits at red lights. Below its
+/// object is an inactive vehicle (VehicleSync), which takes its place when somebody gets in.
 class TrafficCar : public Component {
 public:
     static void Describe(TypeBuilder<TrafficCar>& type);
 
-    float hurry = 0.6f;     ///< share of the speed that lanes allow
-    Ref<ModelView> figure;  ///< who is seen at the wheel
+    float hurry = 0.6f;     ///< share of a lane's speed at which it drives
+    Ref<ModelView> figure;  ///< the person at the wheel: only a model
     std::shared_ptr<Clip> horn;
-    Ref<SceneObject> driver;  ///< whom he becomes when somebody wants the car; none: it is free to take
+    Ref<SceneObject> driver;  ///< template of the bot who takes the figure's place; null: no driver
 
-    void Drive(TrafficController& among, int32_t lane, size_t point);  ///< from there on
-    void SeatDriver(VehicleSync& vehicle);                             ///< in the one that leaves the traffic
+    void Drive(TrafficController& among, int32_t lane, size_t point);  ///< starts at this point of the lane
+    void SeatDriver(VehicleSync& vehicle);  ///< puts a copy of `driver` into its vehicle
     void StopDriving();
     void MoveToPool();
     Vector3 Velocity() const;
     bool IsDriving() const { return traffic; }
-    bool IsLost() const;             ///< off the road, on its roof or in a jam, while it drives
-    bool IsSeen() const;             ///< ahead of the camera
-    int32_t Crossing() const;        ///< the lane that others must keep free; -1: none
-    void RunEngine(float loudness);  ///< each frame in which it is heard
+    bool IsLost() const;             ///< off the road, overturned or stuck; call only while it drives
+    bool IsSeen() const;             ///< in front of the camera
+    int32_t Crossing() const;        ///< index of the lane that others must keep free; -1: none
+    void RunEngine(float loudness);  ///< call in each frame in which it is heard
 
     void OnCreate() override;
     void OnStep() override;
@@ -60,24 +60,24 @@ private:
     void Press(float wantedSpeed);
     void Dress();
 
-    WeakRef<TrafficController> traffic;  ///< while it drives
+    WeakRef<TrafficController> traffic;  ///< null while it doesn't drive
     WeakRef<VehicleController> controls;
     WeakRef<Body> body;
-    WeakRef<CarController> kit;  ///< as which it sounds
+    WeakRef<CarController> kit;  ///< its inactive vehicle, whose sounds it uses
     CarEngine engine;
     int32_t lane = 0, nextLane = 0;
-    size_t point = 0;   ///< of the lane, that it drives to
-    float freeWay = 0;  ///< metres ahead
-    float gap = 0;      ///< metres that it keeps from there
-    float waiting = 0;  ///< seconds behind something
-    int queued = 0;     ///< 1 right behind the player, and so on; 0: it waits for something else
-    double quietUntil = 0;
-    WeakRef<SceneObject> passed;  ///< what it goes round
-    float standing = 0;           ///< seconds about the same place
+    size_t point = 0;       ///< index of the lane's point that it drives to
+    float freeWay = 0;      ///< metres to the next obstacle
+    float gap = 0;          ///< metres that it keeps from the obstacle
+    float waiting = 0;      ///< seconds that it has waited for an obstacle
+    int queued = 0;         ///< place in the queue of cars that the player holds up: 1, 2 and so on; 0: none
+    double quietUntil = 0;  ///< game time before which it doesn't honk again
+    WeakRef<SceneObject> passed;  ///< the standing vehicle that it overtakes
+    float standing = 0;           ///< seconds near `stoodAt`
     Vector3 stoodAt;
-    bool mayCross = false;  ///< the next junction
-    float caught = 0;       ///< seconds on something that it doesn't see
-    uint32_t looksIn = 0;   ///< steps until it looks again
+    bool mayCross = false;  ///< whether it may enter the next junction
+    float caught = 0;       ///< seconds without moving though no obstacle is in sight
+    uint32_t looksIn = 0;   ///< physics steps until it looks for obstacles again
 };
 
 }  // namespace Game

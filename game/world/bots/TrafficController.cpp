@@ -16,9 +16,10 @@
 namespace Game {
 namespace {
 
-/// Whether cars on both may touch. Those that come from one road follow each other.
+/// Whether cars on these two lanes of a junction may collide. Cars from the same road don't: they follow each
+/// other.
 bool DoMeet(const CityLane& one, const CityLane& other) {
-    constexpr float SameRoad = 2, Width = 3;
+    constexpr float SameRoad = 2, Width = 3;  // metres
     if ((one.points.front() - other.points.front()).Length() < SameRoad) return false;
     return std::ranges::any_of(one.points, [&](auto& a) {
         return std::ranges::any_of(other.points, [&](auto& b) { return (a - b).Length() < Width; });
@@ -40,7 +41,7 @@ void TrafficController::OnCreate() { Instance = this; }
 
 int32_t TrafficController::After(int32_t lane) const {
     auto next = Lane(lane).next;
-    if (next.size() > 1) {  // nobody goes round a turning circle for ever
+    if (next.size() > 1) {  // leave out turning circles, where it would drive for ever
         std::erase_if(next, [&](auto each) {
             return each >= 0 && each < std::ssize(Lanes()) && Lane(each).next == std::vector{lane};
         });
@@ -53,7 +54,7 @@ int32_t TrafficController::After(int32_t lane) const {
 void TrafficController::OnStart() { Fill(); }
 
 void TrafficController::Fill() {
-    constexpr float Least = 15;  // in view, but the player has only just opened his eyes
+    constexpr float Least = 15;  // metres; in view, but the player has only just arrived
     constexpr int Tries = 4;
     for (int i = 0; i < count * Tries && std::ssize(driving) < count; ++i) Place(Center(), Least);
     lastCenter = Center();
@@ -65,11 +66,10 @@ Vector3 TrafficController::Center() const {
 }
 
 void TrafficController::OnFrame() {
-    constexpr float Between = 0.25f,
-                    Jump = 30;  // seconds, metres between two looks: a respawn, or a store's garage
+    constexpr float Between = 0.25f, Jump = 30;  // seconds; metres between two checks
     RunEngines();
     auto center = Center();
-    auto isJump = (center - lastCenter).Length() > Jump;  // nobody is to see the streets bare
+    auto isJump = (center - lastCenter).Length() > Jump;  // for example a respawn
     untilLook -= World().Time().Delta();
     if (untilLook > 0 && !isJump) return;
     untilLook = Between;
@@ -81,7 +81,8 @@ void TrafficController::OnFrame() {
     ChooseHeard();
 }
 
-/// The nearest few: more would be one hum.
+/// Chooses the cars whose engines are heard: only the nearest few, because more would sound like a single
+/// hum.
 void TrafficController::ChooseHeard() {
     constexpr size_t Most = 4;
     constexpr float Reach = 60;  // metres
@@ -147,7 +148,7 @@ void TrafficController::Stop() {
 void TrafficController::Resume() {
     if (--holders > 0) return;
     SetEnabled(true);
-    lastCenter = Center();  // it wasn't a jump: nobody sees cars appear
+    lastCenter = Center();  // not a jump, after which cars would appear in the player's view
 }
 
 void TrafficController::NoteTaken(VehicleSync& vehicle) { taken.emplace_back(&vehicle); }
@@ -164,7 +165,7 @@ void TrafficController::CollectTaken(const Vector3& center) {
     if (oldest != taken.end()) (*oldest)->Owner().Destroy();
 }
 
-/// Puts a car on a lane somewhere around. False when chance found no good place.
+/// Puts a car at a random place, at least `least` metres from `center`. False if no free place was found.
 bool TrafficController::Place(const Vector3& center, float least) {
     constexpr int Tries = 30;
     auto& chance = Random::Current();
@@ -185,7 +186,7 @@ bool TrafficController::Place(const Vector3& center, float least) {
 }
 
 bool TrafficController::IsFree(const Vector3& place) const {
-    constexpr float Radius = 6, Above = 1, Apart = 14;  // or few roads would have to hold all cars
+    constexpr float Radius = 6, Above = 1, Apart = 14;  // metres; Apart spreads the cars over more roads
     auto isNear = [&](auto& car) { return car && (car->Owner().Position() - place).Length() < Apart; };
     if (std::ranges::any_of(driving, isNear)) return false;
     auto here = Physics::Current().Within(place + Vector3{0, Above, 0}, Radius);
@@ -194,7 +195,7 @@ bool TrafficController::IsFree(const Vector3& place) const {
 
 TrafficCar* TrafficController::Take() {
     std::erase_if(pool, [](auto& car) { return !car; });
-    if (!pool.empty()) {  // by chance, or the same ones would come in the same order
+    if (!pool.empty()) {  // at random, or the cars would always come in the same order
         auto at = static_cast<size_t>(Random::Current().Range(0, static_cast<int>(pool.size())));
         auto car = pool[at].Get();
         pool.erase(pool.begin() + static_cast<ptrdiff_t>(at));

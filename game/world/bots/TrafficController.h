@@ -11,28 +11,32 @@ namespace Game {
 class TrafficCar;
 class VehicleSync;
 
-/// Fills the streets around the player: cars that he has left behind come again further on, out of a pool.
+/// Keeps traffic on the streets around the player. Cars that are too far away go to a pool, and appear again
+/// on another street near him.
 class TrafficController : public Component {
 public:
     static void Describe(TypeBuilder<TrafficController>& type);
 
     static inline Static<WeakRef<TrafficController>> Instance;
 
-    std::vector<CityLane> lanes;             ///< without any, those of the city
-    std::vector<Ref<SceneObject>> vehicles;  ///< to make copies of
-    int32_t count = 20;                      ///< cars at a time
-    int32_t poolSize = 60;                   ///< the most that one may ask for
-    float nearest = 70, farthest = 170;      ///< metres from the player where they appear and go
+    std::vector<CityLane> lanes;             ///< if empty, the CityMap's lanes are used
+    std::vector<Ref<SceneObject>> vehicles;  ///< templates, each with a TrafficCar
+    int32_t count = 20;                      ///< number of cars on the streets
+    int32_t poolSize = 60;                   ///< upper limit for `count` in DensityController
+    float nearest = 70, farthest = 170;      ///< metres from the player between which cars appear
 
     const std::vector<CityLane>& Lanes() const { return lanes.empty() ? CityMap::Current().lanes : lanes; }
     const CityLane& Lane(int32_t number) const { return Lanes()[static_cast<size_t>(number)]; }
-    int32_t After(int32_t lane) const;  ///< one of those that go on from it, by chance; -1: its end is one
-    bool IsFreeToCross(int32_t lane, const TrafficCar& by) const;  ///< a junction without lights
+    int32_t After(int32_t lane) const;  ///< a random lane that continues this one; -1: none does
+    /// Whether `by` can drive along a junction's lane without meeting another car that crosses the junction.
+    bool IsFreeToCross(int32_t lane, const TrafficCar& by) const;
     int32_t CurrentDensity() const { return static_cast<int32_t>(driving.size()); }
-    void Pool(TrafficCar& car);            ///< until it is needed again
-    void Stop();                           ///< the streets are empty at once; by a TrafficHold
-    void Resume();                         ///< as often as it was stopped
-    void NoteTaken(VehicleSync& vehicle);  ///< of the many that are left somewhere, the oldest go
+    void Pool(TrafficCar& car);  ///< takes the car off the street until it is needed again
+    void Stop();                 ///< removes all traffic at once; use a TrafficHold to call it
+    void Resume();               ///< traffic returns after as many calls as there were of Stop()
+    /// Registers a vehicle that the player may leave anywhere. When there are too many, the oldest one that
+    /// is empty and far away is destroyed.
+    void NoteTaken(VehicleSync& vehicle);
 
     void OnCreate() override;
     void OnStart() override;
@@ -40,7 +44,7 @@ public:
 
 private:
     Vector3 Center() const;
-    void Fill();  ///< at once, before the player looks around
+    void Fill();  ///< places all cars at once, also in the player's view
     void Collect(const Vector3& center);
     bool Place(const Vector3& center, float least);
     bool IsFree(const Vector3& place) const;
@@ -50,18 +54,19 @@ private:
     void ChooseHeard();
     void RunEngines();
 
+    /// The engine of a car near the player. Its sound fades in and out.
     struct Engine {
         WeakRef<TrafficCar> car;
         bool isWanted = true;
-        float loudness = 0;
+        float loudness = 0;  ///< 0 to 1
     };
     std::vector<WeakRef<TrafficCar>> driving, pool;
     std::vector<WeakRef<VehicleSync>> taken;
     std::vector<Engine> heard;
-    int holders = 0;  ///< who want the streets empty
-    size_t made = 0;  ///< so that all kinds come
+    int holders = 0;  ///< number of TrafficHolds
+    size_t made = 0;  ///< number of copies that were made; they use the templates in turn
     Vector3 lastCenter;
-    float untilLook = 0;  ///< seconds
+    float untilLook = 0;  ///< seconds until the next check of all cars
 };
 
 }  // namespace Game

@@ -7,8 +7,8 @@ namespace Game {
 
 class TrafficController;
 
-/// The streets are empty for as long as anybody holds them so: a race, a chase. One for each who does; it
-/// lets go when it ends.
+/// Keeps the streets free of traffic, for example during a race or a chase. Each race or chase has its own
+/// TrafficHold. Traffic returns when all of them have been released or destroyed.
 class TrafficHold {
 public:
     TrafficHold() = default;

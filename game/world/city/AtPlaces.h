@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Puts a copy of an object at each place of the city of a kind: "cash_machine".
+/// Puts a copy of `original` at each of the city's places of one kind, for example "cash_machine".
 class AtPlaces : public Component {
 public:
     static void Describe(TypeBuilder<AtPlaces>& type);

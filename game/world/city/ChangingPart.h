@@ -7,14 +7,14 @@
 
 namespace Game {
 
-/// A part of the city that looks different for as long as a mission says so: its anchor is stolen, its lamp
-/// lit. What lies below it is seen only then.
+/// A part of the city that a mission can change until it is over: an anchor is stolen, a lamp is lit. Its
+/// child objects are shown only while it is changed.
 class ChangingPart : public Component {
 public:
     static void Describe(TypeBuilder<ChangingPart>& type);
 
-    std::string name;       ///< by which missions know it
-    bool vanishes = false;  ///< its own shape isn't seen then
+    std::string name;       ///< by which missions refer to it
+    bool vanishes = false;  ///< hides its own mesh while it is changed
 
     void Show(bool isChanged) const;
 };

@@ -14,15 +14,15 @@
 #include "platform/scene/World.h"
 #include "sdk/util/Gzip.h"
 
-// CityBuild.cpp puts everything into the scene, CityPushOver.cpp has what a car can knock over, and
-// CityBake.cpp makes the maps for people and drivers.
+// The class City has three more source files: CityBuild.cpp puts everything into the scene, CityPushOver.cpp
+// has the things that vehicles can knock over, and CityBake.cpp makes the maps for people and drivers.
 
 namespace Game {
 namespace {
 
-constexpr std::string_view Water = "sea";  // the material
+constexpr std::string_view Water = "sea";  // name of the material
 
-/// A map that app/BakeCity.cpp made. Null if there is none, or with a logged error if the file is damaged.
+/// Reads a map that app/BakeCity.cpp made. Null if the file is missing, or damaged, which is logged.
 template <class Map>
 std::shared_ptr<Map> ReadMap(const char* path) {
     auto file = Resources::Current().LoadBytes(path);
@@ -39,7 +39,7 @@ std::shared_ptr<Map> ReadMap(const char* path) {
 
 }  // namespace
 
-/// All at once: one after the other they would take a third of the time until the city stands.
+/// Loads all models in parallel. One after the other they would take a third of the city's loading time.
 void City::LoadModels() {
     std::set<std::string> wanted;
     for (int z = -MostSquares; z < MostSquares; ++z) {
@@ -108,8 +108,9 @@ void City::Square::Show(Detail detail, bool keepsTowers) {
     things->SetActive(detail == Detail::Near);
 }
 
-/// Squares become one mesh where all their things have long shown their simpler ones, so that nobody sees it.
-/// Without a graphics card speed counts more.
+/// Sets the distances at which meshes change, when the picture's quality has changed. At medium and high
+/// quality, a square changes to its single mesh only where its things already show their simplified ones, so
+/// that nobody sees the change. Low quality, for machines without a graphics card, saves time instead.
 void City::FollowQuality() {
     auto shown = Scenery::Current().quality;
     if (quality == shown) return;
@@ -128,7 +129,7 @@ void City::FollowQuality() {
     }
 }
 
-/// Nothing for a view that shows none.
+/// Remembers a view that shows water, for MoveWater(). Ignores null and views without water.
 void City::AddWater(MeshView* view, float ripples) {
     auto water = view ? view->OwnMaterial(Water) : nullptr;
     if (!water) return;
@@ -136,7 +137,8 @@ void City::AddWater(MeshView* view, float ripples) {
     waters.push_back(view);
 }
 
-/// Its ripples drift evenly: chance would be spent on them, on which the game's course depends.
+/// Lets the ripples drift at constant speeds. Random ones would use up numbers of the random sequence on
+/// which the course of the game depends.
 void City::MoveWater() const {
     auto drifted = [now = World().Time().Time()](double speed) {
         return static_cast<float>(std::fmod(now * speed, 1));
@@ -149,7 +151,7 @@ void City::MoveWater() const {
 }
 
 void City::OnLateFrame() {
-    constexpr float Step = 2;  // metres that the camera may move before it matters
+    constexpr float Step = 2;  // metres that the camera moves before the squares are updated
     FollowQuality();
     MoveWater();
     auto camera = Scenery::Current().CurrentCamera();

@@ -24,29 +24,30 @@ class Physics;
 
 namespace Game {
 
-/// Puts the city into the scene: everything solid at once, and of what is seen as much as the distance calls
-/// for, in squares of 64 m:
+/// Puts the city into the scene. All colliders exist from the start. What is shown depends on the distance
+/// from the camera to each square of 64 m:
 ///
-///     nearby         each thing by itself; how far that goes is a question of the picture's quality
-///     up to 250 m    one mesh of all houses; trees, lamps and the like by themselves
-///     beyond         towers as they were, at low quality as boxes, and the boxes of other tall houses
+///     nearby         each thing by itself; the picture's quality sets how far this reaches
+///     up to 250 m    all houses as one simplified mesh; trees, lamps and the like by themselves
+///     beyond         towers as before, but as boxes at low quality; other tall houses as boxes
 class City : public Component {
 public:
     static void Describe(TypeBuilder<City>&) {}
 
     inline static Static<WeakRef<City>> Ins;
 
-    /// The height of the water that one would stand in there: of a lake, else of the sea.
+    /// Height of the water's surface at a place: of the lake there, else of the sea.
     static float WaterAt(const Vector3& place);
 
-    /// What is seen of the thing that it belongs to; nothing for the ground.
+    /// The visible parts of the thing to which the collider object `solid` belongs. Empty for the ground.
     std::vector<MeshView*> LooksOf(const SceneObject& solid) const;
 
-    /// What stands there lets go of the ground when something of so many kilograms runs into it, or it
-    /// doesn't, like a house: then false.
+    /// Knocks over the thing to which `solid` belongs, when a vehicle of `mass` kilograms runs into it. False
+    /// if it stays, because it holds such a vehicle or, like a house, can't be knocked over at all.
     bool PushOver(SceneObject& solid, float mass);
 
-    /// What people can walk on, and cars drive on, for the files that hold it: see app/BakeCity.cpp.
+    /// Compute where people can walk and where cars can drive. This takes long, so app/BakeCity.cpp does it
+    /// beforehand and stores the results in files. Null without a city.
     static std::shared_ptr<WalkMap> BakeWalkMap();
     static std::shared_ptr<DriveGround> BakeDriveGround();
 
@@ -57,18 +58,18 @@ private:
     enum class Detail { Skyline, Far, Near };
     struct Square {
         int x, z;
-        std::optional<Detail> shown;  ///< none before the first look
-        WeakRef<SceneObject> skyline;
-        WeakRef<SceneObject> ground;  ///< with what stands alone
-        WeakRef<SceneObject> marks;
-        WeakRef<SceneObject> houses;  ///< as one mesh
-        WeakRef<SceneObject> towers;  ///< as another, since they are seen from everywhere
-        WeakRef<SceneObject> blocks;  ///< those as boxes
-        WeakRef<SceneObject> things;  ///< each by itself
+        std::optional<Detail> shown;   ///< empty if Show() has to set everything anew
+        WeakRef<SceneObject> skyline;  ///< tall houses as boxes, for the greatest distance
+        WeakRef<SceneObject> ground;   ///< with trees, lamps and other things that aren't part of `houses`
+        WeakRef<SceneObject> marks;    ///< road markings, and the light of lamps on the ground
+        WeakRef<SceneObject> houses;   ///< all but the towers, as one simplified mesh
+        WeakRef<SceneObject> towers;   ///< the highest houses, as another mesh: they are seen from everywhere
+        WeakRef<SceneObject> blocks;   ///< the towers as boxes, for low quality
+        WeakRef<SceneObject> things;   ///< houses and small things one by one, for nearby
         float DistanceTo(const Vector3& place) const;
         void Show(Detail detail, bool keepsTowers);
     };
-    /// What is seen of one thing: this stretch of `detailed`.
+    /// The visible parts of one thing: a range of indices in `detailed`.
     struct Looks {
         size_t first, end;
     };
@@ -85,32 +86,32 @@ private:
     void MoveWater() const;
     void AddClouds();
     void AddBorder();
-    void ShutGaps();  ///< between houses that stand close
+    void ShutGaps();  ///< puts walls between houses that stand close together
     const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
     SceneObject* Solid(const char* name, const Vector3& place, const Quaternion& rotation,
                        const Vector3& size);
 
     std::vector<Square> squares;
-    std::vector<int> numbers;  ///< of squares, by their place; -1: nothing is there
+    std::vector<int> numbers;  ///< indices in `squares`, by position; -1: nothing is there
     WeakRef<SceneObject> solids;
     Lakes lakes;
     std::shared_ptr<const DriveGround> driveGround;
-    std::vector<WeakRef<MeshView>> waters;  ///< the sea, its surf, and ground with a lake in it
+    std::vector<WeakRef<MeshView>> waters;  ///< meshes with water: the sea, its surf, and ground with a lake
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
-    /// By their paths. Kept, so that the next city finds them when a scene begins anew.
+    /// By path. Holding them keeps them loaded while a scene restarts, so that its new City finds them.
     std::unordered_map<std::string, std::shared_ptr<Model>> models;
     struct Detailed {
         WeakRef<MeshView> view;
-        float lasting;  ///< how much farther than others it keeps its full mesh
+        float lasting;  ///< factor for the distance up to which it shows its full mesh
     };
     std::vector<Detailed> detailed;
-    std::unordered_map<const SceneObject*, Looks> looks;  ///< by its solids
-    std::unordered_map<const SceneObject*, float>
-        rooted;  ///< what can be pushed over: kilograms that it holds
+    std::unordered_map<const SceneObject*, Looks> looks;  ///< by the objects of the thing's colliders
+    /// Things that can be knocked over, by collider object: kilograms of the heaviest vehicle that they stop.
+    std::unordered_map<const SceneObject*, float> rooted;
     std::optional<PictureQuality> quality;
-    float nearReach = 0;   ///< metres to a square whose things are shown one by one
-    float marksReach = 0;  ///< and to one that shows what is painted on its ground
-    std::optional<Vector3> seenFrom;
+    float nearReach = 0;              ///< metres up to which a square shows its things one by one
+    float marksReach = 0;             ///< metres up to which a square shows its `marks`
+    std::optional<Vector3> seenFrom;  ///< where the camera was when the squares were last updated
 };
 
 }  // namespace Game

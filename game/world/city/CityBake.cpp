@@ -9,7 +9,7 @@
 
 namespace Game {
 
-/// Nobody walks below the water of a pool, though its bed rises to the rim.
+/// Blocks the space below a pool's water. The pool's bed alone wouldn't, since it rises to the rim.
 static void KeepOut(WalkGround& ground, const PlacedPart& water) {
     constexpr float Deep = 2;  // metres
     auto& corners = water.part.mesh->vertices;
@@ -24,13 +24,13 @@ static void KeepOut(WalkGround& ground, const PlacedPart& water) {
                                       size * water.scale));
 }
 
-/// For who needs that much room to both sides. Whose vehicle weighs more than what stands there holds has
-/// free way.
+/// Makes a map for people or vehicles that need `halfWidth` metres to each side. It leaves out all things
+/// that a vehicle of `mass` kilograms can knock over; 0 is for people.
 static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
     WalkGround ground;
     ground.halfWidth = halfWidth;
-    constexpr float Rounding = 0.05f;  // of the map's heights: flights of stairs seem steeper than they are
-    ground.highestStep = Walker().stepHeight + Rounding;  // the arrow leads the player over it
+    constexpr float Rounding = 0.05f;  // metres; the map rounds heights, so that stairs seem steeper
+    ground.highestStep = Walker().stepHeight + Rounding;  // the player's step: the map guides him
     Lakes lakes;
     auto& resources = Resources::Current();
     for (int z = -MostSquares; z < MostSquares; ++z) {
@@ -42,7 +42,7 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
                                Matrix4::FromPose(part->position, {}, {1, 1, 1}));
         }
     }
-    // Nobody walks below the sea. The beds of lakes lie lower than anybody climbs.
+    // Keeps people out of the sea. Lakes need no block: their beds lie deeper than anybody can step.
     constexpr float Half = MostSquares * SquareSize, Deepest = 10, Wet = 0.1f;
     auto sea = CityMap::Current().water - Wet;
     ground.AddBlock(Matrix4::FromPose({0, sea - Deepest / 2, 0}, {}, {2 * Half, Deepest, 2 * Half}));
@@ -73,7 +73,7 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
 std::shared_ptr<WalkMap> City::BakeWalkMap() { return BakeMap(WalkGround().halfWidth, 0); }
 
 std::shared_ptr<DriveGround> City::BakeDriveGround() {
-    constexpr float HalfWidth = 1.5f;  // metres: so that one gets through without stopping
+    constexpr float HalfWidth = 1.5f;  // metres; enough for a car that doesn't slow down
     auto start = CityMap::Current().Place("start");
     auto free = BakeMap(HalfWidth, 0), pushing = BakeMap(HalfWidth, CarMass), onFoot = BakeWalkMap();
     if (!free || !start) return nullptr;

@@ -14,7 +14,7 @@
 namespace Game {
 namespace {
 
-constexpr float Calm = 0.3f, Foaming = 0.8f;  // how much water ripples
+constexpr float Calm = 0.3f, Foaming = 0.8f;  // roughness of water: Material::ripples
 constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea", "surf"};
 
 int PlaceOf(int x, int z) { return (x + MostSquares) + (z + MostSquares) * 2 * MostSquares; }
@@ -35,14 +35,14 @@ MeshView* ShowPart(const PlacedPart& placed, SceneObject& object) {
     return view;
 }
 
-/// Taller things can still be seen where only their square's skyline is left.
+/// Whether a thing is too small to be seen beyond FarReach. Larger ones are part of their square's skyline.
 bool IsSmall(const Model& model) {
     constexpr float Small = 8;
     return std::ranges::all_of(model.parts,
                                [](auto& part) { return !part.mesh || part.mesh->Around().radius < Small; });
 }
 
-/// Lies just above the ground.
+/// Adds a picture that lies flat just above the ground beside a thing, such as the light of a street lamp.
 PictureView* AddSpot(const char* picture, const CityThing& thing, const Vector3& aside, float width,
                      SceneObject* parent) {
     auto object = World::Current().Create("Spot", parent);
@@ -116,7 +116,7 @@ SceneObject* City::AddMesh(const char* name, const Model& model, SceneObject* pa
 void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* parent) {
     auto x = SquareAt(thing.at.x), z = SquareAt(thing.at.z);
     if (x < -MostSquares || x >= MostSquares || z < -MostSquares || z >= MostSquares)
-        return;  // there is no ground
+        return;  // outside the city
     auto number = numbers[PlaceOf(x, z)];
     auto model = models.at(PathOf(thing));
     if (number < 0 || !model) return;
@@ -125,7 +125,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
     static const auto Nothing = std::make_shared<const Mesh>();
     SceneObject* marks = square.marks;
     if (kind.loose && !kind.lamps.empty()) {
-        marks = World().Create("Light", marks);  // goes out when it is run over
+        marks = World().Create("Light", marks);  // goes out when a vehicle knocks over the lamp
         parent->Find<KinematicRigidbodyController>()->OnActiveRigidBodyEvent.calls = {
             {marks, {}, std::string(AuthoredCalls::SetActive), {false}}};
     }
@@ -141,8 +141,9 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
         auto carrier = part.above == Model::None ? nullptr : objects[part.above];
         if (carrier) object->SetParent(carrier);
         view->farMesh = part.farMesh ? part.farMesh : Nothing;
-        if (isSmall) view->goneFrom = FarReach;  // one after the other, not with the whole square
-        // Nobody sits on nothing: what stands alone and has no simpler mesh stays for longer.
+        if (isSmall) view->goneFrom = FarReach;  // by its own distance, not with the whole square
+        // From afar, a thing without a simplified mesh isn't shown. Benches and the like stay visible for
+        // longer: people may be sitting on them.
         auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
         detailed.push_back({view, lasting});
         if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
@@ -183,16 +184,15 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         });
         return;
     }
-    SceneObject* whole = nullptr;  // what can be pushed over falls in one piece
+    SceneObject* whole = nullptr;  // the first box of a thing that can be knocked over carries the others
     for (auto& box : kind.boxes) {
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
         auto size = box[1] * thing.Scale();
         auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
-        if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;  // a car glances off
+        if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;  // cars glance off
         auto isPot = &box != &kind.boxes[0] && place.y + size.y / 2 < thing.at.y + HighestPot &&
                      std::max(size.x, size.z) < WidestPot;
-        if (isPot)
-            solid->SetLayer(Layers::ByName("Fallen"));  // beside a house's door: no machine sticks to it
+        if (isPot) solid->SetLayer(Layers::ByName("Fallen"));  // vehicles pass through it, so none gets stuck
         if (whole) solid->SetParent(whole);
         solid->SetActive(true);
         looks[solid] = seen;
@@ -202,7 +202,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
     }
 }
 
-/// Not yet active.
+/// Makes an invisible box with a collider. The caller has to activate it.
 SceneObject* City::Solid(const char* name, const Vector3& place, const Quaternion& rotation,
                          const Vector3& size) {
     auto object = World().CreateInactive(name, solids);
@@ -212,7 +212,7 @@ SceneObject* City::Solid(const char* name, const Vector3& place, const Quaternio
     return object;
 }
 
-/// The sheet of water can't be stood on; the ground below it can.
+/// Adds the water's surface, which has no collider, and the bed below it, on which people can stand.
 void City::AddSea() {
     for (auto name : {"open_sea", "surf", "horizon"}) {
         auto model = Resources::Current().LoadModel(std::string("city/") + name);
@@ -225,11 +225,11 @@ void City::AddSea() {
     Solid("Bed", {0, CityMap::Current().bed - Thick / 2, 0}, {}, {Wide, Thick, Wide})->SetActive(true);
 }
 
-/// A few all around and always there, higher than what throws shadows: theirs would lie on the sea like
-/// stains.
+/// Adds some clouds that stay in place all around the city. They hang too high to throw shadows, which would
+/// look like stains on the sea.
 void City::AddClouds() {
     constexpr int Clouds = 18;
-    constexpr float Golden = 137.5f;  // degrees: spreads them evenly
+    constexpr float Golden = 137.5f;  // degrees between two clouds: the golden angle spreads them evenly
     auto model = Resources::Current().LoadModel("models/cloud");
     if (!model) return;
     for (int i = 0; i < Clouds; ++i) {
@@ -243,7 +243,7 @@ void City::AddClouds() {
             auto look = ShowPart(placed, *World().Create("Cloud", &Owner()))->OwnMaterial("cloud");
             if (!look) return;
             look->glow = 0;                   // dark at night
-            look->color = Color{2, 2, 2, 1};  // and so bright that haze leaves it white by day
+            look->color = Color{2, 2, 2, 1};  // brighter than white: haze would make it grey by day
         });
     }
 }

@@ -13,23 +13,23 @@
 
 namespace Game {
 
-// What art/city/build.py writes into assets/city, in metres: x east, y up, z north. Headings are clockwise
-// from north, in degrees.
+// The types of the files that art/city/build.py writes into assets/city. Positions are in metres: x points
+// east, y up, z north. Headings (`turn`) are degrees, clockwise from north.
 
-/// One direction of traffic, up to a junction or through one.
+/// A lane for traffic in one direction. It ends at a junction, or leads through one.
 struct CityLane {
     std::vector<Vector3> points;
-    std::vector<int32_t> next;  ///< lanes that go on from its end
-    float speed = 50;           ///< km/h that are right here
-    int32_t junction = -1;      ///< that it leads through
-    int32_t phase = -1;         ///< lanes of a junction with the same one are green together; -1: no lights
+    std::vector<int32_t> next;  ///< indices of the lanes that continue from its end
+    float speed = 50;           ///< km/h at which traffic drives here
+    int32_t junction = -1;      ///< number of the junction that the lane leads through; -1: none
+    int32_t phase = -1;         ///< lanes of a junction with the same phase are green together; -1: no lights
     static void Describe(TypeBuilder<CityLane>& type);
 };
 
-/// Where people walk: on pavements, over crossings, through alleys and the park.
+/// A point of the network that people walk along: pavements, crossings, alleys and the park's paths.
 struct CityWalk {
     Vector3 at;
-    std::vector<int32_t> next;  ///< neighbours, to and fro
+    std::vector<int32_t> next;  ///< indices of the neighbouring points; each link leads both ways
     static void Describe(TypeBuilder<CityWalk>& type);
 };
 
@@ -39,42 +39,42 @@ struct CityPose {
     static void Describe(TypeBuilder<CityPose>& type);
 };
 
-/// Something that the game looks up.
+/// A place with a meaning for the game, for example a cash machine, a free lot or a race.
 struct CityPlace {
-    std::string kind, name;  ///< "cash_machine", "cash_machine_3"
+    std::string kind, name;  ///< for example "cash_machine" and "cash_machine_3"
     Vector3 at;
     float turn = 0;
-    Vector2 size;                ///< of free lots and the like: across and along
-    float radius = 0;            ///< of a fight's field
-    std::vector<int32_t> spots;  ///< walks that belong to it
-    Vector3 player;              ///< of a garage's slot: where the player stands
-    std::vector<CityPose> grid;  ///< of a race: where the cars start
+    Vector2 size;                ///< metres across and along, of free lots and other areas
+    float radius = 0;            ///< metres, of areas for fights
+    std::vector<int32_t> spots;  ///< indices in CityMap::walks of the points that lie within the place
+    Vector3 player;              ///< of a car's place in the garage: where the player stands
+    std::vector<CityPose> grid;  ///< of a race: where the rivals start; the player starts at `at`
     std::vector<Vector3> course;
     CityPose finish;
-    float metres = 0;  ///< length of the course
+    float metres = 0;  ///< length of a race's course
     static void Describe(TypeBuilder<CityPlace>& type);
 };
 
-/// The square that the picture of the map shows.
+/// The square of the city that the minimap's picture shows: its west and north edges, and its side.
 struct CityPicture {
     float west = 0, north = 0, metres = 0;
     static void Describe(TypeBuilder<CityPicture>& type);
 };
 
-/// The city as everything in the game knows it: where one can drive, walk and find things.
+/// The city's lanes, footpaths and places, as traffic, people and missions use them.
 class CityMap {
 public:
-    static const CityMap& Current();  ///< read when somebody first asks; empty without a city
+    static const CityMap& Current();  ///< reads the files at the first call; empty if there are none
 
     std::vector<CityLane> lanes;
     std::vector<CityWalk> walks;
     std::vector<CityPlace> places;
-    std::vector<Vector2> border;  ///< x and z of the line that nobody crosses
-    float water = 0, bed = 0;     ///< heights of the sea's surface and of the ground below
+    std::vector<Vector2> border;  ///< corners, as x and z, of the wall around the city
+    float water = 0, bed = 0;     ///< heights of the sea's surface and of its bed
     CityPicture picture;
 
-    std::vector<const CityPlace*> Places(std::string_view kind) const;  ///< all of "car", "crowd", ...
-    const CityPlace* Place(std::string_view name) const;
+    std::vector<const CityPlace*> Places(std::string_view kind) const;  ///< of a kind such as "car"
+    const CityPlace* Place(std::string_view name) const;                ///< null if there is none
 
 private:
     static std::shared_ptr<const CityMap> Read();

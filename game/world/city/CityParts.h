@@ -7,7 +7,7 @@
 #include "platform/core/Text.h"
 #include "platform/models/Model.h"
 
-// What the sources of the class City share. Other code doesn't need it.
+// Shared by the source files of the class City. Other code doesn't need it.
 
 namespace Game {
 
@@ -16,7 +16,7 @@ constexpr float SquareSize = 64;  // metres
 constexpr float FarReach = 250;   // metres; squares farther away show only their skyline
 constexpr float CarMass = 1500;   // kg
 
-/// The model with the ground and the simplified houses of a square.
+/// Path of the model with the ground and the simplified houses of a square.
 inline std::string SquarePath(int x, int z) { return Format("city/chunks/{0}_{1}", x, z); }
 inline std::string PathOf(const CityThing& thing) { return "models/" + thing.model; }
 
@@ -41,11 +41,10 @@ void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
     }
 }
 
-/// Water isn't solid: people wade in it.
+/// Whether a part is water, which gets no collider: people wade in it.
 inline bool IsWater(const Model::Part& part) { return part.name == "water"; }
 
-/// Gaps between houses that stand close together are shut by invisible walls: people in there couldn't be
-/// seen.
+/// Size of the invisible wall that fills a narrow gap between two houses. People couldn't be seen in there.
 inline Vector3 SizeOfGap(const CityPlace& gap) {
     constexpr float Height = 6;
     return {gap.size.x, Height, gap.size.y};

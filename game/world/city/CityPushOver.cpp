@@ -13,13 +13,13 @@
 
 namespace Game {
 
-/// Of what a car throws about.
+/// Kilograms of a thing of this size that vehicles can throw about.
 static float MassOf(const Vector3& size) {
-    constexpr float Density = 50, Lightest = 8, Heaviest = 60;  // kg/m³ with the air in it, kg
+    constexpr float Density = 50, Lightest = 8, Heaviest = 60;  // kg/m³ of mostly hollow things; kg; kg
     return std::clamp(size.x * size.y * size.z * Density, Lightest, Heaviest);
 }
 
-/// Stands as a rock until something heavy comes: then it flies, with all that is seen of it.
+/// Adds a thing that stands firm until a vehicle hits it. Then it flies away, its visible parts with it.
 void City::AddLoose(const CityThing& thing, const CityKind& kind) {
     if (kind.boxes.empty()) return;
     auto& box = kind.boxes[0];
@@ -47,9 +47,10 @@ std::vector<MeshView*> City::LooksOf(const SceneObject& solid) const {
     return found;
 }
 
-/// Low enough to drive over, and wider.
+/// Flattens a heap, for example of sand, until vehicles can drive over it.
 static Routine Flatten(WeakRef<SceneObject> heap) {
-    constexpr float Left = 0.2f, Wider = 1.2f, Length = 0.5f;  // of its height and width; seconds
+    // The first two are final shares of the heap's height and width, the third is in seconds.
+    constexpr float Left = 0.2f, Wider = 1.2f, Length = 0.5f;
     auto full = heap->LocalScale();
     for (float gone = 0; heap && gone < 1;) {
         gone = std::min(1.0f, gone + heap->World().Time().Delta() / Length);
@@ -59,9 +60,9 @@ static Routine Flatten(WeakRef<SceneObject> heap) {
     }
 }
 
-/// What flies takes its looks along; a heap sinks.
+/// Flattens a heap, which has a mesh as its collider. Other things get a Body, and fall or fly.
 bool City::PushOver(SceneObject& solid, float mass) {
-    constexpr float Heavy = 300;  // kg: what holds a car
+    constexpr float Heavy = 300;  // kg, of things that stop a car
     auto& whole = rooted.contains(solid.Parent()) ? *solid.Parent() : solid;
     auto found = rooted.find(&whole);
     if (found == rooted.end() || mass <= found->second) return false;
@@ -75,7 +76,7 @@ bool City::PushOver(SceneObject& solid, float mass) {
     float weight = 0;
     for (auto part : whole.FindAllBelow<Collider>(true)) {
         part->Owner().SetLayer(Layers::ByName("Loose"));
-        part->grip = 1;  // trunks have none, so that cars glance off: they would slide for ever
+        part->grip = 1;  // AddSolids() gives posts none: lying, they would slide for ever
         weight += MassOf(part->size);
     }
     whole.Add<Body>()->SetMass(holds > CarMass ? Heavy : weight);

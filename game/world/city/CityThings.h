@@ -13,41 +13,42 @@
 
 namespace Game {
 
-/// A kind of thing that stands in the city.
+/// What all things with the same model have in common, for example all palms.
 struct CityKind {
     std::string model;
-    std::vector<std::vector<Vector3>>
-        boxes;                   ///< that it collides with: middle and size of each, in its space
-    bool mesh = false;           ///< collides as it looks, instead
-    bool alone = false;          ///< no part of its chunk's distant mesh
-    bool airy = false;           ///< all rods: a coarse picture of its shadow would be blots
-    bool loose = false;          ///< flies when a vehicle runs into it
-    float rooted = 0;            ///< tonnes of the heaviest vehicle that it stops; others push it over
-    float room = 0;              ///< metres around its middle where a camera would see it from within
-    std::vector<Vector3> lamps;  ///< spots on the ground where its light falls in the evening
-    OrderedMap<std::string, std::string> living;  ///< parts that are copies of templates: what those do
+    std::vector<std::vector<Vector3>> boxes;  ///< colliders: middle and size of each, in the model's space
+    bool mesh = false;                        ///< its visible mesh is its collider, instead of `boxes`
+    bool alone = false;                       ///< not merged into the mesh that shows its square from afar
+    bool airy = false;   ///< of thin rods: no shadow at low quality, where it would be a blot
+    bool loose = false;  ///< flies away when a vehicle hits it
+    float rooted = 0;  ///< tonnes of the heaviest vehicle that it stops; heavier ones push it over; 0: never
+    float room = 0;    ///< metres around its middle; it fades out when the camera comes closer
+    std::vector<Vector3> lamps;  ///< places on the ground that it lights up in the evening
+    /// Parts that do something, such as a Ferris wheel's wheel: the template to copy, by the part's name.
+    OrderedMap<std::string, std::string> living;
     static void Describe(TypeBuilder<CityKind>& type);
 };
 
+/// One thing in the city, for example a certain palm.
 struct CityThing {
     std::string model, name;
     Vector3 at;
     float turn = 0, size = 1;
     Vector3 stretch{1, 1, 1};
     Vector2 slope;  ///< how much the ground below it rises per metre along X and Z
-    OrderedMap<std::string, std::string> colors;  ///< "#DB4232", by the material's name
+    OrderedMap<std::string, std::string> colors;  ///< new colours such as "#DB4232", by material name
     static void Describe(TypeBuilder<CityThing>& type);
 
     Quaternion Rotation() const { return Quaternion::AngleAxis(turn, {0, 1, 0}); }
     Vector3 Scale() const { return stretch * size; }
 };
 
-/// Everything that art/city has put somewhere: houses, trees, lamps.
+/// All things that art/city/build.py has placed in the city: houses, trees, lamps and so on.
 struct CityThings {
     std::vector<CityKind> models;
     std::vector<CityThing> things;
     static void Describe(TypeBuilder<CityThings>& type);
-    static const CityThings* Current();  ///< read when somebody first asks; none without a city
+    static const CityThings* Current();  ///< reads the file at the first call; null if there is none
 
     const CityKind& KindOf(const CityThing& thing) const { return models[numbers.at(thing.model)]; }
 

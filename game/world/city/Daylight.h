@@ -12,7 +12,7 @@ namespace Game {
 /// How sun and sky look at one time of day.
 struct DaylightHour {
     std::string name;
-    float height = 45, heading = 60;  ///< degrees: how far down and where to the sun shines
+    float height = 45, heading = 60;  ///< degrees: the sun's height, and where to it shines, from north
     Color light{};
     float strength = 2;
     Color above{}, below{};  ///< see Light
@@ -21,7 +21,8 @@ struct DaylightHour {
     static void Describe(TypeBuilder<DaylightHour>& type);
 };
 
-/// Sets the light and the sky beside it. A scene chooses the hour that it begins with, a mission another one.
+/// Sets the Light and the Sky on its object to one of its `hours`. The scene chooses the first `hour`;
+/// missions change it.
 class Daylight : public Component {
 public:
     static void Describe(TypeBuilder<Daylight>& type);
@@ -29,7 +30,7 @@ public:
     std::string hour = "day";
     std::vector<DaylightHour> hours;
 
-    void ShowHour(std::string name);  ///< within a few seconds; nothing for one that is not there
+    void ShowHour(std::string name);  ///< changes within seconds; an unknown name only logs a warning
 
     void OnCreate() override;
 

@@ -22,7 +22,7 @@ bool IsInside(int x, int z) { return x >= 0 && z >= 0 && x < DriveGround::Side &
 
 }  // namespace
 
-/// The file holds the squares, and then their checksum.
+/// The file consists of the squares and their checksum.
 std::shared_ptr<DriveGround> DriveGround::Read(std::span<const std::byte> file) {
     auto ground = std::make_shared<DriveGround>();
     auto size = ground->squares.size();
@@ -97,14 +97,15 @@ Vector3 WaysAround::PlaceOf(int number) const {
     return DriveGround::MiddleOf(west + number % Side, south + number / Side, start.y);
 }
 
-/// In squares that are equally far to whole metres: each step is longer than one, so their order doesn't
-/// matter.
+/// Dijkstra's algorithm, with a list of squares for each whole metre instead of a priority queue. Each step
+/// counts more than a metre, so the order within a list doesn't matter.
 void WaysAround::Find(const DriveGround& over, const std::vector<Vector3>& roads, const Vector3& from,
                       const Vector3& heading) {
-    constexpr float Unpaved = 1.75f, Tight = 15;  // how much longer a metre seems than on a road
-    constexpr float Turning = 10, Behind = 6;  // metres in which one turns round, and what each of them adds
-    constexpr float Beside = 3;                // metres: who stands close to a wall gets away from it
-    constexpr size_t Most = 300, Further = 100;  // metres; from the first road on
+    constexpr float Unpaved = 1.75f, Tight = 15;  // cost of a metre; on a road it is 1
+    // Within Turning metres of the start, each metre backward costs Behind more, since the car has to turn.
+    constexpr float Turning = 10, Behind = 6;
+    constexpr float Beside = 3;  // metres around the start that count as open: a car beside a wall gets away
+    constexpr size_t Most = 300, Further = 100;  // greatest cost: in all, and beyond the first road point
     ground = &over;
     start = from;
     west = DriveGround::SquareAt(from.x) - Reach;

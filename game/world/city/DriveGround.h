@@ -17,64 +17,67 @@ class WalkMap;
 
 namespace Game {
 
-/// Where a car gets through, in squares of a metre: yards, gardens and meadows as well as streets.
+/// A grid of square metres that tells where cars can drive: on streets, and in yards, gardens and meadows.
 class DriveGround {
 public:
     enum class Kind : uint8_t {
         Shut,
-        Tight,  ///< through a hedge, or where only people fit
+        Tight,  ///< only by breaking something such as a hedge, or wide enough only for people
         Open
     };
-    static constexpr int Side = 1152;  ///< squares from west to east, and from south to north
+    static constexpr int Side = 1152;  ///< number of squares from west to east, and from south to north
 
-    inline static Static<std::weak_ptr<const DriveGround>> Current;  ///< none without a city
+    inline static Static<std::weak_ptr<const DriveGround>> Current;  ///< empty without a city
 
     DriveGround() : squares(static_cast<size_t>(Side) * Side) {}
-    static std::shared_ptr<DriveGround> Read(std::span<const std::byte> file);  ///< none for a damaged one
+    static std::shared_ptr<DriveGround> Read(std::span<const std::byte> file);  ///< null if damaged
     std::vector<std::byte> Write() const;
 
-    /// Whatever can be reached on that map, unless it is more open already.
+    /// Sets the squares that can be reached from `start` on `map` to this kind, except more open ones.
     void Mark(const WalkMap& map, const Vector3& start, Kind kind);
 
     static int SquareAt(float metres);
     static Vector3 MiddleOf(int x, int z, float height);
     Kind At(int x, int z) const;
-    /// So open, or more, all along.
+    /// Whether the straight line crosses only squares of this kind or a more open one.
     bool IsStraight(const Vector3& from, const Vector3& to, Kind kind = Kind::Open) const;
 
 private:
-    std::vector<Kind> squares;  ///< row by row
+    std::vector<Kind> squares;  ///< row by row, from the south-west corner
 };
 
-/// The ways from one place to all around it.
+/// The shortest ways for a car from one place to all places around it, off the roads.
 class WaysAround {
 public:
+    /// Distance of places that can't be reached.
     static constexpr float Never = std::numeric_limits<float>::infinity();
 
-    /// Up to the roads' points that are nearest, and a little further. Who heads somewhere has to turn round
-    /// first for what lies behind him.
+    /// Searches all ways from `from` to the nearest of the points `roads`, and a little further. Places
+    /// behind a car that faces `heading` seem farther away, since it has to turn round first; a zero vector
+    /// means no heading.
     void Find(const DriveGround& ground, const std::vector<Vector3>& roads, const Vector3& from,
               const Vector3& heading);
     void Forget() { ground = nullptr; }
     bool IsEmpty() const { return !ground; }
 
-    /// Over streets it would be so many metres. Never: too far, or shut.
+    /// Length of the way, as metres on a road that would cost as much. Never if the place can't be reached.
     float MetresTo(const Vector3& place) const;
-    std::vector<Vector3> WayTo(const Vector3& place) const;  ///< its corners, without both ends
+    std::vector<Vector3> WayTo(const Vector3& place) const;  ///< the way's corners, without start and end
 
 private:
-    static constexpr int Reach = 150, Side = 2 * Reach;  // squares
-    int NumberOf(const Vector3& place) const;            ///< -1: too far
+    static constexpr int Reach = 150, Side = 2 * Reach;  // squares to each side, and in all
+    int NumberOf(const Vector3& place) const;            ///< index of its square; -1: too far away
     Vector3 PlaceOf(int number) const;
 
     const DriveGround* ground = nullptr;
     Vector3 start;
     int west = 0, south = 0;
-    // Of each square, row by row
-    std::vector<float> metres;
-    std::vector<int> before;  ///< from where one comes there
+    // One element for each square, row by row:
+    std::vector<float> metres;  ///< see MetresTo()
+    std::vector<int> before;    ///< index of the square before it on the way; -1: none
     std::vector<bool> isRoad;
-    std::vector<std::vector<int>> open;  ///< by whole metres; kept, so that searches need no memory
+    /// Squares that the search has yet to visit, by whole metres. Kept, so that searches don't allocate.
+    std::vector<std::vector<int>> open;
 };
 
 }  // namespace Game

@@ -8,27 +8,28 @@
 
 namespace Game {
 
-/// The roads, for a driver who looks for his way. He may turn round, so lanes lead him both ways.
+/// Finds ways for a car that the player drives, along roads and off them. He may drive against the traffic,
+/// so lanes can be used both ways.
 class DrivingWays {
 public:
-    static constexpr float TurningRound = 80;  ///< metres that one could drive meanwhile
+    static constexpr float TurningRound = 80;  ///< what turning round costs, in metres of driving
 
     explicit DrivingWays(const std::vector<CityLane>& lanes);
 
-    /// The corners of the shortest way, the goal last. From a yard and into one it leads through the gate, as
-    /// `ground` tells, and to whatever road is on the way; without that as the crow flies. Where the goal is
-    /// nearer than the roads, as on a building site, it doesn't use them. Who heads somewhere turns round
-    /// only where that is worth it.
+    /// Gives the corners of the shortest way, the goal last. Off the roads the way follows `ground`, for
+    /// example through the gate of a yard; if that is null, it leads straight to the next road. When the goal
+    /// is nearer than any road, as on a building site, the way uses none. A car that faces `heading` is told
+    /// to turn round only where that is shorter.
     std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
                               const Vector3& heading = {});
 
 private:
     static constexpr float Never = WaysAround::Never;
 
-    /// A place and the roads' points around it.
+    /// The start or the goal, with its distances to the points of the roads.
     struct End {
-        std::vector<float> metres;  ///< to each of them, or Never
-        WaysAround ways;            ///< off the roads
+        std::vector<float> metres;  ///< to each of `points`; Never if that is too far away
+        WaysAround ways;            ///< ways off the roads; empty if the place is on a road
     };
     struct Link {
         size_t to;
@@ -39,15 +40,15 @@ private:
     /// The road points of the shortest way, in driving order. Empty when every way that uses roads is longer
     /// than `limit` metres. Changes the distances in `start`.
     std::vector<size_t> FindRoads(const Vector3& from, const Vector3& heading, float limit);
-    // The corners of a way, without its end
+    // Both give the corners of a way, without the goal.
     std::vector<Vector3> WayOffRoads(const Vector3& from, const Vector3& to) const;
     std::vector<Vector3> WayAlong(const std::vector<size_t>& roads) const;
 
-    std::vector<Vector3> points;
-    std::vector<std::vector<Link>> links;
+    std::vector<Vector3> points;           ///< of all lanes
+    std::vector<std::vector<Link>> links;  ///< from each point
 
-    End start, goal;  ///< the goal mostly stays while he drives
-    std::optional<Vector3> knownGoal;
+    End start, goal;
+    std::optional<Vector3> knownGoal;  ///< for which `goal` was computed: it changes seldom
     const DriveGround* knownGround = nullptr;
 };
 

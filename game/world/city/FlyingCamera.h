@@ -6,8 +6,8 @@
 
 namespace Game {
 
-/// Looks around without a player: the arrow keys go ahead, back and turn, page up and page down rise and
-/// sink, W and S look up and down, and with shift all is faster.
+/// A camera for looking at the city without a player. Arrow keys move it forward and back and turn it, Page
+/// Up and Page Down move it up and down, W and S tilt it, and Shift makes it move faster.
 class FlyingCamera : public Component {
 public:
     static void Describe(TypeBuilder<FlyingCamera>& type);

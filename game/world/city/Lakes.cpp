@@ -5,7 +5,7 @@
 namespace Game {
 namespace {
 
-constexpr std::string_view Water = "sea";  // the material
+constexpr std::string_view Water = "sea";  // name of the material
 
 bool IsWithin(const std::array<Vector3, 3>& triangle, const Vector3& place) {
     auto side = [&](const Vector3& a, const Vector3& b) {
@@ -19,7 +19,7 @@ bool IsWithin(const std::array<Vector3, 3>& triangle, const Vector3& place) {
 }  // namespace
 
 std::shared_ptr<const Mesh> Lakes::Dig(const std::shared_ptr<const Mesh>& ground, const Vector3& at) {
-    constexpr float Deep = 0.5f;  // metres
+    constexpr float Deep = 0.5f;  // metres, like the sea beside the quays
     auto isWater = [&](const MeshVertex& vertex) {
         auto& look = ground->materials[vertex.material];
         return look && look->name == Water;
@@ -38,9 +38,9 @@ std::shared_ptr<const Mesh> Lakes::Dig(const std::shared_ptr<const Mesh>& ground
     return dug;
 }
 
-/// A fountain's jets are no surface to stand in.
+/// Only level triangles count as the water's surface, not a fountain's jets.
 void Lakes::Add(const Mesh& water, const Vector3& at, const Quaternion& rotation, const Vector3& scale) {
-    constexpr float Level = 0.01f;  // metres
+    constexpr float Level = 0.01f;  // metres of height within a triangle
     auto& lake = lakes.emplace_back();
     for (size_t i = 0; i + 2 < water.indices.size(); i += 3) {
         auto corner = [&](size_t number) {

@@ -12,21 +12,22 @@
 
 namespace Game {
 
-/// Water that one can wade in: part of the ground's meshes, or of a thing, like a pool.
+/// Inland water in which people can wade: lakes in the ground's meshes, and things with water, such as pools.
 class Lakes {
 public:
-    /// What one stands on: the ground, with its lakes as deep as the sea is at the quays. The mesh itself
-    /// when it has none.
+    /// Adds the lakes of a ground mesh that lies at `at`. Gives the mesh for its collider: a copy whose lakes
+    /// are half a metre deep, or `ground` itself if it has none.
     std::shared_ptr<const Mesh> Dig(const std::shared_ptr<const Mesh>& ground, const Vector3& at);
+    /// Adds the water of a thing.
     void Add(const Mesh& water, const Vector3& at, const Quaternion& rotation, const Vector3& scale);
 
-    std::optional<float> LevelAt(const Vector3& place) const;  ///< height of the surface above or below it
+    std::optional<float> LevelAt(const Vector3& place) const;  ///< of the water there; empty if there is none
 
 private:
     struct Lake {
         std::vector<std::array<Vector3, 3>> surface;
         static constexpr auto Far = std::numeric_limits<float>::max();
-        Vector2 lower{Far, Far}, upper{-Far, -Far};  ///< x and z of what holds it all
+        Vector2 lower{Far, Far}, upper{-Far, -Far};  ///< x and z of the rectangle around it
         void Add(const std::array<Vector3, 3>& triangle);
     };
     std::vector<Lake> lakes;

@@ -20,7 +20,7 @@ constexpr double Turn = Green + Yellow + AllRed;
 
 using Look = std::vector<std::shared_ptr<Material>>;
 
-/// Shared by all posts that show the same: one lamp glows, the others are dark.
+/// The materials of all posts that show this light: one lamp glows, the others are dark.
 const Look& LookOf(TrafficLight light, const Mesh& post) {
     static Static<std::array<Look, 3>> looks;
     auto& look = (*looks)[static_cast<size_t>(light)];
@@ -48,7 +48,7 @@ const Look& LookOf(TrafficLight light, const Mesh& post) {
 TrafficLight TrafficLights::At(const CityLane& lane, double time) {
     if (lane.phase < 0) return TrafficLight::Green;
     constexpr int Phases = 2;
-    constexpr double BetweenJunctions = 5;  // not all of the city at once
+    constexpr double BetweenJunctions = 5;  // seconds: not all junctions change at once
     auto since = std::fmod(time + lane.junction * BetweenJunctions + lane.phase * Turn, Phases * Turn);
     if (since < Green) return TrafficLight::Green;
     return since < Green + Yellow ? TrafficLight::Yellow : TrafficLight::Red;
@@ -56,7 +56,7 @@ TrafficLight TrafficLights::At(const CityLane& lane, double time) {
 
 TrafficLight TrafficLights::Now(const CityLane& lane) { return At(lane, Clock::Current().Time()); }
 
-/// The nearest whose traffic comes towards it.
+/// Finds the nearest lane with lights whose traffic comes towards this post.
 const CityLane* TrafficLights::FindLane() const {
     constexpr float MostMetres = 25, Opposite = -0.7f;
     auto place = Owner().Position();

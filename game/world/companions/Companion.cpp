@@ -40,7 +40,7 @@ void Companion::RpcDestroyCompanion() { Owner().Destroy(); }
 void Companion::OnFrame() {
     constexpr float Near = 2;
     if (!owner) {
-        if (isFollowing) RpcDestroyCompanion();  // he left, and his dog with him
+        if (isFollowing) RpcDestroyCompanion();  // the owner has left the game
         return;
     }
     auto inventory = owner->Find<PlayerInventoryModule>();

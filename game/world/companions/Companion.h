@@ -12,21 +12,21 @@ class Navigator;
 
 namespace Game {
 
-/// Follows its owner for as long as he carries its item.
+/// An animal that follows a character, its owner. It vanishes when the owner's companion slot becomes empty.
 class Companion : public Component {
 public:
     static void Describe(TypeBuilder<Companion>& type);
 
     WeakRef<SceneObject> owner;
     std::string ownerName;
-    Ref<SceneObject> companionText;        ///< with text of any kind, see ShowTextOn()
-    Ref<SceneObject> companionTextCanvas;  ///< turned to the camera
+    Ref<SceneObject> companionText;        ///< shows whose companion it is; see ShowTextOn()
+    Ref<SceneObject> companionTextCanvas;  ///< always turned towards the camera
     WeakRef<Navigator> agent;
     Ref<Animator> animator;
     bool isStopped = true;
     std::string idleAnimationName = "Idle", walkAnimationName = "Walk", runAnimationName = "Run";
 
-    void Follow(SceneObject* whom, const std::string& name);
+    void Follow(SceneObject* whom, const std::string& name);  ///< sets the owner and his name
     void RpcDestroyCompanion();
     void Walk();
     void Run();
@@ -40,8 +40,9 @@ private:
     bool isFollowing = false;
 };
 
-/// Whether a character shows what it carries. In the city only the player does. Those that friends share have
-/// no Player; everybody sees what is in their slots, so each program shows it by itself and asks nobody.
+/// Whether a character shows the companion and the outfit from its slots. In the city only the player's does.
+/// In multiplayer, where characters have no Player component, all do: the slots are synchronised, so that
+/// each program can show them by itself.
 bool Shows(const Component& ofCharacter);
 
 }  // namespace Game

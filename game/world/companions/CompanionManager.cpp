@@ -68,7 +68,7 @@ void CompanionManager::CmdClearCompanion(const std::string& companionName, bool 
     RpcClearCompanion(companionName, isInstantiated);
 }
 
-/// The companion itself goes when it finds the slot empty.
+/// The companion isn't destroyed here: it destroys itself when its owner's slot is empty.
 void CompanionManager::RpcClearCompanion(const std::string& companionName, bool isInstantiated) {
     currentCompanionName = companionName;
     isCompanionInstantiated = isInstantiated;

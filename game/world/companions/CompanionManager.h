@@ -13,26 +13,28 @@ class Companion;
 class PlayerInventoryModule;
 struct ItemSO;
 
+/// The companion that belongs to an item.
 struct CompanionItem {
     static void Describe(TypeBuilder<CompanionItem>& type);
-    std::string name = "Companion0";      ///< of the item that calls it
-    Ref<SceneObject> companionTemplate;   ///< with a Companion
-    std::shared_ptr<ItemSO> itemSO = {};  ///< for the author's eye: only the name counts
+    std::string name = "Companion0";      ///< the item's uniqueName
+    Ref<SceneObject> companionTemplate;   ///< has a Companion component
+    std::shared_ptr<ItemSO> itemSO = {};  ///< not used by the game: a note for the scene's author
 };
 
-/// Calls the companion that belongs to the item in its character's companion slot. Another item changes
-/// nothing until the slot has been empty.
+/// Creates the companion that belongs to the item in its character's companion slot. To get another
+/// companion, the slot must first be emptied.
 class CompanionManager : public Component {
 public:
     static void Describe(TypeBuilder<CompanionManager>& type);
 
     std::vector<CompanionItem> companions;
-    Ref<PlayerInventoryModule> inventoryModule;  ///< its own when it is not set
+    Ref<PlayerInventoryModule> inventoryModule;  ///< if empty, the one on the same object
 
     std::string currentCompanionName;
     bool isCompanionInstantiated = false;
 
-    // Each Cmd does its work and tells its Rpc, as if others watched.
+    // Cmd functions do the host's work, Rpc functions the clients'. They call each other directly: nothing is
+    // sent over the network.
     void CmdInstantiateCompanion(const Ref<SceneObject>& owner, const std::string& ownerName,
                                  const std::string& companionName, bool isInstantiated,
                                  const Vector3& spawnPosition, const Quaternion& spawnRotation);

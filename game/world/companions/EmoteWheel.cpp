@@ -14,7 +14,7 @@
 
 namespace Game {
 
-// The gestures
+// EmoteWheelItem
 
 void EmoteWheelItem::Describe(TypeBuilder<EmoteWheelItem>& type) {
     type.Field<&EmoteWheelItem::EmoteName>()
@@ -42,7 +42,7 @@ void EmoteWheelItem::Deselect() const {
     if (EmoteButtonImage) EmoteButtonImage->SetColor(ButtonDeselectedColor);
 }
 
-// The wheel
+// EmoteWheel
 
 void EmoteWheel::Describe(TypeBuilder<EmoteWheel>& type) {
     type.Field<&EmoteWheel::EmoteWheelUi>()
@@ -80,7 +80,7 @@ bool EmoteWheel::HasFreeHands() const {
     return player && player->isPlayer && !isDown && !isBusy && !PlayerInventoryModule::inWeaponWheel;
 }
 
-/// It lets go of the back key a frame after it has closed: the press that closes it is no window's.
+/// Releases the back key one frame after closing, so that the press that closed the wheel reaches no window.
 void EmoteWheel::OnFrame() {
     if (!inEmoteWheel) return backKey.Release();
     auto way = DesktopInput::Direction();
@@ -88,7 +88,8 @@ void EmoteWheel::OnFrame() {
     if (!HasFreeHands() || wantsToWalk || Input::Current().WentDown(Key::Back)) Close();
 }
 
-/// With the controls for walking, say: nobody would end what has begun.
+/// Ends a running gesture here, since its routine stops with the component, for example when the walking
+/// controls are hidden.
 void EmoteWheel::OnDisable() {
     Close();
     backKey.Release();
@@ -146,11 +147,11 @@ void EmoteWheel::Choose(int32_t area) {
     PlayEmote(emote.EmoteAnimationTriggerName, emote.EmoteAnimationLength, emote.isOnlyUpperBodyAnimation);
 }
 
-// Playing
+// Playing gestures
 
 void EmoteWheel::PlayEmote(const std::string& animationTriggerName, float animationLength,
                            bool isOnlyUpperBodyAnimation) {
-    if (!IsActive()) return;  // nothing would end it
+    if (!IsActive()) return;  // the routine that ends the gesture wouldn't run
     if (isPlayingAnimation) CancelAnimation();
     isPlayingAnimation = true;
     if (!isOnlyUpperBodyAnimation) BlockPlayer(true, false);
@@ -186,7 +187,7 @@ void EmoteWheel::CancelAnimation() {
     BlockPlayer(false, false);
 }
 
-/// He stands still, but can still be hit.
+/// Keeps the player from moving. He can still be hit.
 void EmoteWheel::BlockPlayer(bool block, bool blockCamera) {
     if (auto controller = Character()->Find<ThirdPersonController>())
         controller->BlockPlayer(block, blockCamera);

@@ -23,14 +23,14 @@ class Label;
 
 namespace Game {
 
-/// A gesture, and its part of the wheel.
+/// A gesture, and its button on the EmoteWheel.
 struct EmoteWheelItem {
     static void Describe(TypeBuilder<EmoteWheelItem>& type);
 
-    std::string EmoteName, InfoText;  ///< keys of the languages
+    std::string EmoteName, InfoText;  ///< translation keys
     std::string EmoteAnimationTriggerName;
     float EmoteAnimationLength = 1;         ///< seconds
-    bool isOnlyUpperBodyAnimation = false;  ///< he may walk meanwhile
+    bool isOnlyUpperBodyAnimation = false;  ///< the character can walk during the gesture
     std::shared_ptr<Picture> EmoteIcon;
     Ref<Image> EmoteButtonImage, EmoteButtonIconImage;
     Color ButtonDeselectedColor, ButtonSelectedColor;
@@ -40,29 +40,29 @@ struct EmoteWheelItem {
     void Deselect() const;
 };
 
-/// Four gestures around a middle. A button opens the wheel and closes it again; so does a touch beside it,
-/// the back key, a key for walking, and whatever keeps the hands busy. It moves the character that it is on;
-/// one among the controls serves whoever is the player.
+/// A menu with four gestures around a middle. A button opens and closes it. It also closes when the player
+/// touches the screen beside it, presses the back key or a key for walking, or no longer has free hands. The
+/// gestures move the character on the same object or, if there is none, the current player's character.
 class EmoteWheel : public Component {
 public:
     static void Describe(TypeBuilder<EmoteWheel>& type);
 
     enum Area { AreaTop, AreaDown, AreaRight, AreaLeft, AreaCentre };
-    static inline Static<bool> isEmoteWheelActive{false};  ///< somebody's is open
+    static inline Static<bool> isEmoteWheelActive{false};  ///< whether any wheel is open
 
     Ref<SceneObject> EmoteWheelUi;
     Ref<SceneObject> lineUiElement;
-    std::vector<EmoteWheelItem> emotes;  ///< by area
+    std::vector<EmoteWheelItem> emotes;  ///< by Area
     Ref<Veltrane::UI::Label> currentEmoteName, currentEmoteInfo;
 
-    bool inEmoteWheel = false;  ///< this one is open
+    bool inEmoteWheel = false;  ///< whether this wheel is open
     bool isPlayingAnimation = false;
-    bool Top = false, Down = false, Right = false, Left = false;  ///< where the pointer is
+    bool Top = false, Down = false, Right = false, Left = false;  ///< the area that the pointer is on
 
     void ToggleWheel();
     void Close();
     void PointAt(int32_t area);
-    void Choose(int32_t area);  ///< plays the gesture and closes the wheel
+    void Choose(int32_t area);  ///< closes the wheel and plays the area's gesture, if it has one
 
     void PlayEmote(const std::string& animationTriggerName, float animationLength,
                    bool isOnlyUpperBodyAnimation);
@@ -84,8 +84,8 @@ private:
     static Routine EndEmote(EmoteWheel& self, std::string trigger, float length);
 
     Routine playing;
-    Vector2 walking;                    ///< by keys, when it last looked
-    Veltrane::UI::BackKeyHold backKey;  ///< or it would answer a phone that rings meanwhile
+    Vector2 walking;                    ///< direction of the walking keys in the last frame
+    Veltrane::UI::BackKeyHold backKey;  ///< keeps the key from also answering a ringing phone
 };
 
 }  // namespace Game

@@ -7,13 +7,13 @@ namespace Game {
 
 class EmoteWheel;
 
-/// A part of the screen that stands for a gesture, or for the middle of the wheel.
+/// A part of an EmoteWheel that can be pointed at and clicked: one of its gestures, or the middle.
 class EmoteWheelArea : public Component, public HoverHandler, public ClickHandler {
 public:
     static void Describe(TypeBuilder<EmoteWheelArea>& type);
 
-    Ref<EmoteWheel> _emoteWheel;  ///< the one around it when it is not set
-    int32_t AreaID = 0;           ///< 0 top, 1 down, 2 right, 3 left, 4 the middle
+    Ref<EmoteWheel> _emoteWheel;  ///< if empty, the nearest one above it in the scene
+    int32_t AreaID = 0;           ///< an EmoteWheel::Area: 0 top, 1 down, 2 right, 3 left, 4 middle
 
     void OnCreate() override;
     void OnPointerEnter(PointerEvent& event) override;

@@ -46,7 +46,7 @@ void OutfitManager::OnFrame() {
     }
 }
 
-/// One that is unknown changes nothing.
+/// Shows the outfit `currentOutfitName`. An unknown name changes nothing.
 void OutfitManager::Wear() {
     worn = currentOutfitName;
     auto isDefault = worn == Default;

@@ -16,24 +16,25 @@ namespace Game {
 class PlayerInventoryModule;
 struct ItemSO;
 
+/// The outfit that belongs to an item.
 struct OutfitItem {
     static void Describe(TypeBuilder<OutfitItem>& type);
-    std::string name = "defaultOutfit";  ///< of the item that stands for it
+    std::string name = "defaultOutfit";  ///< the item's uniqueName
     Ref<SceneObject> outfitObject;
-    std::shared_ptr<ItemSO> itemSO = {};  ///< for the author's eye, like the picture: only the name counts
+    std::shared_ptr<ItemSO> itemSO = {};  ///< not used by the game, like the picture: notes for the author
     std::shared_ptr<Picture> inventoryCharacterSprite = {};
 };
 
-/// Shows what belongs to the item in its character's outfit slot.
+/// Shows the outfit that belongs to the item in its character's outfit slot.
 class OutfitManager : public Component {
 public:
     static void Describe(TypeBuilder<OutfitManager>& type);
 
-    Ref<SceneObject> defaultOutfit;  ///< shown without an item
+    Ref<SceneObject> defaultOutfit;  ///< shown while the slot is empty
     std::vector<OutfitItem> outfits;
     std::string currentOutfitName = "defaultOutfit";
     std::shared_ptr<Picture> defaultInventoryCharacterSprite;
-    Ref<PlayerInventoryModule> inventoryModule;  ///< its own when it is not set
+    Ref<PlayerInventoryModule> inventoryModule;  ///< if empty, the one on the same object
 
     void CmdSetOutfit(const std::string& outfitName) { RpcSetOutfit(outfitName); }
     void RpcSetOutfit(const std::string& outfitName) { currentOutfitName = outfitName; }

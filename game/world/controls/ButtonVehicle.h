@@ -10,8 +10,8 @@ namespace Game {
 class VehicleDriver;
 class VehicleSync;
 
-/// Hangs on a vehicle and says what one can do with it: get in, or look for it in the store. What nobody
-/// drives himself, like a ferry, does something else instead.
+/// The signs above a vehicle that the player taps: to get in, or to open the store when the vehicle isn't
+/// bought yet. On something that nobody drives himself, for example a ferry, a tap runs `OnGetInEvent`.
 class ButtonVehicle : public Component {
 public:
     enum class ButtonState { None, GetIn, GetOut, Locked };
@@ -25,9 +25,9 @@ public:
     Ref<SceneObject> getInButton, getOutButton, lockedButton;
     ButtonState buttonState = ButtonState::None;
     Ref<SceneObject> getInHandTutorial;
-    AuthoredCalls OnGetInEvent;  ///< without a vehicle
+    AuthoredCalls OnGetInEvent;  ///< runs if neither vehicleSync nor vehicleDriver is set
 
-    bool CanGetIn() const;  ///< as the player sees it: a lesson may hide the button
+    bool CanGetIn() const;  ///< whether the get-in button is visible; a tutorial may hide it
     void ChangeState(ButtonState state);
     void UpdateView();
     void OnClick();

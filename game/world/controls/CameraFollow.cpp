@@ -30,7 +30,7 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
 }
 
 void CameraFollow::OnCreate() {
-    constexpr float Enough = 4.5f;  // metres, of which the car takes two
+    constexpr float Enough = 4.5f;  // metres of room to look for, of which the car takes two
     Ins = this;
     camera = Find<Camera>();
     room.layers = LayerMask(1) << Layers::Default;
@@ -69,7 +69,7 @@ void CameraFollow::SetTemporaryLookAt(SceneObject* target, float duration) {
     temporaryLookTargetDuration = duration;
 }
 
-/// Once per frame: where bodies are shown is smooth then, too.
+/// Runs once per frame, not per physics step, because the displayed positions of bodies are smooth only then.
 void CameraFollow::OnLateFrame() {
     auto seconds = World().Time().Delta();
     if (camera && !camera->IsActive()) return Rest();
@@ -82,7 +82,7 @@ void CameraFollow::OnLateFrame() {
     if (camera) sight.Keep(Owner().Position(), Seen(), carRigidbody.Get(), World().Time().Time());
 }
 
-/// While nobody looks through it. It goes on from where it is put then.
+/// Called while the camera is off. When it is used again, it starts from where it stands then.
 void CameraFollow::Rest() {
     if (!wanted) return;
     sight.End();
@@ -91,14 +91,14 @@ void CameraFollow::Rest() {
     aside = behind = catchingUp = {};
 }
 
-/// What must be seen of it.
+/// The point of the car that must stay visible.
 Vector3 CameraFollow::Seen() const {
     constexpr float Middle = 1;  // metres
     return car->Position() + Vector3{0, Middle, 0};
 }
 
-/// Another place than before is one that it gets to, not one that it jumps to. But while it swings round the
-/// car, a wall stops it at once.
+/// When walls make the camera change its place suddenly, it glides there instead of jumping. But while it
+/// swings round the car, a wall stops it at once.
 Vector3 CameraFollow::Glide(const Vector3& place, float seconds) {
     constexpr float Jump = 8, Length = 0.5f;  // m/s, seconds
     auto before = std::exchange(aside, place - *wanted);
@@ -112,8 +112,9 @@ Vector3 CameraFollow::Glide(const Vector3& place, float seconds) {
     return place + behind;
 }
 
-/// Out of walls and awnings it looks for room around the car. Behind one that drives on there is room, for it
-/// has just been there: what comes between only fades, unless it stays.
+/// Puts the camera behind the car, or elsewhere around it where walls and awnings leave room. Behind a car
+/// that drives on there is room, since the car has just been there: what comes between only fades, unless it
+/// stays there for longer than `Patience`.
 void CameraFollow::Place(float seconds) {
     constexpr float DrivesOn = 2, Patience = 1;  // m/s, seconds
     if (!wanted) wanted = Owner().Position(), yaw = Owner().Rotation().ToEuler().y;
@@ -147,8 +148,8 @@ float CameraFollow::SwingRound(float speedAhead, float seconds) {
 }
 
 void CameraFollow::Look(float seconds) {
-    // A house behind the car pushes the camera above it: then it shows more of what lies ahead.
-    constexpr float Further = 0.35f;  // of the missing distance
+    // When a house behind the car pushes the camera close to the car, the camera looks further ahead.
+    constexpr float Further = 0.35f;  // share of the missing distance
     auto back = Owner().Position() - car->Position();
     auto missing = std::max(0.0f, (*wanted - car->Position()).Length() - back.Length());
     back.y = 0;
@@ -161,7 +162,7 @@ void CameraFollow::Look(float seconds) {
 }
 
 void CameraFollow::Widen(float seconds) {
-    constexpr float Most = 30, AtSpeed = 30;  // degrees, m/s
+    constexpr float Most = 30, AtSpeed = 30;  // degrees added at most, and the m/s at which they are reached
     constexpr float Length = 0.3f;            // seconds: a crash must not jerk the picture
     if (!camera) return;
     auto speed = carRigidbody ? carRigidbody->Velocity().Length() : 0;

@@ -18,8 +18,8 @@ namespace Game {
 class CarController;
 struct CameraParameters;
 
-/// Chases a vehicle: behind it, and before it while the player reverses for long. The faster, the more it
-/// takes in.
+/// The camera that follows the player's vehicle. It stays behind the vehicle, and moves to its front when the
+/// player reverses for several seconds. Its field of view widens with the speed.
 class CameraFollow : public Component {
 public:
     static void Describe(TypeBuilder<CameraFollow>& type);
@@ -30,9 +30,9 @@ public:
     WeakRef<SceneObject> car;
     float distance = 6.4f, height = 1.4f;
     float rotationDamping = 3, heightDamping = 10;
-    float defaultFOV = 60;  ///< degrees
-    bool swingsRound = true;
-    Vector3 rotationVector;  ///< y: the wanted yaw
+    float defaultFOV = 60;    ///< degrees
+    bool swingsRound = true;  ///< whether the camera moves to the vehicle's front while it reverses for long
+    Vector3 rotationVector;   ///< only y is used: the wanted yaw, in degrees
     WeakRef<Camera> camera;
     WeakRef<Body> carRigidbody;
     WeakRef<SceneObject> temporaryLookAtTarget;
@@ -54,19 +54,23 @@ private:
     Vector3 Seen() const;
     void Rest();
     void Place(float seconds);
-    float SwingRound(float speedAhead, float seconds);  ///< degrees from behind the car to its front
+    /// Returns by how many degrees the camera is turned from the car's back towards its front.
+    float SwingRound(float speedAhead, float seconds);
     Vector3 Glide(const Vector3& place, float seconds);
     void Look(float seconds);
     void Widen(float seconds);
 
     ClearSight sight;
     KeepClearStage room;
-    std::optional<Vector3> wanted;  ///< where it would be without walls; none: where it was left
-    Vector3 aside;                  ///< from there to where it was put
-    Vector3 behind, catchingUp;     ///< metres that it is shown behind that, and m/s
-    float yaw = 0;                  ///< degrees, likewise
-    float turned = 0;               ///< degrees, towards the front while it reverses
-    float reversing = 0;  ///< seconds that it has rolled backwards since the player began to reverse
+    /// Where the camera would be without walls. Empty before the first frame in use: the camera then starts
+    /// from where it stands.
+    std::optional<Vector3> wanted;
+    Vector3 aside;  ///< from `wanted` to the place that walls leave free
+    /// The way that the camera still has to glide to that place, in metres, and its speed in m/s.
+    Vector3 behind, catchingUp;
+    float yaw = 0;        ///< degrees, without walls
+    float turned = 0;     ///< degrees from the car's back towards its front, while it reverses
+    float reversing = 0;  ///< seconds that the car has rolled backwards since the player began to reverse
 };
 
 }  // namespace Game

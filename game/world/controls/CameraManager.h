@@ -11,20 +11,22 @@ class CameraRig;
 
 namespace Game {
 
-/// Knows through which camera one sees the game.
+/// Knows the camera through which the player sees the game, and shows another one when a mission is
+/// completed.
 class CameraManager : public Component {
 public:
     static void Describe(TypeBuilder<CameraManager>& type);
 
     static inline Static<WeakRef<CameraManager>> Ins;
-    static inline StaticEvent<Camera*> OnActiveCamera;  ///< once a second
+    static inline StaticEvent<Camera*> OnActiveCamera;  ///< raised once a second with the active camera
 
     Ref<Camera> playerCamera, vehicleCamera;
     Ref<CameraRig> missionCompletedCamera;
-    float interval = 1;  ///< seconds until others hear of the camera again
+    float interval = 1;  ///< seconds until OnActiveCamera is raised again
 
     Camera* GetActiveCamera() const;
-    /// An offset of zero keeps the scene's.
+    /// Shows the target for `duration` seconds. An offset of zero keeps the one that the scene gives the
+    /// camera.
     void EnableMissionCompletedAnimatedCamera(SceneObject* cameraTarget, float duration,
                                               const Vector3& offset = {});
 
@@ -36,7 +38,7 @@ public:
 private:
     void HideMissionCompletedCamera();
 
-    ClearSight sight;  ///< of who is on foot
+    ClearSight sight;  ///< for a player on foot; CameraFollow has its own for vehicles
 };
 
 }  // namespace Game

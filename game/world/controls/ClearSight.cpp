@@ -28,7 +28,7 @@ bool IsPostBeside(const Collider& solid, const Vector3& from, const Vector3& to)
     return (there - way * share).Length() < Beside + thickness / 2;
 }
 
-/// Of all that the solid belongs to; nothing for the ground.
+/// All meshes of the thing that the collider belongs to, for example a house. Empty for the ground.
 std::vector<MeshView*> LooksAround(const SceneObject& solid) {
     auto city = City::Ins->Get();
     auto looks = city ? city->LooksOf(solid) : std::vector<MeshView*>();
@@ -39,12 +39,13 @@ std::vector<MeshView*> LooksAround(const SceneObject& solid) {
 }  // namespace
 
 void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body* own, double now) {
-    constexpr double BetweenLooks = 0.1;  // seconds: what is in the way fades for longer
-    constexpr double Lasts = 0.3;         // who stands at the edge doesn't flicker
+    constexpr double BetweenLooks = 0.1;  // seconds between two checks; fading takes longer
+    constexpr double Lasts = 0.3;         // seconds that a thing stays faded, so that it doesn't flicker
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
     until = now + Lasts;
-    // Metres, of what must be seen. Were it wider than a person, the fence that stops him would be gone, too.
+    // Metres of the car or person that must be visible. If this were wider than a person, the fence that
+    // stops him would vanish, too.
     auto halfWidth = own ? 0.8f : 0.25f;
     auto across = Normalized(Cross({0, 1, 0}, camera - followed)) * halfWidth;
     Sights sights{followed, followed + across * 0.5f, followed - across * 0.5f, followed + across,
@@ -69,13 +70,14 @@ void ClearSight::FadeVehicles(const Vector3& camera, const Sights& sights, const
         for (auto& hit : Physics::Current().CastAll({from, Normalized(way), way.Length()}, Vehicles()))
             fade(*hit.collider);
     }
-    // Through one that passes right beside the camera, one would look from inside.
+    // Also fade a vehicle that passes right beside the camera, or the player would see its inside.
     constexpr float Beside = 0.8f;  // metres
     for (auto near : Physics::Current().Within(camera, Beside, Vehicles())) fade(*near);
 }
 
-/// By what is seen of them: roofs and crowns reach farther than what one runs into. But not what he stands
-/// on, whole as it is: a pier has railings, and nobody walks on air.
+/// Fades houses, trees and other things. Checks their visible meshes, because roofs and tree crowns reach
+/// further than their colliders. What the player stands on never fades, not even a part of it: a pier keeps
+/// its railings.
 void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
     constexpr float Overhang = 3, Below = 3;  // metres
     auto things = LayerMask(1) << Layers::Default | MaskOf("Loose") | MaskOf("Fallen");
@@ -93,9 +95,9 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
     }
 }
 
-/// Of a house that comes down only what is in the way: who breaks it wants to see it.
+/// Fades only the parts in the way when a house is being demolished: the player wants to see the rest.
 void ClearSight::FadeParts(const Vector3& camera, const Vector3& followed) {
-    constexpr float Around = 2.2f;  // metres, of a machine
+    constexpr float Around = 2.2f;  // metres: the radius of a machine
     auto back = camera - followed;
     for (auto away = Around; away < back.Length(); away += Around) {
         auto place = followed + Normalized(back) * away;
@@ -115,7 +117,7 @@ void ClearSight::Fade(const std::vector<MeshView*>& looks) {
     auto known = std::ranges::find(faded, looks[0], [](auto& thing) { return thing.looks[0].Get(); });
     if (known == faded.end()) known = faded.insert(known, Faded{{looks.begin(), looks.end()}, until});
     known->until = until;
-    Show(*known, false);  // again: another camera may have let go of it
+    Show(*known, false);  // each time: another camera's ClearSight may have shown it again
 }
 
 void ClearSight::Show(const Faded& thing, bool isShown) {

@@ -14,20 +14,21 @@ class MeshView;
 
 namespace Game {
 
-/// Lets fade what stands between a camera and the car or person that it follows: a bus that waits behind, a
-/// tree that he has felled, a house beside which he turns.
+/// Fades out what stands between a camera and the car or person that it follows, for example a bus that waits
+/// behind the player's car, or the corner of a house.
 class ClearSight {
 public:
-    /// `own` is the car's body; a person has none.
+    /// Call in each frame. `own` is the body of the followed car, or null for a person. `now` is the game
+    /// time in seconds.
     void Keep(const Vector3& camera, const Vector3& followed, const Body* own, double now);
-    void End();  ///< shows them all again
+    void End();  ///< shows everything again
 
 private:
     struct Faded {
         std::vector<WeakRef<MeshView>> looks;
         double until;
     };
-    /// From the middle of what is followed to its sides, so close that no trunk stands between them.
+    /// Points across the followed car or person, so close together that no tree trunk fits between them.
     using Sights = std::array<Vector3, 5>;
     void FadeVehicles(const Vector3& camera, const Sights& sights, const Body* own);
     void FadeThings(const Vector3& camera, const Sights& sights);

@@ -7,14 +7,14 @@
 
 namespace Game {
 
-/// A thing in the world that one can press.
+/// A button in the world: an object with a Collider that the player presses.
 class ColliderButton : public Component {
 public:
     static void Describe(TypeBuilder<ColliderButton>& type);
 
-    bool useEventSystem = false;  ///< what lies on the screen covers it
-    bool disableObjectOnGameplay = false;
-    float maxTimeToClick = 0.5f;  ///< seconds; 0: any time
+    bool useEventSystem = false;           ///< ignores presses on a control that covers the button
+    bool disableObjectOnGameplay = false;  ///< has no effect
+    float maxTimeToClick = 0.5f;  ///< seconds from press to release, else no event is raised; 0: no limit
     std::vector<Ref<SceneObject>> onDownObjects;
     AuthoredCalls OnButtonDown, OnButtonUp, OnButtonUpAsButton;
     bool canMouseUp = false, canMouseUpAsButton = false;

@@ -6,14 +6,14 @@
 
 namespace Game {
 
-/// What a keyboard and a mouse say, for everything that they may move.
+/// Reads keyboard and mouse for everything that the player controls by them.
 struct DesktopInput {
-    static bool IsDown(Key key);  ///< false while keys write a text, or something has taken over the screen
-    static Vector2 Letters();     ///< W A S D: to the right and ahead, each from -1 to 1
-    static Vector2 Arrows();      ///< the same by the arrow keys
-    static Vector2 Direction();   ///< by either
-    static Vector2 Pointer();     ///< pixels from the lower left corner; a finger's while there is one
-    static bool FiredOne();       ///< a press of the mouse, a finger or the control key in this frame
+    static bool IsDown(Key key);  ///< false while the player types text or a page covers the game
+    static Vector2 Letters();     ///< W A S D: x to the right, y ahead, each from -1 to 1
+    static Vector2 Arrows();      ///< the same for the arrow keys
+    static Vector2 Direction();   ///< the same for both sets of keys together
+    static Vector2 Pointer();  ///< place of the finger, else of the mouse; pixels from the lower left corner
+    static bool FiredOne();  ///< whether a mouse button, a finger or the control key went down in this frame
 };
 
 }  // namespace Game

@@ -20,7 +20,7 @@
 
 namespace Game {
 
-/// The unseen zone in which one looks around lies before all of the world.
+/// The invisible zone for looking around covers the whole world, so it doesn't count.
 bool GameInput::IsCovered(Vector2 pixel) {
     auto touched = Canvases::Current().TouchedAt(pixel);
     if (!touched) return false;
@@ -28,7 +28,7 @@ bool GameInput::IsCovered(Vector2 pixel) {
 }
 
 bool GameInput::IsDrag(Vector2 pixels) {
-    return pixels.Length() > 0.03f * Screen::Current().Size().y;  // no thumb taps without moving
+    return pixels.Length() > 0.03f * Screen::Current().Size().y;  // a thumb moves a little while it taps
 }
 
 void GameInput::Describe(TypeBuilder<GameInput>& type) {
@@ -71,7 +71,8 @@ void GameInput::ChangelAimInput(bool value) {
     aim = value;
 }
 
-/// Whoever is found lets the input go: when the key does it, there was nobody.
+/// `tryHandcuff` is reset as soon as somebody is handcuffed. If it is still set when the player releases the
+/// button, nobody was near.
 void GameInput::ChangeHandcuffInput(bool value) {
     auto player = Player::Instance->Get();
     auto hands = player ? player->playerInteraction.Get() : nullptr;
@@ -105,7 +106,7 @@ void GameInput::Follow(const Pointer& pointer) {
     }
 }
 
-/// On what belongs to a vehicle or is a cash machine.
+/// Taps the sign of a vehicle or a cash machine at this point.
 void GameInput::Tap(Vector2 pixel) {
     constexpr float Reach = 1000;
     auto manager = CameraManager::Ins->Get();

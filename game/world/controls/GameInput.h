@@ -12,7 +12,7 @@ namespace Game {
 class ATMController;
 class ButtonVehicle;
 
-/// What the player wants at this moment. The controls on the screen write it, everything else reads it.
+/// The current state of the player's controls. The controls on the screen write it, the game reads it.
 class GameInput : public Component {
 public:
     static void Describe(TypeBuilder<GameInput>& type);
@@ -21,22 +21,22 @@ public:
     static inline StaticEvent<> OnStartShootingEvent, OnStopShootingEvent;
     static inline StaticEvent<bool> OnGetOutButtonStateChanged;
 
-    float steerValue = 0;  ///< -1 is all left
-    bool isSteeringWheelHold = false;
-    bool isSteeringWheelCovered = false;  ///< by a window: keys don't drive, either
-    float brakingForceInput = 0;
+    float steerValue = 0;                 ///< -1 (left) to 1 (right)
+    bool isSteeringWheelHold = false;     ///< also the accelerator: the car drives while the wheel is held
+    bool isSteeringWheelCovered = false;  ///< a window covers the wheel: keys don't drive then, either
+    float brakingForceInput = 0;          ///< 0 to 1
     bool isBeatButtonHold = false;
-    int32_t gear = 0;  ///< 1 forward, -1 back
-    Vector2 lookDirection;
-    Vector2 lookMoved;      ///< by a mouse since somebody last looked, in heights of the screen
+    int32_t gear = 0;       ///< 1 forward, -1 reverse
+    Vector2 lookDirection;  ///< in which a finger pulls the view: it turns until this is zero
+    Vector2 lookMoved;      ///< by the mouse since it was last read, in heights of the screen
     Vector2 moveDirection;  ///< each component from -1 to 1
     bool aim = false;
     bool weaponWheel = false, getOUT = false, sprint = false, tryHandcuff = false;
-    std::vector<RayHit> hits;  ///< of the last tap
+    std::vector<RayHit> hits;  ///< colliders below the last tap
     WeakRef<ButtonVehicle> buttonVehicle;
     WeakRef<ATMController> atmController;
 
-    // For the controls' events
+    // Called by the events of the controls on the screen
     void BeatButtonDown() { isBeatButtonHold = true; }
     void BeatButtonUp() { isBeatButtonHold = false; }
     void ChangeBeatInput(bool value) { isBeatButtonHold = value; }
@@ -50,11 +50,11 @@ public:
     void ChangelMoveInput(Vector2 value);
     void ChangelAimInput(bool value);
     void ChangeHandcuffInput(bool value);
-    void ChangeGetOUTInput(bool value);  ///< gets out, whatever the value
+    void ChangeGetOUTInput(bool value);  ///< leaves the vehicle, whatever the value is
     bool isMovingInput() const;
 
-    static bool IsCovered(Vector2 pixel);  ///< something on the screen keeps a touch from the world
-    static bool IsDrag(Vector2 pixels);    ///< that a finger has moved: it looks around, and taps nothing
+    static bool IsCovered(Vector2 pixel);  ///< whether a control on the screen lies there, above the world
+    static bool IsDrag(Vector2 pixels);  ///< whether a finger that has moved so far drags instead of tapping
 
     void OnCreate() override;
     void OnFrame() override;
@@ -64,7 +64,7 @@ private:
     void Follow(const Pointer& pointer);
     void Tap(Vector2 pixel);
 
-    std::optional<Pointer> tapping;  ///< as it was put down on the world
+    std::optional<Pointer> tapping;  ///< as the pointer was when it went down; empty when it can't be a tap
 };
 
 }  // namespace Game

@@ -4,18 +4,18 @@
 
 namespace Game {
 
-/// Who has hold of a control: a finger or the keyboard. Nobody takes it from him.
+/// Remembers whether a finger or the keyboard holds a control. Nothing else can take it until it is let go.
 class Holder {
 public:
-    static constexpr int Keyboard = -2;  ///< among the ids of pointers
+    static constexpr int Keyboard = -2;  ///< an id that no pointer has
 
     explicit operator bool() const { return id.has_value(); }
     bool Is(int who) const { return id == who; }
-    bool Take(int who) {  ///< false when it isn't free
+    bool Take(int who) {  ///< returns false when something holds it already
         if (!id) return id = who, true;
         return false;
     }
-    bool LetGo() {  ///< false when nobody held it
+    bool LetGo() {  ///< returns false when nothing held it
         auto wasHeld = id.has_value();
         id.reset();
         return wasHeld;

@@ -33,7 +33,7 @@ void KeyLetter::NoticeKeyboard() {
 }
 
 void KeyLetter::OnFrame() {
-    NoticeKeyboard();  // scenes that only have windows have no KeyboardControls
+    NoticeKeyboard();  // scenes that only have windows have no KeyboardControls to do it
     SetActive(letter, isKeyboardInUse);
     if (key.empty() || !Input::Current().WentDown(static_cast<Key>(int(Key::A) + key[0] - 'A'))) return;
     auto button = Owner().FindUpward<Button>();

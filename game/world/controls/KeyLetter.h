@@ -7,16 +7,19 @@
 
 namespace Game {
 
-/// Beside a control: tells which key does the same, while the player uses a keyboard.
+/// Shows the letter of a control's key beside the control, while the player uses a keyboard.
 class KeyLetter : public Component {
 public:
     static void Describe(TypeBuilder<KeyLetter>& type);
 
-    /// Looks at this frame's input: letters are shown from the first key until a finger touches the screen.
+    /// Checks the input of this frame. Letters are shown from the first key press until a finger touches the
+    /// screen.
     static void NoticeKeyboard();
 
     Ref<SceneObject> letter;
-    std::string key;  ///< "T": presses the button that it lies on. Empty where others listen to the key
+    /// The letter of the key that presses the button around this, for example "T". Empty if other code
+    /// handles the key.
+    std::string key;
 
     void OnEnable() override;
     void OnFrame() override;

@@ -29,17 +29,17 @@ const StoredFlag isAimingExplained{"AimingExplained", FlagForm::One};
 
 bool IsHeld(Key key, const Component* control) { return Input::Current().IsDown(key) && IsInReach(control); }
 
-/// km/h
+/// km/h; 0 on foot
 float SpeedOfCar() {
     auto player = Player::Instance->Get();
     auto car = player && player->playerInteraction ? player->playerInteraction->_myVehicle() : nullptr;
     return car && car->_rigidBody ? car->_rigidBody->Velocity().Length() * 3.6f : 0;
 }
 
-/// From 1 where a car stands down to a half at the second speed.
+/// A factor that makes keys steer less at speed: 1 when the car stands, 0.5 when its speed equals `half`.
 float Calmed(float speed, float half) { return 1 / (1 + speed * speed / (half * half)); }
 
-/// The one that shows the key's letter: a lesson may keep him out.
+/// Gets into the vehicle whose get-in button is visible. A tutorial may hide the button.
 void GetIn() {
     auto buttons = World::Current().FindAll<ButtonVehicle>();
     auto offered = std::ranges::find_if(buttons, &ButtonVehicle::CanGetIn);
@@ -87,7 +87,8 @@ bool KeyboardControls::IsShooting() {
     return !isSpaceUsed && IsHeld(Key::Space, shoot.Get());
 }
 
-/// Lets the mouse turn the aim without a button. If one was held down before, it goes on dragging the view.
+/// Lets the mouse turn the aim without a button. If a mouse button is already down, it goes on dragging the
+/// view.
 void KeyboardControls::AimByMouse(bool value) {
     auto& device = Input::Current();
     auto isMouse = [](auto& pointer) { return pointer.id == Pointer::MouseId; };
@@ -104,19 +105,21 @@ void KeyboardControls::AimByMouse(bool value) {
     input->MoveLook({moved.x, -moved.y});
 }
 
-/// As quickly as somebody runs past who is close, but a tap only corrects the aim.
+/// Turns the aim to the side by the arrow keys. It speeds up, so that a short press only corrects the aim,
+/// and a long one follows somebody who runs past.
 void KeyboardControls::LookAside(float wanted) {
-    constexpr float Most = 1.5f, Quickening = 4;  // heights of the screen per second, as a mouse would move
+    constexpr float Most = 1.5f, Quickening = 4;  // heights of the screen per second, and per second²
     auto seconds = World().Time().Delta();
     looking = wanted == 0 ? 0 : MoveTowards(looking, wanted * Most, Quickening * seconds);
     auto input = GameInput::Ins->Get();
     if (input && looking != 0) input->MoveLook({looking * seconds, 0});
 }
 
-/// The faster the car is, the less a key turns the wheel, and the slower: at 80 km/h a tap changes the lane.
-/// Back quicker than away: a car that goes on turning after the key has been let go can't be aimed.
+/// The faster the car is, the less far and the more slowly a key turns the wheel: at 80 km/h a short press
+/// changes the lane. The wheel turns back faster, so that the car goes straight soon after the key is
+/// released.
 float KeyboardControls::Turned(float from, float wanted) const {
-    constexpr float Away = 4, Back = 8;  // per second
+    constexpr float Away = 4, Back = 8;  // from the middle to the end and back; full turns per second
     auto speed = SpeedOfCar();
     auto isAway = wanted * from > 0 || from == 0;
     auto quickness = isAway ? Away * Calmed(speed, 72) : Back;
@@ -134,10 +137,10 @@ void KeyboardControls::Drive(Vector2 wanted) {
         wheel->ChangeGearButton();
         hasReversed = !isInReverse;
     } else if (!isHeld && std::exchange(hasReversed, false) && isInReverse) {
-        wheel->ChangeGearButton();  // a hand that takes the wheel next means to drive on
+        wheel->ChangeGearButton();  // a finger that takes the wheel next expects to drive forward
     }
     wheel->Hold(isHeld);
-    // Until a finger takes it, or it stands straight again.
+    // Keys turn the wheel until a finger takes it, or it is back in the middle.
     isTurning = wanted != Vector2() || (isTurning && !wheel->IsTouched() && wheel->wheelAngle != 0);
     if (isTurning)
         wheel->wheelAngle = Turned(wheel->GetClampedValue(), wanted.x) * wheel->maximumSteeringAngle;

@@ -10,14 +10,14 @@ class SteeringWheel;
 class UIVirtualButton;
 class UIVirtualJoystick;
 
-/// Lets a keyboard work the controls on the screen, as long as a finger could:
+/// Moves the controls on the screen by the keyboard, as long as a finger could reach them:
 ///
 ///     W A S D, arrows   walk, or drive and steer
 ///     space             shoot, or brake; while it shoots, the mouse and the arrows to the sides turn the aim
 ///     F, C              punch, handcuff
 ///     E, Enter          get in, get out
 ///
-/// A button that is only pressed has a KeyLetter for that.
+/// Buttons that do something once per press have a KeyLetter instead.
 class KeyboardControls : public Component {
 public:
     static void Describe(TypeBuilder<KeyboardControls>& type);
@@ -35,13 +35,12 @@ private:
     void AimByMouse(bool value);
     void LookAside(float wanted);
     void Drive(Vector2 wanted);
-    float Turned(float from, float wanted) const;  ///< -1 to 1: the wheel after this frame
-
-    float looking = 0;         ///< aside, in heights of the screen per second
-    bool holdsMouse = false;   ///< its movements turn the aim, without a button
-    bool isSpaceUsed = false;  ///< to brake: it has to be let go before it shoots
-    bool isTurning = false;    ///< the wheel
-    bool hasReversed = false;  ///< the gear is in reverse for a key, not for a finger
+    float Turned(float from, float wanted) const;  ///< the wheel's position after this frame, -1 to 1
+    float looking = 0;  ///< speed at which the aim turns to the side, in heights of the screen per second
+    bool holdsMouse = false;   ///< the mouse turns the aim without a button
+    bool isSpaceUsed = false;  ///< the space key has braked: it must be let go before it shoots
+    bool isTurning = false;    ///< a key turns the steering wheel
+    bool hasReversed = false;  ///< a key has put the car into reverse, not a finger
 };
 
 }  // namespace Game

@@ -15,9 +15,11 @@ namespace Game {
 
 void ReachableSign::Describe(TypeBuilder<ReachableSign>& type) { type.Field<&ReachableSign::staysAbove>(); }
 
-/// To the right of the arrow over the player's head, which would lie before it: there he himself hides less.
+/// Moves a sign to the right when the arrow over the player's head would cover it. On that side the player's
+/// body hides less of it.
 static Vector2 BesideArrow(Vector2 place, const Camera& camera, float height) {
-    constexpr float Aside = 0.12f, Above = 0.16f;  // shares of the screen's height, with half of both
+    // Half the size of the arrow plus half that of the sign, as shares of the screen's height
+    constexpr float Aside = 0.12f, Above = 0.16f;
     auto player = Player::Instance->Get();
     auto arrow = player ? dynamic_cast<const Component*>(player->hintArrow.Get()) : nullptr;
     if (!arrow) return place;
@@ -28,16 +30,16 @@ static Vector2 BesideArrow(Vector2 place, const Camera& camera, float height) {
 }
 
 void ReachableSign::OnLateFrame() {
-    // Shares of the screen's height that the controls take, with half of the sign; above it is its key's
-    // letter
+    // Distances to the edges as shares of the screen's height: the room for the controls plus half the sign,
+    // and at the top also its key's letter
     constexpr float Aside = 0.32f, Above = 0.32f, Below = 0.42f;
-    constexpr float MetresAtMost = 0.18f;  // for each metre that it is away
+    constexpr float MetresAtMost = 0.18f;  // for each metre between the sign and the camera
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     auto parent = Owner().Parent();
     if (!camera || !parent) return;
     auto at = camera->ToScreen(parent->Position());
-    if (at.z <= camera->nearest) return Owner().SetLocalPosition({});  // behind him, not where it was seen
+    if (at.z <= camera->nearest) return Owner().SetLocalPosition({});  // behind the camera
     auto& free = Screen::Current().SafeArea();
     auto height = Screen::Current().Size().y;
     Vector2 place{std::clamp(at.x, free.x + Aside * height, free.Right() - Aside * height),
@@ -46,7 +48,7 @@ void ReachableSign::OnLateFrame() {
     if (staysAbove) {
         Owner().SetPosition(parent->Position());
     } else {
-        constexpr float Before = 1;  // metres: its car's own cabin would hide it, or a lamp
+        constexpr float Before = 1;  // metres from the camera, so that no lamp or car hides the sign
         Owner().SetPosition(camera->ToWorld(BesideArrow(place, *camera, height), Before));
         size *= Before / at.z;
     }

@@ -5,14 +5,14 @@
 
 namespace Game {
 
-/// A sign in the world that the player taps. It is seen where its object's parent is, but before everything
-/// else, never below the controls at the edges of the screen, and never so large that it hides what it
-/// belongs to.
+/// A sign in the world that the player taps. It appears where its object's parent is, but in front of
+/// everything else, not under the controls at the edges of the screen, and never so large that it hides the
+/// parent.
 class ReachableSign : public Component {
 public:
     static void Describe(TypeBuilder<ReachableSign>& type);
 
-    bool staysAbove = false;  ///< out of sight with what it belongs to, for nobody needs it then
+    bool staysAbove = false;  ///< stays at the parent's place, even when that is off the screen
 
     void OnLateFrame() override;
 };

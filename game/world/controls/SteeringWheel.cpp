@@ -59,12 +59,12 @@ void SteeringWheel::OnStart() {
 
 void SteeringWheel::FindCenter() {
     if (!steeringWheelGraphic) return;
-    auto place = steeringWheelGraphic->Owner().Position();  // canvases measure the world in pixels
+    auto place = steeringWheelGraphic->Owner().Position();  // on a canvas, this is in pixels
     centerPoint = {place.x, place.y};
 }
 
-/// From the top, to the left below 0: or the wheel would lose some of its way whenever the finger passes the
-/// top.
+/// Degrees from the top, times `sensitive`. They are negative on the left, so that the wheel goes on turning
+/// when the finger passes the top.
 float SteeringWheel::AngleOf(Vector2 pixel) const {
     auto angle = AngleBetween({0, 1}, pixel - centerPoint) * sensitive;
     return pixel.x < centerPoint.x ? -angle : angle;
@@ -119,18 +119,18 @@ void SteeringWheel::LetGo() {
     OnChangingSteeringWheelHoldEvent.Run(false);
 }
 
-/// Machines stop by themselves when the wheel is let go, and have no use for the pedal.
+/// Hides the brake pedal in machines, which stop by themselves when the wheel is let go.
 void SteeringWheel::OnEnable() {
     auto player = Player::Instance->Get();
     auto who = player ? player->playerInteraction.Get() : nullptr;
     SetActive(brake, !who || !who->_myVehicleDriver());
 }
 
-/// Hidden, it stands straight: or the next car would drive off by itself.
+/// Resets the wheel when it is hidden, or the next car would drive off by itself.
 void SteeringWheel::OnDisable() {
     if (Owner().IsEnding()) return;
     LetGo();
-    if (currentGear == 0) ChangeGearButton();  // the next one starts forwards
+    if (currentGear == 0) ChangeGearButton();  // the next car starts in forward gear
     if (wheelAngle == 0) return;
     wheelAngle = 0;
     CurrentSteerValueEvent.Run(0.0f);
@@ -144,7 +144,7 @@ void SteeringWheel::OnFrame() {
     CurrentGearEvent.Run(currentGear - 1);
 }
 
-// The rest
+// Gears and the steering hint
 
 void SteeringWheel::ChangeGearButton() {
     constexpr int32_t Forward = 2;

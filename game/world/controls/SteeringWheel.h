@@ -11,43 +11,45 @@
 
 namespace Game {
 
-/// A wheel to turn with a finger, and the lever beside it.
+/// The steering wheel on the screen, which a finger turns, and the gear lever beside it.
 class SteeringWheel : public Component {
 public:
     static void Describe(TypeBuilder<SteeringWheel>& type);
 
-    /// "ShowSteeringTutorial" is 0 as long as nobody has steered.
+    /// Whether to show how to steer. The stored "ShowSteeringTutorial" is 0 until the player has touched the
+    /// wheel.
     static bool ShowSteeringTutorial();
     static void SetShowSteeringTutorial(bool value);
 
-    AuthoredCalls CurrentSteerValueEvent;  ///< with a float from -1 to 1, in every frame
-    AuthoredCalls CurrentGearEvent;        ///< with 1 or -1, likewise
+    AuthoredCalls CurrentSteerValueEvent;  ///< runs in each frame with a float from -1 (left) to 1
+    AuthoredCalls CurrentGearEvent;        ///< runs in each frame with 1 (forward) or -1 (reverse)
     AuthoredCalls OnChangingSteeringWheelHoldEvent;
     AuthoredCalls OnDragEvent, OnPressEvent, OnReleaseEvent;
-    std::function<void(float)> CurrentSteerValueEven1t;
-    float maximumSteeringAngle = 200;  ///< degrees
-    float returnToCenterSpeed = 400;   ///< degrees per second
+    std::function<void(float)> CurrentSteerValueEven1t;  ///< never called
+    float maximumSteeringAngle = 200;                    ///< degrees
+    float returnToCenterSpeed = 400;                     ///< degrees per second
     Ref<Rectangle> steeringWheelGraphic;
-    Vector2 centerPoint;  ///< on the screen
+    Vector2 centerPoint;  ///< pixels on the screen
     float wheelAngle = 0, wheelPrevAngle = 0;
     bool wheelBeingHeld = false;
     bool useAutomaticGearbox = false;
-    int32_t currentGear = 0;                         ///< 2 forward, 0 back
-    std::vector<Ref<SceneObject>> highlightedGears;  ///< for each gear
-    Ref<SceneObject> brake;                          ///< the pedal; machines, which need none, hide it
+    int32_t currentGear = 0;                         ///< 2 forward, 0 reverse
+    std::vector<Ref<SceneObject>> highlightedGears;  ///< by currentGear; only one is shown
+    Ref<SceneObject> brake;  ///< the brake pedal; hidden in machines, which stop by themselves
     float sensitive = 2;
     std::vector<Ref<SceneObject>> tutorialObjects;
-    bool ignoreFirst = true;  ///< the first drag of all tells only where the finger is
+    bool ignoreFirst = true;  ///< the very first drag only stores where the finger is
 
     void ChangeGearButton();
     void Braking() {}
     float GetClampedValue() const { return wheelAngle / maximumSteeringAngle; }
 
-    /// For a keyboard, which turns wheelAngle itself then.
+    /// Lets the keyboard hold the wheel or let go of it. While it holds the wheel, the caller sets
+    /// wheelAngle.
     void Hold(bool value);
     bool IsTouched() const { return holder && !holder.Is(Holder::Keyboard); }
 
-    // What a pointer does on the wheel's picture
+    // Touches on the wheel's picture
     void Press(const PointerEvent& event);
     void Drag(const PointerEvent& event);
     void Release(const PointerEvent& event);
@@ -68,7 +70,7 @@ private:
     Holder holder;
 };
 
-/// Stands on the wheel's picture and passes on its touches.
+/// Passes on the touches of the wheel's picture to the SteeringWheel, which adds this to the picture.
 class SteeringWheelTouch : public Component, public PressHandler, public ReleaseHandler, public DragHandler {
 public:
     static void Describe(TypeBuilder<SteeringWheelTouch>&) {}

@@ -7,7 +7,8 @@
 
 namespace Game {
 
-/// Tells as long as it is held, wherever the finger slides meanwhile.
+/// A button on the screen that tells when it is pressed and let go. It stays pressed while the finger slides
+/// away from it.
 class UIVirtualButton : public Component,
                         public PressHandler,
                         public ReleaseHandler,
@@ -16,15 +17,15 @@ class UIVirtualButton : public Component,
 public:
     static void Describe(TypeBuilder<UIVirtualButton>& type);
 
-    AuthoredCalls buttonStateOutputEvent;  ///< with a bool
+    AuthoredCalls buttonStateOutputEvent;  ///< with true when pressed, false when let go
     AuthoredCalls buttonClickOutputEvent;
 
-    void Hold(bool value);  ///< for a keyboard: as if a finger did
+    void Hold(bool value);  ///< lets the keyboard press the button or let go of it
 
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
-    void OnDrag(PointerEvent&) override {}  // or what it lies in would take the finger
+    void OnDrag(PointerEvent&) override {}  // or the control around the button would take over the finger
 
     void OnDisable() override;
 

@@ -48,7 +48,7 @@ void UIVirtualJoystick::ShowTutorial() {
     ShowJoystickAnimation();
 }
 
-/// It swings whenever the joystick is to be seen, until somebody takes it.
+/// The knob swings whenever the joystick is visible, until the player touches it.
 void UIVirtualJoystick::ShowJoystickAnimation() {
     isSwinging = handleRect;
     if (IsActive()) OnEnable();
@@ -130,7 +130,7 @@ void UIVirtualJoystick::OnRelease(PointerEvent& event) {
     if (holder.Is(event.id)) Rest();
 }
 
-/// Whoever is hidden while he is held hears no release.
+/// A control that is hidden while a finger holds it gets no OnRelease.
 void UIVirtualJoystick::OnDisable() {
     if (!Owner().IsEnding()) Rest();
 }

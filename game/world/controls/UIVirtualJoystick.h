@@ -11,7 +11,7 @@
 
 namespace Game {
 
-/// A knob that a finger pulls out of the middle.
+/// A joystick on the screen: a finger pulls its knob out of the middle.
 class UIVirtualJoystick : public Component,
                           public PressHandler,
                           public ReleaseHandler,
@@ -23,10 +23,10 @@ public:
     static inline const StoredFlag TutorialCompleted{"Tutorial_UIVirtualJoystick_Completed", FlagForm::One};
 
     Ref<Rectangle> containerRect, handleRect;
-    float joystickRange = 50;  ///< how far the knob goes, in the canvas's units
+    float joystickRange = 50;  ///< how far the knob moves at most, in the canvas's units
     float magnitudeMultiplier = 1;
     bool invertXOutputValue = false, invertYOutputValue = false;
-    AuthoredCalls joystickOutputEvent;  ///< with a Vector2, longer than 1 for a finger far out
+    AuthoredCalls joystickOutputEvent;  ///< with a Vector2: 1 is a full pull, a finger further out gives more
     AuthoredCalls onPointerDownEvent, onPointerUpEvent;
     bool showTutorialOnStart = false;
     std::vector<Ref<SceneObject>> tutorialContent;
@@ -37,7 +37,7 @@ public:
     void OnTutorialStepStart(const TutorialStep& step) override;
     void OnTutorialStepEnd(const TutorialStep& step) override;
 
-    /// For a keyboard: as if a finger pulled the knob, unless one does; zero lets go.
+    /// Lets the keyboard pull the knob; zero lets go. Does nothing while a finger holds it.
     void Pull(Vector2 by);
 
     void OnPress(PointerEvent& event) override;
@@ -59,7 +59,7 @@ private:
 
     Holder holder;
     Vector2 pulledByKeys;
-    bool isSwinging = false;  ///< to show what it is for
+    bool isSwinging = false;  ///< the knob moves up and down to show how to use it
 };
 
 }  // namespace Game

@@ -49,7 +49,8 @@ void UIVirtualTouchZone::OnPress(PointerEvent& event) {
     if (joystickInside) joystickInside->OnPress(event);
 }
 
-/// Buttons may lie in it, and no thumb taps without moving.
+/// A touch that began on a button in the zone needs some movement before it counts as a drag, because a thumb
+/// always moves a little while it taps.
 void UIVirtualTouchZone::OnDragPrepare(PointerEvent& event) {
     event.needsDragStart = event.pressed.Held() != &Owner();
 }
@@ -72,7 +73,7 @@ void UIVirtualTouchZone::OnRelease(PointerEvent& event) {
     if (joystickInside) joystickInside->OnRelease(event);
 }
 
-/// Whoever is hidden while he is held hears no release.
+/// A control that is hidden while a finger holds it gets no OnRelease.
 void UIVirtualTouchZone::OnDisable() {
     if (!Owner().IsEnding()) Rest();
 }

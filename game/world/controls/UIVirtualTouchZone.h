@@ -11,21 +11,23 @@ namespace Game {
 
 class UIVirtualJoystick;
 
-/// An area that feels in which direction a finger is pulled, wherever it was put down. A mouse has no edge to
-/// be pulled against: it tells how far it has moved.
+/// An area of the screen in which the player looks around. For a finger it tells the direction from where the
+/// finger was put down, as a joystick does. For a mouse it tells how far the mouse has moved.
 class UIVirtualTouchZone : public Component, public PressHandler, public ReleaseHandler, public DragHandler {
 public:
     static void Describe(TypeBuilder<UIVirtualTouchZone>& type);
 
     Ref<Rectangle> containerRect, handleRect;
-    bool dontDisableHandle = false;  ///< while nobody touches it
-    bool clampToMagnitude = false;
+    bool dontDisableHandle = false;  ///< keeps the handle visible while the zone isn't touched
+    bool clampToMagnitude = false;   ///< has no effect
     float magnitudeMultiplier = 1;
     bool invertXOutputValue = false, invertYOutputValue = false;
-    Vector2 pointerDownPosition, currentPointerPosition;  ///< in the container
-    AuthoredCalls touchZoneOutputEvent;                   ///< with a Vector2
-    AuthoredCalls mouseOutputEvent;                       ///< with a Vector2, in heights of the screen
-    Ref<UIVirtualJoystick> joystickInside;                ///< gets the same touches
+    Vector2 pointerDownPosition, currentPointerPosition;  ///< in the container's coordinates
+    AuthoredCalls touchZoneOutputEvent;                   ///< with a Vector2: the finger's pull
+    /// With a Vector2: the mouse's movement in heights of the screen. Without calls, a mouse counts as a
+    /// finger.
+    AuthoredCalls mouseOutputEvent;
+    Ref<UIVirtualJoystick> joystickInside;  ///< gets the same touches
     Vector3 initHandlePosition;
 
     void OnPress(PointerEvent& event) override;
@@ -41,7 +43,7 @@ private:
     Vector2 Inverted(Vector2 way) const;
     void Rest();
 
-    std::optional<int> finger;  ///< that is heard: the last one put down, for others may just rest there
+    std::optional<int> finger;  ///< id of the last finger put down; others are ignored
 };
 
 }  // namespace Game

@@ -66,7 +66,7 @@ void DynamicResolution::OnEnable() {
 
     if (ratio != 1 && (!resized || StaticResolution)) {
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
-    } else if (resized || Scenery::Current().paintedSize) {  // another one may have worked meanwhile
+    } else if (resized || Scenery::Current().paintedSize) {  // another DynamicResolution may have changed it
         Apply(currentwidth, currentheight);
     }
     ShowText();
@@ -79,8 +79,8 @@ void DynamicResolution::FindLimits() {
     minimalheight = Part(originalheight, Least);
 }
 
-/// The window has another size now: the same share of it is painted. Pulled by its corner it has hundreds of
-/// sizes, so that nothing may be rounded from one to the next.
+/// Keeps the resolution's share of the screen when the window's size changes. Each time it starts from the
+/// exact share: while a corner is dragged there are hundreds of sizes, and rounding errors would add up.
 void DynamicResolution::FollowScreen() {
     auto part = [](int32_t whole, float share) {
         return static_cast<int32_t>(std::lround(static_cast<float>(whole) * share));
@@ -94,13 +94,13 @@ void DynamicResolution::FollowScreen() {
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
 }
 
-// Frames a second
+// Measuring the frame rate
 
 void DynamicResolution::OnFrame() {
     ++fpsAccumulator;
     ++avgFpsAccumulator;
     auto late = World().Time().RealTime() - fpsNextPeriod;
-    if (late > fpsMeasurePeriod) {  // the application was asleep
+    if (late > fpsMeasurePeriod) {  // the application was suspended
         loadedAt += late;
         fpsAccumulator = 0;
         fpsNextPeriod += late + fpsMeasurePeriod;
@@ -110,7 +110,7 @@ void DynamicResolution::OnFrame() {
 }
 
 void DynamicResolution::Measure() {
-    constexpr double Settling = 2;  // seconds after a scene's start that don't count
+    constexpr double Settling = 2;  // seconds after loading a scene until its average is used
     auto fps = static_cast<int32_t>(static_cast<float>(fpsAccumulator) / fpsMeasurePeriod);
     startAvg |= fps < currentFps;
     currentFps = fps;
@@ -142,7 +142,7 @@ void DynamicResolution::ShowText() {
                ratio, currentAvgFps));
 }
 
-// Pixels
+// Choosing the resolution
 
 void DynamicResolution::ScheduleEvaluation() {
     constexpr float Between = 2;  // seconds
@@ -151,7 +151,7 @@ void DynamicResolution::ScheduleEvaluation() {
 }
 
 void DynamicResolution::Evaluate() {
-    if (!IsActive()) return;  // the next enabling begins anew
+    if (!IsActive()) return;  // OnEnable() schedules it again
     auto fps = !BasedOnSceneAvg ? currentFps : lastSceneAvgFps > 0 ? lastSceneAvgFps : currentAvgFps;
     auto hasChanged = Reduce(fps) || Raise(fps);
     resized = true;

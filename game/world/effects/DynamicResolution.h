@@ -10,24 +10,25 @@ class TextBox;
 
 namespace Game {
 
-/// Paints the world in fewer pixels when the game runs too slowly, down to 70 % of the screen's width and
-/// height, and in more again when there is time for them.
+/// Lowers the resolution of the 3D picture when the frame rate is too low, down to 70 % of the screen's width
+/// and height, and raises it again when the frame rate allows.
 class DynamicResolution : public Component {
 public:
     static void Describe(TypeBuilder<DynamicResolution>& type);
 
-    bool EnableText = true;  ///< writes what it measures into the text beside it
+    bool EnableText = true;  ///< shows the measurements in the TextBox on the same object
     bool DisableResolutionChangesAndEvaluation = false;
-    float StartingRatioOverride = 1;  ///< of the screen's size, once
-    bool StaticResolution = false;    ///< that, and no changes later
-    bool BasedOnSceneAvg = true;
-    int32_t InvokeRecursively = 1;  ///< how many changes may come; -1: any number
-    bool OnlyOnSceneChange = true;  ///< changes wait until it is enabled again
+    float StartingRatioOverride = 1;  ///< share of the screen's width and height, the first time only
+    bool StaticResolution = false;    ///< no changes after StartingRatioOverride
+    bool BasedOnSceneAvg = true;      ///< judges by the average since the scene was loaded
+    int32_t InvokeRecursively = 1;    ///< how often the resolution may still change; -1: without limit
+    bool OnlyOnSceneChange = true;    ///< a new resolution is used only when the component is enabled again
+    /// Frames per second: below the first limit the resolution falls, from the second on it rises.
     int32_t InferiorFpsLimit = 29, SuperiorFpsLimit = 49;
     int32_t targetFrameRate = 60;
 
-    bool startAvg = false;  ///< the frame rate has fallen once
-    float fpsMeasurePeriod = 0.5f;
+    bool startAvg = false;          ///< the frame rate has fallen since the measurements began
+    float fpsMeasurePeriod = 0.5f;  ///< seconds
     int32_t fpsAccumulator = 0;
     double fpsNextPeriod = 0;
     int32_t currentFps = 0;
@@ -39,7 +40,7 @@ public:
     int32_t minimalwidth = 0, minimalheight = 0;
     bool resized = false;
 
-    void Initialize();  ///< begins to measure anew
+    void Initialize();  ///< discards the measurements and begins again
 
     void OnCreate() override;
     void OnEnable() override;
@@ -59,7 +60,7 @@ private:
     void ShowText();
 
     float ratio = 1;
-    Vector2 painted{1, 1};  ///< share of the screen's size that was last decided on
+    Vector2 painted{1, 1};  ///< the last resolution, as shares of the screen's width and height
     double loadedAt = 0;
 };
 

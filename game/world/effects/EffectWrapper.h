@@ -6,16 +6,16 @@
 
 namespace Game {
 
-/// Lets something come and go with an effect: forward it goes, backward it comes.
+/// Hides its object with an effect, and shows it again with the same effect played backward.
 class EffectWrapper : public Component {
 public:
     static void Describe(TypeBuilder<EffectWrapper>& type);
 
-    float playDelay = -1;  ///< seconds until it plays by itself; below 0 it doesn't
-    bool loop = false;     ///< plays again and again
-    float interval = 0;    ///< seconds between two of these plays
-    Ref<Veltrane::Effects::Effect> effect;
-    bool state = false;  ///< shown
+    float playDelay = -1;  ///< seconds after enabling until the effect plays by itself; negative: never
+    bool loop = false;     ///< repeats the effect that plays by itself
+    float interval = 0;    ///< seconds from one repetition to the next
+    Ref<Veltrane::Effects::Effect> effect;  ///< if empty, the one on the same object
+    bool state = false;                     ///< whether the object is shown
 
     void SetState(bool state);
 
@@ -25,7 +25,7 @@ private:
     static Routine PlayByItself(EffectWrapper& wrapper);
     bool FindEffect();
 
-    ScopedConnection gone;
+    ScopedConnection gone;  ///< deactivates the object when the effect has hidden it
 };
 
 }  // namespace Game

@@ -15,25 +15,26 @@ struct Material;
 
 namespace Game {
 
-/// One of the ripples on a surface. They drift at speeds between the first and the second number, or with
-/// waves swing as often as the first and as far as the second says.
+/// A texture that PoolWater moves over the surface. It drifts at random speeds, of which LeftRight and
+/// ForwardBack hold the lowest and the highest. With PoolWater::useSine it swings: then they hold frequency
+/// and amplitude.
 struct TextureLayer {
     static void Describe(TypeBuilder<TextureLayer>& type);
 
-    std::string layerName;  ///< the material's texture that moves
+    std::string layerName;  ///< name of the texture in the material
     Vector2 LeftRight, ForwardBack;
-    Vector2 vOffset;  ///< where it is now
+    Vector2 vOffset;  ///< the texture's current offset
 };
 
-/// Lets the water of a pool move.
+/// Moves the ripples on the water of a pool.
 class PoolWater : public Component {
 public:
     static void Describe(TypeBuilder<PoolWater>& type);
 
-    float xVal = 0, yVal = 0;  ///< where a layer begins again that has drifted too far
-    float lr = 0, fb = 0;      ///< speeds of this frame
-    bool useSine = false;
-    float ripples = 0.4f;  ///< how rough it is: 0 is a mirror
+    float xVal = 0, yVal = 0;  ///< offset at which a layer starts again after leaving the range -1 to 1
+    float lr = 0, fb = 0;      ///< speeds in this frame, along x and y
+    bool useSine = false;      ///< layers swing to and fro instead of drifting
+    float ripples = 0.4f;      ///< roughness of the water: 0 is a mirror
     std::vector<TextureLayer> TextureLayers{{"_MainTex", {0, 1}, {0, 1}, {}}};
 
     static bool Between(float value, float min, float max) { return value >= min && value < max; }
@@ -45,7 +46,7 @@ private:
     void Swing(TextureLayer& layer) const;
     void Drift(TextureLayer& layer);
 
-    Material* mat() const;  ///< the surface's own; none without one
+    Material* mat() const;  ///< the surface's own copy of its material; null if there is none
 
     WeakRef<MeshView> surface;
 };

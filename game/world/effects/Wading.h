@@ -5,21 +5,22 @@
 
 namespace Game {
 
-/// Rings that spread on the sea around whoever stands in it: the picture beside it, on a child of his.
+/// A ring that spreads on the water around a person who stands in it. It needs a PictureView on the same
+/// object, which must be a child of the person's.
 class Wading : public Component {
 public:
     static void Describe(TypeBuilder<Wading>& type);
 
-    float seconds = 1.6f;  ///< until a ring has gone and the next one begins
-    float growth = 2.2f;   ///< its width in the end, as a multiple of that at first
-    float start = 0;       ///< share of its time that is over at first, so that several follow each other
+    float seconds = 1.6f;  ///< how long a ring lasts, until the next one begins
+    float growth = 2.2f;   ///< final width, as a multiple of the first
+    float start = 0;  ///< share of `seconds` by which it is ahead, so that several rings follow each other
 
     void OnStart() override;
     void OnLateFrame() override;
 
 private:
     WeakRef<PictureView> ring;
-    Vector2 size;
+    Vector2 size;  ///< of a new ring, like alpha
     float alpha = 1;
 };
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int FontSize = 64, Rim = 5;  // pixels
 
-/// Lays a colour over a pixel, as far as it covers it.
+/// Blends a colour over an RGBA pixel. `share` is the colour's opacity, 0 to 1.
 void Cover(std::span<uint8_t> pixel, const Color& color, float share) {
     auto below = static_cast<float>(pixel[3]) / 255 * (1 - share), all = share + below;
     if (all <= 0) return;
@@ -28,8 +28,8 @@ void Cover(std::span<uint8_t> pixel, const Color& color, float share) {
     pixel[3] = static_cast<uint8_t>(all * 255);
 }
 
-/// Puts a letter over what is there. Rows count down from the top, and so does the baseline. The letter's
-/// part of the atlas may be smaller than the letter: then it is stretched.
+/// Draws a letter over the picture. `pen` is its left edge, `baseline` its distance from the top, in pixels.
+/// A letter that is smaller in the atlas is stretched.
 void Stamp(Picture& picture, const Glyph& glyph, float pen, float baseline, const Color& color) {
     if (!glyph.atlas) return;
     auto& atlas = *glyph.atlas;

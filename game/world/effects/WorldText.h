@@ -12,13 +12,13 @@ class Picture;
 
 namespace Game {
 
-/// A line of text that stands in the world, shown by the PictureView beside it.
+/// A line of text in the world. It is drawn into the picture of the PictureView on the same object.
 class WorldText : public Component {
 public:
     static void Describe(TypeBuilder<WorldText>& type);
 
     std::string text;
-    float height = 0.5f;  ///< metres of a line
+    float height = 0.5f;  ///< metres, including the outline of the letters
     Color color, rimColor{0, 0, 0, 1};
 
     void SetText(std::string value);
@@ -30,8 +30,8 @@ private:
     std::shared_ptr<Picture> Draw() const;
 };
 
-/// Shows the text on an object that has text of any kind: on a canvas (TextBox) or in the world (WorldText,
-/// TextMesh).
+/// Sets the text of an object, whichever component it has for that: TextBox on a canvas, WorldText or
+/// TextMesh in the world. Ignores null.
 void ShowTextOn(const Ref<SceneObject>& object, const std::string& text);
 
 }  // namespace Game

@@ -20,7 +20,7 @@ void ItemContainer::Describe(TypeBuilder<ItemContainer>& type) {
     type.Field<&ItemContainer::slots>(Synchronised());
 }
 
-/// Hours, minutes and seconds of the day: whole days are not shown.
+/// Writes the shelf life as hours, minutes and seconds. Whole days are left out.
 std::string Item::Fill(std::string text) const {
     auto seconds = static_cast<int64_t>(currentShelfLifeInSeconds);
     char time[16];

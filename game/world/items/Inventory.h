@@ -5,54 +5,55 @@
 
 namespace Game {
 
-/// One thing of a kind. It travels as two numbers; what they mean, each program knows.
+/// An item that somebody can carry. Only two numbers are sent over the network; the rest is in its ItemSO.
 struct Item {
     static void Describe(TypeBuilder<Item>& type);
     Item() = default;
     Item(const std::string& uniqueName, float shelfLife)
         : hash(StableHash(uniqueName)), currentShelfLifeInSeconds(shelfLife) {}
 
-    int32_t hash = 0;
+    int32_t hash = 0;  ///< StableHash() of the definition's uniqueName; 0: no item
     float currentShelfLifeInSeconds = 0;
 
+    /// The definition; null for an unknown item.
     const ItemSO* itemSO() const { return hash == 0 ? nullptr : ItemSO::GetItemSO(hash); }
-    /// Of a text about it, or of its definition's own.
+    /// Replaces {CURRENT_SHELF_LIFE} and the definition's placeholders in a text: see ItemSO::Fill().
     std::string Fill(std::string text) const;
     std::string TooltipText() const { return itemSO() ? Fill(itemSO()->tooltipText) : std::string(); }
-    bool operator==(const Item&) const = default;  ///< they stack
+    bool operator==(const Item&) const = default;  ///< equal items can share a slot
 };
 
 struct ItemSlot {
     static void Describe(TypeBuilder<ItemSlot>& type);
-    Item item;  ///< stays behind in an empty slot
+    Item item;  ///< keeps its value when the slot becomes empty
     int32_t amount = 0;
 
-    const ItemSO* itemSO() const { return amount > 0 ? item.itemSO() : nullptr; }  ///< none when it is empty
-    int32_t IncreaseBy(int32_t value);  ///< gives how many found room
-    int32_t DecreaseBy(int32_t value);  ///< gives how many there were
+    const ItemSO* itemSO() const { return amount > 0 ? item.itemSO() : nullptr; }  ///< null if empty
+    int32_t IncreaseBy(int32_t value);  ///< gives how many fitted in
+    int32_t DecreaseBy(int32_t value);  ///< gives how many were removed
     std::string TooltipText() const;
 };
 
-/// Slots with things in them, which everybody sees alike; the host changes them.
+/// Slots for items, synchronised in multiplayer games: only the host changes them.
 class ItemContainer : public Networked {
 public:
     static void Describe(TypeBuilder<ItemContainer>& type);
 
     std::vector<ItemSlot> slots;
-    int32_t GetSlotIndex(const std::string& uniqueName) const;  ///< -1: there is none
+    int32_t GetSlotIndex(const std::string& uniqueName) const;  ///< -1: not found
 };
 
-/// What is in use, then the bag.
+/// What a character carries. The first slots hold the items in use, the rest is the bag.
 class Inventory : public ItemContainer {
 public:
     static void Describe(TypeBuilder<Inventory>& type);
 
     static constexpr size_t HandSlot = 0, AmmoSlot = 1, OutfitSlot = 2, CompanionSlot = 3, FirstOfBag = 4;
 
-    // Into the bag, all or nothing. An unknown item finds no room.
+    // Both are about the bag. Add() adds the whole amount or nothing. Unknown items can't be added.
     bool PossibleToAdd(const Item& item, int32_t amount) const;
     bool Add(const Item& item, int32_t amount);
-    /// From everywhere. False when there were fewer; those are gone, too.
+    /// Removes items from all slots. False if there were fewer than `amount`; those are removed nonetheless.
     bool Remove(const Item& item, int32_t amount);
 };
 

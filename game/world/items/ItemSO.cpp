@@ -24,7 +24,7 @@ struct ItemFile {
 
 using Registry = std::map<int32_t, std::shared_ptr<ItemSO>>;
 Static<Registry> _itemSOs;
-Static<std::vector<Registry>> formerItemSOs;  ///< kept, for components may still point to them
+Static<std::vector<Registry>> formerItemSOs;  ///< kept because components may still point to them
 Static<bool> isLoaded{false};
 Static<std::shared_ptr<ConfigurationSO>> configuration;
 

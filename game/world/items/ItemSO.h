@@ -16,8 +16,8 @@ namespace Game {
 class Inventory;
 class PlayerNutritionModule;
 
-/// What something that one can carry is. Those that there are stand in assets/Game/Multiplayer/items.json,
-/// which is read when somebody first asks for one.
+/// The definition of a kind of item, for example of a certain weapon. All definitions are in
+/// assets/Game/Multiplayer/items.json, which is read at the first lookup.
 struct ItemSO {
     enum class Rarity : int32_t { None, Common, Rare, Unique };
     enum class WeaponType : int32_t { Item, Handgun, HeavyGun, AssaultRifle };
@@ -26,22 +26,22 @@ struct ItemSO {
     static void Describe(TypeBuilder<ItemSO>& type);
 
     std::string uniqueName;
-    std::string modelTemplate;  ///< its path
+    std::string modelTemplate;  ///< path of the template
     std::shared_ptr<Picture> sprite;
     int32_t stackSize = 1;
-    std::string tooltipText;  ///< a translation's key, or the text itself; see GetTooltipText()
+    std::string tooltipText;  ///< translation key or text; Fill() replaces its placeholders
     Rarity rarity = Rarity::None;
     int32_t price = 0, sellPrice = 0;
     WeaponType weaponType = WeaponType::Item;
 
-    static void Load();  ///< reads the file again; pointers to what was read before remain valid
-    static const ItemSO* GetItemSO(int32_t hash);  ///< none for an unknown one
+    static void Load();  ///< reads the file again; pointers to the old definitions remain valid
+    static const ItemSO* GetItemSO(int32_t hash);  ///< null if there is none
     static const ItemSO* GetItemSO(const std::string& uniqueName);
 
-    std::string GetTooltipText() const { return Fill(tooltipText); }
-    /// Puts what it is into a text: {NAME}, {PRICE} and the like.
+    std::string GetTooltipText() const { return Fill(tooltipText); }  ///< not translated
+    /// Replaces placeholders such as {NAME} and {PRICE} in a text by the item's values.
     virtual std::string Fill(std::string text) const;
-    virtual void Validate();  ///< what an author may have got wrong
+    virtual void Validate();  ///< corrects invalid values from the file
 };
 void DescribeType(TypeBuilder<ItemSO::Rarity>& type);
 void DescribeType(TypeBuilder<ItemSO::WeaponType>& type);
@@ -74,33 +74,33 @@ struct ConsumableItemSO : UseableItemSO {
     int32_t nutrition = 0;
     float shelfLifeInSeconds = 0;
 
-    void Use(Inventory& inventory, size_t slot) const override;  ///< one of them is gone
+    void Use(Inventory& inventory, size_t slot) const override;  ///< takes one item from the slot
     void ApplyEffects(PlayerNutritionModule& player) const;
     std::string Fill(std::string text) const override;
 };
 
 struct WeaponItemSO : UseableItemSO {
     static void Describe(TypeBuilder<WeaponItemSO>& type);
-    std::string _requiredAmmo;  ///< the name of an AmmoItemSO; empty: none
+    std::string _requiredAmmo;  ///< uniqueName of an AmmoItemSO; empty if it needs none
     bool automatic = false;
     std::string _shotSound;
 
-    void Use(Inventory& inventory, size_t slot) const override;  ///< takes a shot from its slot
+    void Use(Inventory& inventory, size_t slot) const override;  ///< takes one shot from Inventory::AmmoSlot
     std::string Fill(std::string text) const override;
 };
 
-/// How items are shown.
+/// Settings for how all items look.
 struct ConfigurationSO {
     static void Describe(TypeBuilder<ConfigurationSO>& type);
     static const ConfigurationSO& Instance();
 
-    std::string itemDropTemplate;  ///< its path
+    std::string itemDropTemplate;  ///< path of the template
     Color commonColor, rareColor, uniqueColor;
 
     Color ColorOf(ItemSO::Rarity rarity) const;
 };
 
-/// In wrapping 32-bit arithmetic, the same in every program.
+/// A hash of a text that, unlike std::hash, is the same in every program, so that it can be sent and stored.
 int32_t StableHash(std::string_view text);
 
 }  // namespace Game

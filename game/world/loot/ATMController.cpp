@@ -31,7 +31,7 @@ int32_t ATMController::Payout() {
 void ATMController::OnClick() {
     auto advertisements = IAdvertisements::Instance();
     if (!advertisements || advertisements->IsVideoAwaited()) return;
-    isClicked = true;  // a ticket pays before the call is over
+    isClicked = true;  // before the call: with a ticket, the reward comes at once
     advertisements->ShowVideo(BonusType::video_atm_reward);
 }
 
@@ -68,7 +68,7 @@ Routine ATMController::Watch(ATMController& self) {
     while (true) {
         auto isAvailable = self.IsAvailable();
         if (self.atmParent) self.atmParent->SetActive(isAvailable);
-        if (isAvailable) self.ShowPayout();  // upgrades and other machines raise it
+        if (isAvailable) self.ShowPayout();  // upgrades and payouts at other machines have raised it
         co_yield Seconds(1);
     }
 }

@@ -9,16 +9,17 @@ namespace Game {
 
 class WorldText;
 
-/// A cash machine that pays for a video. Each payout makes the next one, at any machine, larger.
+/// A cash machine that pays for watching an advertisement. Each payout raises the next one, at all machines.
 class ATMController : public Component {
 public:
     static void Describe(TypeBuilder<ATMController>& type);
 
+    /// The part of the payout that grows with each advertisement.
     static inline const StoredInt MoreMoneyPerVideo{"AtmMoreMoneyPerVideo", 50};
 
     Ref<SceneObject> atmParent;  ///< shown while the player is near
     Ref<WorldText> cashText;
-    bool isClicked = false;  ///< it has asked for the video that runs
+    bool isClicked = false;  ///< the running advertisement was requested here
 
     static int32_t RoundTo(float value, int32_t roundTo);
     static int32_t Payout();

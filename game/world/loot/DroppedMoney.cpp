@@ -13,8 +13,8 @@
 namespace Game {
 namespace {
 
-constexpr float Reach = 4, Touch = 1;  // metres from the player's middle
-constexpr float Remembered = 10;       // seconds after it was taken
+constexpr float Reach = 4, Touch = 1;  // metres from the player's middle: to fly to him, to be taken
+constexpr float Remembered = 10;       // seconds from being taken until the object is destroyed
 
 }  // namespace
 
@@ -33,7 +33,7 @@ void DroppedMoney::OnFrame() {
     if (checkInterval >= 0 || collected || !player) return;
     checkInterval = 0.5f;
     auto target = player->Owner().Position() + Vector3{0, 1, 0};
-    // It moves along with him: behind a quick car it would trail for whole streets.
+    // Moves as far as the player did: otherwise money would trail behind a fast car for whole streets.
     if (flownTo) Owner().SetPosition(Owner().Position() + target - *flownTo);
     flownTo.reset();
     auto way = target - Owner().Position();
@@ -48,7 +48,7 @@ void DroppedMoney::OnFrame() {
     OnTakeEvent.Run();
 }
 
-/// A car would push it away, or be gone, before its next look.
+/// Looks for the player at once. Until the next check, a car could push the money away or be gone.
 void DroppedMoney::OnHit(const Hit&) { checkInterval = 0; }
 
 void DroppedMoney::ComeLoose() {

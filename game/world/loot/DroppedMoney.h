@@ -9,16 +9,16 @@
 
 namespace Game {
 
-/// Money that lies about and flies to the player who comes near.
+/// Money on the ground. It flies to the player when he comes near.
 class DroppedMoney : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<DroppedMoney>& type);
 
     AuthoredCalls OnTakeEvent;
-    int32_t moneyAmount = 35;  ///< the player's earnings multiply it when it appears
+    int32_t moneyAmount = 35;  ///< OnStart() multiplies it by Player::EarningsMultiplier()
 
     bool collected = false;
-    float checkInterval = 0;  ///< seconds to the next look for the player
+    float checkInterval = 0;  ///< seconds until the next check for the player, despite its name
 
     void OnStart() override;
     void OnFrame() override;
@@ -28,7 +28,7 @@ private:
     void ComeLoose();
     void Take();
 
-    std::optional<Vector3> flownTo;  ///< the player in the last frame, while it flies
+    std::optional<Vector3> flownTo;  ///< where the player was in the last frame; empty unless flying
 };
 
 }  // namespace Game

@@ -5,17 +5,17 @@
 
 namespace Game {
 
-/// A red diamond that lies about and flies to the player who comes near.
+/// Red diamonds on the ground. They fly to the player when he comes near.
 class DroppedRubin : public Component {
 public:
     static void Describe(TypeBuilder<DroppedRubin>& type);
 
-    int32_t rubinAmount = 1;  ///< diamonds
+    int32_t rubinAmount = 1;  ///< number of diamonds
 
     bool collected = false;
-    float checkInterval = 0;  ///< seconds to the next look for the player
+    float checkInterval = 0;  ///< seconds until the next check for the player, despite its name
 
-    void TakeAnimation();  ///< flies to where the player is now, then counts
+    void TakeAnimation();  ///< flies to where the player is now, then adds the diamonds
 
     void OnFrame() override;
 

@@ -5,6 +5,7 @@
 
 namespace Game {
 
+/// Turns its object by the same angles in each frame.
 class AnimRotation : public Component {
 public:
     static void Describe(TypeBuilder<AnimRotation>& type);

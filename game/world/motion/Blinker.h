@@ -6,12 +6,12 @@
 
 namespace Game {
 
-/// Shows its object's children one after the other, each for a moment, as the lamps of a light bar.
+/// Shows its object's children one after the other, again and again, like the lamps of a police car.
 class Blinker : public Component {
 public:
     static void Describe(TypeBuilder<Blinker>& type);
 
-    float seconds = 0.22f;  ///< for each
+    float seconds = 0.22f;  ///< how long each child is shown
 
     void OnEnable() override { StartRoutine(Blink(*this)); }
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Flies round and round the place where its object was at first, leaning into the turn.
+/// Lets its object fly in circles around its first position, like a gull that leans into the turn.
 class Circling : public Component {
 public:
     static void Describe(TypeBuilder<Circling>& type);

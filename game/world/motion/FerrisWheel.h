@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Turns its object. The cabins, which are below it, stay upright.
+/// Turns its object, a Ferris wheel. Its child objects, the cabins, stay upright.
 class FerrisWheel : public Component {
 public:
     static void Describe(TypeBuilder<FerrisWheel>&) {}

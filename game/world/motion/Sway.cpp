@@ -17,7 +17,7 @@ void Sway::OnStart() {
 }
 
 void Sway::OnFrame() {
-    // Waves reach one after the other.
+    // The phase depends on the place, so that a wave reaches one boat after the other.
     auto waves = World().Time().Time() / seconds + (place.x + place.z) * 0.07f;
     auto phase = static_cast<float>(waves - std::floor(waves)) * 2 * std::numbers::pi_v<float>;
     Owner().SetLocalPosition(place + Vector3{0, rise * std::sin(phase * 2), 0});

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Rocks around the pose that its object had at first, as a boat on small waves.
+/// Rocks its object around its first pose, like a boat on small waves.
 class Sway : public Component {
 public:
     static void Describe(TypeBuilder<Sway>& type);

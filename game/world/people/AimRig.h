@@ -5,13 +5,13 @@
 
 namespace Game {
 
-/// Bends the upper body so that the weapon in hand points where one aims, up and down.
+/// Bends a person's upper body up and down, so that the weapon in his hand points where he aims.
 class AimRig : public Component {
 public:
     static void Describe(TypeBuilder<AimRig>& type);
 
     float weight = 0;  ///< 0 to 1
-    float pitch = 0;   ///< degrees; looking down counts up
+    float pitch = 0;   ///< degrees, positive downwards
     std::string bone = "spine";
 
     void OnLateFrame() override;

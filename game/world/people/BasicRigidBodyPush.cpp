@@ -13,7 +13,7 @@ void BasicRigidBodyPush::Describe(TypeBuilder<BasicRigidBodyPush>& type) {
 }
 
 void BasicRigidBodyPush::OnBump(const Bump& bump) {
-    constexpr float Downwards = -0.3f;  // one doesn't push what one stands on
+    constexpr float Downwards = -0.3f;  // don't push what the walker stands on
     auto body = canPush ? bump.other.AttachedTo() : nullptr;
     if (!body || body->IsKinematic() || bump.direction.y < Downwards) return;
     if (!IsOn(pushLayers, bump.other.Owner())) return;

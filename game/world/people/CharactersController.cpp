@@ -58,20 +58,22 @@ void CharactersController::UnlockCharacter(int32_t index) {
     if (auto character = GetCharacterParameters(index)) character->SetUnlocked(true);
 }
 
-/// Whoever is switched off goes on with nothing later: he would lie or sit there for good.
+/// Call before switching to another character. This one's routines end when it is switched off, so it would
+/// lie or sit there forever.
 static void LeaveAsHeWas(Player& player) {
     if (player.playerInteraction) player.playerInteraction->StepOutAtOnce();
     if (player.healthModule && player.healthModule->IsLying()) player.healthModule->StandUp();
 }
 
 void CharactersController::SelectCharacter(int32_t index) {
-    // Nobody would be left to play: the choice may come from a build with more characters.
+    // An unknown index would leave no character active. It may come from a build with more characters.
     if (!players.empty() && (index < 0 || index >= static_cast<int32_t>(players.size()))) return;
     auto chosen = players.empty() ? nullptr : players[static_cast<size_t>(index)].Get();
     OnCharacterSelected.Raise(index);
     ChoosedCharacter = index;
     if (auto current = Player::Instance->Get()) {
-        // The defeat is still to be told, by who has suffered it. The scene that follows has the new one.
+        // A dead player stays, as he still has to show the fail page. The new character appears in the next
+        // scene.
         if (current->healthModule && current->healthModule->currentHealth <= 0) return;
         if (current != chosen) LeaveAsHeWas(*current);
         for (auto& player : players) {

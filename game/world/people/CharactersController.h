@@ -13,21 +13,21 @@ namespace Game {
 
 class Player;
 
-/// Whom one can play, and what is special about each. Each character is a player object of its own; the
-/// chosen one is active.
+/// The characters that the player can choose, with their prices and bonuses. Each character has its own
+/// player object in the scene, of which only the chosen one is active.
 class CharactersController : public Component {
 public:
     struct CharactersParameters {
         static void Describe(TypeBuilder<CharactersParameters>& type);
-        int32_t id = 0;  ///< its place in the table
+        int32_t id = 0;  ///< index in charactersParameters
         std::string name;
-        int32_t price = 0;  ///< not this one: see priceItem
+        int32_t price = 0;  ///< not used: see priceItem
         float powerBonus = 1, healthBonus = 1, earningsBonus = 1, speedBonus = 1;
         PriceItem priceItem;
         Ref<Player> playerInstance;
         Ref<SceneObject> faceImage;
 
-        bool IsUnlocked() const;  ///< a free one is stored as unlocked, too
+        bool IsUnlocked() const;  ///< also unlocks a free character, and stores that
         void SetUnlocked(bool value) const;
         bool IsUsed() const { return ChoosedCharacter == id; }
     };
@@ -37,16 +37,16 @@ public:
     static inline const StoredInt ChoosedCharacter{"ChoosedCharacter"};
     static inline StaticEvent<int32_t> OnCharacterSelected;
 
-    // By character
+    // One element for each character
     std::vector<Ref<Player>> players;
     std::vector<Ref<SceneObject>> facesImages;
     std::vector<CharactersParameters> charactersParameters;
 
     void UnlockCharacter(int32_t index);
     void SelectCharacter(int32_t index);
-    const CharactersParameters* GetCharacterParameters(int32_t index) const;  ///< none when out of range
+    const CharactersParameters* GetCharacterParameters(int32_t index) const;  ///< null when out of range
     const CharactersParameters* GetCharacterParameters(std::string_view name) const;
-    void SetPlayerPosAndRot(const Vector3& position);  ///< the rotation stays
+    void SetPlayerPosAndRot(const Vector3& position);  ///< moves all characters; their rotation stays
 
     void OnCreate() override { Ins = this; }
     void OnStart() override;

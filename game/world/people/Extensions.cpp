@@ -16,7 +16,7 @@
 namespace Game::Extensions {
 namespace {
 
-/// Up to so many digits behind the point, without zeros at the end.
+/// The number with at most `digits` decimals, without zeros at the end.
 std::string Short(double value, int digits) {
     std::array<char, 32> text;
     std::snprintf(text.data(), text.size(), "%.*f", digits, value);

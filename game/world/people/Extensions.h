@@ -17,7 +17,7 @@ class Rectangle;
 
 namespace Game {
 
-/// Whole numbers in two directions.
+/// A 2D vector of integers.
 struct Vector2Int {
     int32_t x = 0, y = 0;
     friend bool operator==(const Vector2Int&, const Vector2Int&) = default;
@@ -34,7 +34,7 @@ bool IsVectorZero(Vector2Int v);
 bool IsVectorZero(Vector2 v);
 bool IsVectorZero(const Vector3& v);
 
-// Whole numbers leave out the upper end
+// Random values between two limits. Integers are always less than the upper limit.
 int32_t Random(Vector2Int v);  ///< between its two components
 Vector2Int Random(Vector2Int min, Vector2Int max);
 Vector2Int Random(Vector2Int v, int32_t max);
@@ -44,10 +44,10 @@ Vector2 Random(Vector2 v, float max);
 Vector3 Random(const Vector3& min, const Vector3& max);
 Vector3 Random(const Vector3& v, float max);
 
-Vector3 RoundZeroValues(const Vector3& v);  ///< whatever is not above 0 becomes 0
+Vector3 RoundZeroValues(const Vector3& v);  ///< replaces negative components by 0
 
 void CopyLocalValues(SceneObject& t, const SceneObject& copyFrom);
-/// In hierarchy order; none when there is no such one.
+/// The first object of this name below `t`, in hierarchy order. Null when there is none.
 SceneObject* FindChildRecursively(SceneObject& t, std::string_view childName, bool includeParent = false);
 
 void AddForce(Body& body, const Vector3& force, PushKind mode = PushKind::Force, bool relative = false);
@@ -62,7 +62,7 @@ inline void AddTorque(Body& body, float x, float y, float z, PushKind mode = Pus
 }
 
 bool HasAnimation(const Animator& animation, std::string_view name);
-int32_t IsVisibleCorners(Rectangle& rectangle, const Camera* camera = nullptr);  ///< how many of the four
+int32_t IsVisibleCorners(Rectangle& rectangle, const Camera* camera = nullptr);  ///< number on the screen
 bool IsFullyVisible(Rectangle& rectangle, const Camera* camera = nullptr);
 bool Equals(const Color& a, const Color& other, bool ignoreAlpha);
 

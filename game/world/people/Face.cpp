@@ -20,9 +20,9 @@
 namespace Game {
 namespace {
 
-constexpr float Closed = 0.1f;  // eyes: a line
+constexpr float Closed = 0.1f;  // height of closed eyes: a thin line
 
-/// What a movement of the whole body or the arms tells.
+/// The mood that belongs to a state of the Animator.
 Face::Mood MoodOf(std::string_view state) {
     using enum Face::Mood;
     static constexpr std::pair<std::string_view, Face::Mood> Moods[] = {
@@ -62,7 +62,7 @@ void Face::OnStart() {
 // Feelings
 
 Face::Mood Face::Feeling() const {
-    // Whom an explosion killed lies there without being dead to others.
+    // Somebody killed by an explosion has no health left, but isDeath isn't set.
     if (health && (health->IsUnconscious() || health->currentHealth <= 0)) return Mood::Unconscious;
     if (World().Time().Time() < painEnds) return Mood::Hurt;
     for (auto layer : {0, 1, 2}) {
@@ -119,9 +119,10 @@ bool Face::IsNear() const {
     return camera && (camera->Owner().Position() - Owner().Position()).Length() < Readable;
 }
 
-/// Who stands before the player thins out wherever he stands; beside him, only close to the camera.
+/// Metres from the camera within which this person fades out. Somebody in front of the player always does,
+/// others only close to the camera.
 float Face::WantedRoom() const {
-    constexpr float Own = 0.9f;  // of the player, one would see the inside of his head
+    constexpr float Own = 0.9f;  // metres: any closer, the camera would see the inside of his head
     constexpr float Bystander = 2, Apart = 0.2f, Broad = 0.7f;
     constexpr float OfTheWay = 0.85f, Chest = 1;
     auto player = Player::Instance->Get();
@@ -136,9 +137,9 @@ float Face::WantedRoom() const {
     return std::max(Bystander, OfTheWay * way);
 }
 
-/// With all that he carries.
+/// Fades out the person, with all that he carries, within this distance from the camera.
 void Face::MakeRoom(float metres) {
-    constexpr float Shadow = 0.35f;  // one still sees who it is, and whether he strikes
+    constexpr float Shadow = 0.35f;  // share that stays visible: enough to see whether he strikes
     if (!body || body->roomFor == metres) return;
     for (auto view : Owner().FindAllBelow<MeshView>(true)) {
         view->roomFor = metres;
@@ -146,7 +147,8 @@ void Face::MakeRoom(float metres) {
     }
 }
 
-/// Beside a wall the camera of who aims comes close: his back and his rifle would hide whom he aims at.
+/// Whether this is the player, who aims beside a wall: the camera comes so close then that his back and his
+/// rifle would hide the target.
 static bool HidesAim(const SceneObject& person, const MeshView& body) {
     constexpr float Close = 1.6f;  // metres
     auto player = Player::Instance->Get();
@@ -175,7 +177,7 @@ void Face::Think(double now) {
     wanted = LookOf(Feeling());
 }
 
-/// After two to six seconds, and everybody at other times.
+/// Everybody blinks every two to six seconds. The position makes it a different moment for each person.
 bool Face::IsBlinking(double now) {
     constexpr float Blink = 0.12f;  // seconds
     if (now >= nextBlink + Blink) {

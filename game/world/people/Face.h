@@ -17,17 +17,19 @@ namespace Game {
 class Health;
 class PlayerAI;
 
-/// Shows on a person's face how it fares, and blinks. Moves the model's parts "eyes", "brow_l", "brow_r",
-/// "mouth" and "lip"; from further away than a face can be read, nothing. Who stands between the camera and
-/// the player makes room, and so does the player where a wall presses the camera into his head.
+/// Shows a person's mood on his face, and lets him blink. Moves the model's parts "eyes", "brow_l", "brow_r",
+/// "mouth" and "lip", but only while the camera is near enough to see them.
+///
+/// Also fades out a person who stands between the camera and the player, and the player himself when a wall
+/// pushes the camera into his head.
 class Face : public Component {
 public:
     enum class Mood { Calm, Angry, Afraid, Hurt, Happy, Unconscious };
     static void Describe(TypeBuilder<Face>& type);
 
-    Mood mood = Mood::Calm;  ///< while nothing happens
+    Mood mood = Mood::Calm;  ///< the mood while nothing happens
 
-    Mood Feeling() const;  ///< right now
+    Mood Feeling() const;  ///< the mood at this moment
 
     void OnStart() override;
     void OnFrame() override;

@@ -26,7 +26,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
-// What harms somebody and what comes of it. The sequences of the body are in HealthSequences.cpp.
+// Damage and its consequences. The sequences of the body are in HealthSequences.cpp.
 
 namespace Game {
 
@@ -103,7 +103,8 @@ void Health::TakeDamage(float amount, AttackType attackType, const Vector3& dire
     OnHitEvent.Run();
 }
 
-/// Only who stands about: it would look like a stumble, or end a blow.
+/// Plays a short reaction to a hit. Only for somebody who stands still: otherwise it would look like a
+/// stumble, or interrupt a blow.
 void Health::Flinch(const Vector3& direction) {
     constexpr float Standing = 0.5f, Fade = 0.08f;
     if (IsUnconscious() || !animator || animator->State() != OnFoot) return;
@@ -116,7 +117,7 @@ void Health::Die(AttackType attackType, bool fromPlayer) {
     isDeath = true;
     OnDeadEvent.Run();
     if (playerInteraction) {
-        playerInteraction->StepOutAtOnce();  // nobody dies upright in a seat
+        playerInteraction->StepOutAtOnce();  // or he would die sitting upright
         playerInteraction->OnPlayerImmobilized.Run();
     }
     if (IsBot()) {

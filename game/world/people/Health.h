@@ -22,7 +22,7 @@ class PlayerAI;
 class PlayerInteraction;
 class ThirdPersonController;
 
-/// How well somebody is, and what happens to the body when it isn't: hits, falls, getting up again, death.
+/// A person's health, and what happens to his body: hits, falls, getting up again, death.
 class Health : public Component, public TouchListener, public WalkerListener {
 public:
     static void Describe(TypeBuilder<Health>& type);
@@ -32,12 +32,12 @@ public:
     WeakRef<ThirdPersonController> thirdPersonController;
     float maxHealth = 100, currentHealth = 100;
     bool regenerateHealth = false;
-    float regenerateHealthDelay = 0;  ///< seconds until it goes on
+    float regenerateHealthDelay = 0;  ///< seconds until health comes back
     Ref<SceneObject> healthBar;
     bool isDeath = false;
     bool isKnockedOver = false;
     bool deathOnStart = false;
-    Ref<SceneObject> ragdollMainRigidbody;  ///< the bone that the others hang on; found when not set
+    Ref<SceneObject> ragdollMainRigidbody;  ///< the hips, which carry all other limbs
     std::vector<WeakRef<Body>> ragdollRigidbodies;
     std::vector<WeakRef<Collider>> ragdollColliders;
     bool waitingForFallDamage = false;
@@ -50,24 +50,26 @@ public:
     bool droppedMoney = false;
 
     void TakeDamage(float amount, AttackType attackType, const Vector3& direction, bool fromPlayer);
-    void UpdateHealth(float health);  ///< the most that it can be, and that much now
+    void UpdateHealth(float health);  ///< sets the maximum and the current health
     float normalizedCurrentHealth() const { return currentHealth / maxHealth; }
     bool IsUnconscious() const { return isKnockedOver || isDeath; }
-    bool IsLying() const { return isLying; }                          ///< has fallen and isn't up again
-    bool IsStanding() const { return !IsUnconscious() && !isLying; }  ///< free to do something
-    void DropMoney();                                                 ///< once, and not always
+    bool IsLying() const { return isLying; }                          ///< has fallen and isn't up again yet
+    bool IsStanding() const { return !IsUnconscious() && !isLying; }  ///< and can walk and act
+    void DropMoney();  ///< money, a diamond or nothing, by chance; only the first call counts
 
     // Sequences of the body
     void SetRigidbody(SceneObject* ragdoll, bool state, const Vector3& currentVehicleVelocity);
     void NPCDie();
-    void FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleVelocity);  ///< 1 car, 2 aeroplane
+    /// `vehicleType` is 1 for a car and 2 for an aeroplane. After any other the person lies until StandUp().
+    void FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleVelocity);
     void StandUp();
-    void GiveWay();  ///< to a car that pushes: falls over, unhurt; the player walks away by himself
+    /// Lets a bot fall over, unhurt, when a car pushes against it. Does nothing for the player.
+    void GiveWay();
     void BombExplosionAnimation();
     void Death();
     void FallingDown();
     void RpcPlayAnimation(std::string Animation);
-    void ThrowAway(const Vector3& direction);  ///< runs the routine below
+    void ThrowAway(const Vector3& direction);  ///< runs ThrowingAwayRoutine()
 
     void OnCreate() override;
     void OnStart() override;
@@ -91,14 +93,14 @@ private:
     void RpcRespawn();
     void ShowFailPage();
 
-    void Run(Routine routine);  ///< in place of the sequence that runs
+    void Run(Routine routine);  ///< ends the current sequence and starts this one
     void SetAnimated(bool value);
-    void LetFall();  ///< as soon as no animation holds the body
+    void LetFall();  ///< drops the body if it is limp and the Animator is off
     void ShowShade(bool value);
     bool IsSlowerThan(float speed) const;
     bool IsOnGround() const;
-    void RiseFromGround();     ///< goes to where the body lies and gets up there
-    void LeaveVehicleFlags();  ///< for everybody who asks whether it is in a vehicle
+    void RiseFromGround();     ///< moves the person to where his body lies, and starts to get up
+    void LeaveVehicleFlags();  ///< ends the person's ride, if he was in a vehicle
     void SetWalking(bool value);
     void SetCapsule(bool value);
     void SetAgent(bool value);
@@ -106,7 +108,7 @@ private:
     Ragdoll* Limbs() const;
 
     Routine sequence;
-    bool isLimp = false;  ///< falls when nothing animates it
+    bool isLimp = false;  ///< the body falls as soon as the Animator is off
     Vector3 limpVelocity;
     bool isLying = false, isFailShown = false;
 };

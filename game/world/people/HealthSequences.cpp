@@ -20,17 +20,17 @@
 #include "platform/physics/Ragdoll.h"
 #include "platform/scene/World.h"
 
-// Health's sequences: how a body dies, falls, flies and gets up again. One runs at a time; the next one ends
-// it, and nothing follows death.
+// The sequences of Health: how a body dies, falls, flies and gets up again. One runs at a time, and the next
+// one ends it. Nothing follows death.
 //
-// An animation holds the body up: it falls when it is limp and the animator is off.
+// The body falls as a ragdoll when it is limp (isLimp) and its Animator is off.
 
 namespace Game {
 namespace {
 
 constexpr auto Forever = std::numeric_limits<float>::infinity();
 
-/// Until the condition holds, but no longer than so many seconds.
+/// Waits until the condition holds, but no longer than `seconds`.
 template <class Condition>
 Until AtMost(float seconds, Condition condition) {
     auto& clock = Clock::Current();
@@ -72,7 +72,7 @@ void Health::LetFall() {
     ShowShade(false);
 }
 
-/// It lies where he stood, and would stay there.
+/// Shows or hides the shadow on the ground. It doesn't follow a body that falls, so it is hidden then.
 void Health::ShowShade(bool value) {
     if (auto shade = Owner().FindChild("Shade")) shade->SetActive(value);
 }
@@ -115,7 +115,7 @@ void Health::LeaveVehicleFlags() {
     if (player && player->isPlayer) PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
 }
 
-/// What stands still below the lying body; none in the air.
+/// The highest fixed ground or thing below a lying body. Empty in the air.
 static std::optional<RayHit> FindFloor(const Vector3& place, float reach) {
     constexpr float Above = 0.3f;
     std::optional<RayHit> highest;
@@ -141,7 +141,8 @@ void Health::RiseFromGround() {
         auto place = hips->Position();
         auto floor = FindFloor(place, Reach);
         if (floor) place.y = floor->point.y;
-        // The head points to where one looks after getting up from the belly, the feet do from the back.
+        // Somebody who gets up from his belly then looks to where his head was, and from his back, to where
+        // his feet were.
         isOnBack = (hips->Rotation() * Vector3{0, 0, 1}).y > 0;
         auto way = hips->Rotation() * Vector3{0, isOnBack ? -1.0f : 1.0f, 0};
         limbs->Stand();
@@ -156,7 +157,7 @@ void Health::RiseFromGround() {
     if (!animator) return;
     animator->ResetTrigger("FallFromVehicle");
     animator->Play(isOnBack ? "standingupback" : "standingupbelly");
-    animator->OnFrame();  // not a frame as it stood before the fall
+    animator->OnFrame();  // applies the pose at once, or one frame would show him standing
 }
 
 // Operations
@@ -239,11 +240,11 @@ Routine Health::DeathRoutine(Health& self) {
     if (self.navMeshAgent) self.navMeshAgent->speed = 0;
     self.DropRig();
     constexpr float Step = 0.5f;
-    auto isInAir = !FindFloor(self.Owner().Position(), Step);  // where nobody lies down
+    auto isInAir = !FindFloor(self.Owner().Position(), Step);  // he falls at once, without the animation
     if (!isInAir) co_yield Seconds(1.5f);
     if (self.navMeshAgent) self.navMeshAgent->SetEnabled(false);
     self.DropRig();
-    self.SetWalking(false);  // or the limbs would be thrown out of it
+    self.SetWalking(false);  // or the limbs would collide with it and fly away
     self.SetCapsule(false);
     self.isLimp = true;
     auto& controller = self.thirdPersonController;

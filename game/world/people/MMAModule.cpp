@@ -42,7 +42,7 @@ void MMAModule::Initialze() {
     lastPos = Owner().Position();
 }
 
-// Questions
+// Conditions
 
 bool MMAModule::IsBot() const { return !player || !player->isPlayer; }
 
@@ -53,14 +53,14 @@ bool MMAModule::IsStanding() const {
     return !interaction->isHandcuffed && !interaction->isPuttingHandcuff && !interaction->ride.IsOn();
 }
 
-/// Nobody reaches who was switched off.
+/// Somebody whose object is switched off is never in reach.
 bool MMAModule::IsInReach(const Health* who, float multiplier) const {
     return who && who->IsActive() &&
            (who->Owner().Position() - Owner().Position()).Length() < fightDist * multiplier;
 }
 bool MMAModule::IsEnemyVeryClose(float multiplier) const { return IsInReach(enemy, multiplier); }
 
-/// Nor are prisoners beaten.
+/// Whether the enemy can still be fought. Prisoners can't, either.
 bool MMAModule::IsEnemyAlive() const {
     if (!enemy || enemy->IsUnconscious()) return false;
     return !enemy->playerInteraction || !enemy->playerInteraction->isHandcuffed;
@@ -78,7 +78,7 @@ Health* MMAModule::FindClosest(float distance) const {
 
 bool MMAModule::IsEnemyNear(float distance) const { return FindClosest(distance) != nullptr; }
 
-/// Arms reach over fences and round lamp posts.
+/// Only what is in the way of both shoulders counts: arms reach over fences and around lamp posts.
 static bool IsWallBetween(const SceneObject& fighter, const SceneObject& target) {
     constexpr float ArmHeight = 1.25f, Shoulder = 0.25f;
     auto from = fighter.Position() + Vector3{0, ArmHeight, 0}, way = target.Position() - fighter.Position();
@@ -97,7 +97,7 @@ void MMAModule::ChangeModuleState(bool state) {
     if (moduleEnabled == state) return;
     moduleEnabled = state;
     if (state) return;
-    isMoving = false;  // nobody looks any more
+    isMoving = false;  // OnFrame() doesn't update it while the module is off
     ForgetBlow();
     if (animator) animator->ResetTrigger("Guard");
     if (navMeshAgent) navMeshAgent->SetEnabled(true);
@@ -111,7 +111,8 @@ void MMAModule::SetEnemy(SceneObject* target) {
     }
 }
 
-/// Also whom a mission wants arrested, though he only runs.
+/// An opponent is somebody who attacks this person, a guard of the combat zone, or somebody whom a mission
+/// wants arrested, even if he only runs away.
 bool MMAModule::IsOpponent(const Health& who) const {
     if (who.playerInteraction && !who.playerInteraction->HandcuffedEvent.calls.empty()) return true;
     auto mind = who.playerAI.Get();
@@ -121,9 +122,9 @@ bool MMAModule::IsOpponent(const Health& who) const {
 
 bool MMAModule::HasOpponent() const { return enemy && IsOpponent(*enemy); }
 
-/// Of his opponents, the one whom the player faces most; else a passer-by right before him.
+/// The opponent whom the player faces most. If there is none, a passer-by right in front of him.
 Health* MMAModule::FindFaced(float distance) const {
-    constexpr float Before = 0.7f, Passing = 2;  // cosine; no opponent costs as much
+    constexpr float Before = 0.7f, Passing = 2;  // cosine; the penalty for a passer-by
     if (!playerAI) return nullptr;
     auto forward = Owner().Rotation() * Vector3{0, 0, 1};
     return playerAI->FindEnemy(PlayerAI::People(), distance, [&](const Health& who) {
@@ -221,20 +222,21 @@ void MMAModule::ForgetBlow() {
     animator->Set("Punch", -1);
 }
 
-/// Its clip was left before it hit, by getting into a car, say, or by a fall; or it never came.
+/// Whether the blow's clip ended before it hit, for example because the person fell or got into a car, or
+/// whether the clip never started.
 bool MMAModule::IsSwingCutOff() {
     constexpr double Patience = 0.5;  // seconds
     if (!animator || !animator->IsActive()) return true;
     if (hasBegun) return animator->State() != swingState;
-    hasBegun = animator->State() != stateBefore && animator->State() != OnFoot;  // after the last blow
+    hasBegun = animator->State() != stateBefore && animator->State() != OnFoot;  // it parts two blows
     swingState = animator->State();
-    if (hasBegun) ForgetBlow();  // or it would begin anew after whatever comes next
+    if (hasBegun) ForgetBlow();  // or the Animator would start the blow again later
     return !hasBegun && World().Time().Time() > swungAt + Patience;
 }
 
 void MMAModule::AnimEvent(std::string info) {
     constexpr float Reach = 1.3f, Rest = 0.1f;
-    // Another one may have become the enemy since the swing began.
+    // Somebody else may have become the enemy since the blow began.
     auto canHit = IsEnemyVeryClose(Reach) && IsInReach(enemyToHit, Reach) && IsEnemyAlive() && IsStanding() &&
                   !isMoving && info.find("Hit") != std::string::npos;
     if (!canHit || !HitEnemy(enemyToHit)) PlaySound("swing", &Owner());

@@ -17,27 +17,28 @@ class Health;
 class Player;
 class PlayerAI;
 
-/// Punches and kicks. The clips call AnimEvent() when they hit.
+/// Lets a person punch and kick. The animation clips call AnimEvent() at the moment of the hit.
 class MMAModule : public Component {
 public:
     static void Describe(TypeBuilder<MMAModule>& type);
 
     float defaultDmg = 10;
     bool isHitting = false;
-    bool moduleEnabled = false;  ///< fights by itself
-    bool makesRoom = false;      ///< walks on though its enemy is in reach: another one stands in its way
+    bool moduleEnabled = false;  ///< fights without the player's buttons
+    /// Walks on although the enemy is in reach, because another fighter stands in the way.
+    bool makesRoom = false;
     WeakRef<Player> player;
     WeakRef<Health> enemy;
-    WeakRef<Health> enemyToHit;  ///< whom the current swing is for
+    WeakRef<Health> enemyToHit;  ///< target of the current blow
     WeakRef<Animator> animator;
-    double hitDelay = 0;  ///< real time before which no swing starts
+    double hitDelay = 0;  ///< real time before which no blow starts (not a duration, despite its name)
     float fightDist = 1.6f;
     WeakRef<Navigator> navMeshAgent;
     WeakRef<PlayerAI> playerAI;
     bool isMoving = false;
     float layer2WeightTarget = 0, layer2Weight = 0;
-    double navMeshAgentInterval = 0;  ///< scaled time
-    double checkInterval = 0;         ///< real time
+    double navMeshAgentInterval = 0;  ///< game time of the next update of the Navigator, despite its name
+    double checkInterval = 0;         ///< real time of the next search for an enemy, despite its name
     Vector3 lastPos;
     float dmg = 0;
 
@@ -49,7 +50,7 @@ public:
     bool IsHitDelay() const;
     bool CanMMAHit() const;
     bool IsEnemyNear(float distance) const;
-    bool HasOpponent() const;  ///< and not just somebody who stands there
+    bool HasOpponent() const;  ///< whether the enemy is an opponent, and not just a passer-by
     void SetEnemy(SceneObject* target);
     void CheckEnemy(float distance);
 
@@ -59,27 +60,27 @@ public:
     void StartPunch();
     void ThrowSinglePunch();
     void AnimEvent(std::string info);
-    bool HitEnemy(Health* target);  ///< who cries out then; false when nobody felt it
+    bool HitEnemy(Health* target);  ///< returns false when the blow missed
     float GetDmg() const;
 
     void OnCreate() override;
     void OnFrame() override;
 
 private:
-    bool IsStanding() const;  ///< and free to fight
+    bool IsStanding() const;  ///< whether he stands and is free to fight
     bool IsInReach(const Health* who, float multiplier) const;
     Health* FindClosest(float distance) const;
-    bool IsOpponent(const Health& who) const;  ///< fights against this one
+    bool IsOpponent(const Health& who) const;  ///< attacks, guards or is wanted: no passer-by
     Health* FindFaced(float distance) const;
     Vector3 FlatWayToEnemy() const;
     void TurnBy(float share);
     void Swing();
     void EndSwing();
-    void ForgetBlow();  ///< that the animator was asked for
+    void ForgetBlow();  ///< withdraws the blow that the Animator was asked for
     bool IsSwingCutOff();
 
     WeakRef<Health> health;
-    // The animator's states before and in the swing
+    // The Animator's states before and during the blow
     std::string_view stateBefore, swingState;
     bool hasBegun = false;
     double swungAt = 0;

@@ -18,7 +18,8 @@ class Weapon;
 class WeaponsController;
 struct CameraParameters;
 
-/// Brings cameras, arms and weapon to what the player is doing. Bots carry one for its fields.
+/// Chooses the camera, and moves the arms and the weapon, to suit what the player is doing. Bots have one,
+/// too, but only for its fields.
 class ManageTPController : public Component {
 public:
     static void Describe(TypeBuilder<ManageTPController>& type);
@@ -31,12 +32,14 @@ public:
     Ref<ThirdPersonController> thirdPersonController;
     Ref<Animator> PlayerAnimator;
     Ref<SceneObject> IdleCamera, WeaponIdleCamera, WeaponAimCamera;
-    Ref<SceneObject> target;  ///< that the player's camera follows
+    Ref<SceneObject> target;  ///< what the player's camera follows
     std::vector<Ref<SceneObject>> headMeshes;
     Ref<SceneObject> carTheftCamera;
-    Ref<SceneObject> fightCamera;  ///< while an opponent is near, and for a moment after
+    Ref<SceneObject> fightCamera;  ///< active while an opponent is near, and for a moment after
     int32_t aimValue = 0;
-    Vector3 sightedPoint;  ///< at the last shot, whatever stops it before
+    /// The point in the middle of the screen at the last shot, even if something stopped the bullet before
+    /// it.
+    Vector3 sightedPoint;
     WeakRef<WeaponsController> weaponController;
     Vector3 initWeaponParentLocalPosition;
     Quaternion initWeaponParentLocalRotation;

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-/// The state of people's animators to which all others return: who is in it stands, walks or runs.
+/// The state of a person's Animator in which he stands, walks or runs. All other states return to it.
 inline constexpr const char* OnFoot = "Idle Walk Run Blend";
 
 }  // namespace Game

@@ -34,7 +34,7 @@ namespace {
 
 Static<AchievementTally> walked{{"walker", 5}}, played{{"playa", 1}};  // metres, seconds
 
-/// An upgrade's value with the bonus that the character has on it.
+/// An upgrade's value, times the chosen character's bonus. 1 in a scene without an UpgradeController.
 float WithBonus(float upgrade, float CharactersController::CharactersParameters::* bonus) {
     if (!*UpgradeController::Instance) return 1;
     auto player = Player::Instance->Get();
@@ -104,7 +104,7 @@ void Player::OnCreate() {
 void Player::OnEnable() {
     if (!isPlayer) return;
     Instance = this;
-    lastPosition = {};  // wherever it was last, nobody walked from there
+    lastPosition = {};  // the way from there wasn't walked, so CountWay() skips it
 }
 
 void Player::ActivatePlayer() {
@@ -153,7 +153,8 @@ void Player::OnFrame() {
     CountWay();
 }
 
-/// Who has jumped out of a car is awake, but lies there.
+/// Whether the player can fight and shoot. After a jump out of a car he is conscious, but can't while he
+/// lies.
 bool Player::HasFreeHands() const {
     if (healthModule && !healthModule->IsStanding()) return false;
     return !inventory || inventory->HasFreeHands();
@@ -186,7 +187,7 @@ void Player::Fight(const GameInput& input) {
         mmaModule->ThrowSinglePunch();
         return;
     }
-    if (!mmaModule->HasOpponent()) return;  // a passer-by would hit back
+    if (!mmaModule->HasOpponent()) return;  // never fight a passer-by unasked: he would hit back
     if (isHostile) {
         mmaModule->RotateTowardsEnemy(1);
         if (mmaModule->CanMMAHit()) mmaModule->ThrowPunch();
@@ -216,11 +217,11 @@ void Player::Shoot(const GameInput& input) {
         !PlayerInventoryModule::inWeaponWheel && input.aim && PlayerInventoryModule::ShootingAllowed;
     if (inventory) inventory->isAiming = allowShooting;
 
-    constexpr double RaisingTime = 0.25;  // seconds in which the arms and the camera get there
+    constexpr double RaisingTime = 0.25;  // seconds that the arms and the camera need to aim
     auto now = World().Time().Time();
     if (!allowShooting) {
         raisedAt = now + RaisingTime;
-        aimDirection = {};  // he doesn't turn to what he shot at before
+        aimDirection = {};  // or he would turn to his last target
     }
     if (allowShooting && weaponsController) {
         TakeWeapon(gun);
@@ -244,8 +245,8 @@ void Player::LowerWeapon() {
     if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
 }
 
-/// What lies in the middle of the picture, from the player on: the camera looks past him. Who leans on a wall
-/// aims along it, or he would turn round to where the sight touches it.
+/// The point in the middle of the screen. The search starts at the player's distance, as the camera looks
+/// past him. A wall right beside him is ignored, or he would turn round to aim at it.
 static Vector3 FindSightedPoint(const Camera& camera, const Vector3& chest, LayerMask layers) {
     constexpr float Ahead = 50, Beside = 1;
     auto middle = Screen::Current().Size() * 0.5f;
@@ -259,7 +260,8 @@ static Vector3 FindSightedPoint(const Camera& camera, const Vector3& chest, Laye
     return isWallBeside ? farthest : seen->point;
 }
 
-/// A corner right before the muzzle stops no shot that passes it from the chest.
+/// The point that a shot from the muzzle hits. A corner right in front of the muzzle is ignored if the way
+/// from the player's chest is free.
 Vector3 Player::FindAimPoint(const Vector3& muzzle) {
     constexpr float Reach = 100, Corner = 1;
     auto manager = CameraManager::Ins->Get();

@@ -22,8 +22,8 @@ class ThirdPersonController;
 class Weapon;
 class WeaponsController;
 
-/// Turns what the player wants into walking, punches and shots. Bots carry one too, switched off: the others
-/// read from it whose body it is.
+/// Turns the player's input into punches and shots. Bots have a Player, too, with isPlayer off: other
+/// components find the parts of a person by its fields.
 class Player : public Component {
 public:
     static void Describe(TypeBuilder<Player>& type);
@@ -31,12 +31,12 @@ public:
     static inline Static<WeakRef<Player>> Instance;  ///< the local player
     static inline Static<bool> IsFightingInMMa{false};
 
-    // What upgrades and the chosen character make of the player; 1 without upgrades in the scene
+    // Values of the upgrades, times the chosen character's bonus. 1 in a scene without an UpgradeController.
     static float EarningsMultiplier();
     static float PowerMultiplier();
     static float HealthValue();
 
-    int32_t playerID = 0;  ///< among the characters
+    int32_t playerID = 0;  ///< index in CharactersController
     Ref<PlayerInteraction> playerInteraction;
     Ref<PlayerInventoryModule> inventory;
     Ref<WeaponsController> weaponsController;
@@ -44,18 +44,18 @@ public:
     bool isPlayer = false;
     bool allowShooting = false;
     LayerMask shootingLayers = Layers::All;
-    Vector3 aimDirection;  ///< of the last shot: from the muzzle all the way to the aim point
+    Vector3 aimDirection;  ///< of the last shot: the way from the muzzle to the aim point, in metres
     Ref<IHintArrow> hintArrow;
     Ref<MMAModule> mmaModule;
     Ref<Health> healthModule;
     Ref<ThirdPersonController> thirdPersonController;
     WeakRef<Animator> animator;
-    std::vector<WeakRef<Weapon>> weapons;  ///< all of its own, hidden ones too
-    bool isInsideVehicle() const;          ///< one that runs on a VehicleDriver
+    std::vector<WeakRef<Weapon>> weapons;  ///< all weapons that the player has, also hidden ones
+    bool isInsideVehicle() const;          ///< whether he sits in a machine (VehicleDriver); false in a car
     std::optional<RayHit> hit;
     Vector3 collisionPoint;
     Vector3 lastPosition, position;
-    float distanceTraveled = 0;  ///< in the last frame
+    float distanceTraveled = 0;  ///< metres in the last frame
     double _lastTimePunch = 0;   ///< real time before which no new punch starts
     Ray ray;
 
@@ -63,7 +63,7 @@ public:
     void UpdateHealthHandler();
     void Teleport(const Vector3& newPosition);
     float GetDmgDPS() const;
-    /// The player's body, or a vehicle with the player inside.
+    /// Whether the object is the player's body, or a kit vehicle with the player inside.
     static bool IsPlayer(const SceneObject& object);
 
     void OnCreate() override;
@@ -78,11 +78,11 @@ private:
     void LowerWeapon();
     void CountWay();
     static bool IsZoneHostile();
-    /// Shows the weapons of the name and takes one of them; hides all others.
+    /// Shows the weapon of this name and makes it the current one. Hides all others.
     void TakeWeapon(std::string_view name);
     Vector3 FindAimPoint(const Vector3& muzzle);
 
-    double raisedAt = 0;  ///< time from which the weapon is up
+    double raisedAt = 0;  ///< game time from which the weapon is raised, so that it can shoot
 };
 
 }  // namespace Game

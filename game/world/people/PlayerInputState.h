@@ -3,14 +3,14 @@
 #include "game/base/Static.h"
 #include "platform/scene/Component.h"
 
-// Scenes name these; they do nothing.
+// Scene files contain this component. It does nothing.
 
 namespace Game {
 
 class PlayerInputState : public Component {
 public:
     static void Describe(TypeBuilder<PlayerInputState>&) {}
-    static inline Static<WeakRef<PlayerInputState>> Ins;  ///< nobody sets it
+    static inline Static<WeakRef<PlayerInputState>> Ins;  ///< always null
 };
 
 }  // namespace Game

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Counts down by one in each interval.
+/// Counts `value` down to 0, by one in each interval.
 class PlayerNutritionModule : public Component {
 public:
     static void Describe(TypeBuilder<PlayerNutritionModule>& type);

@@ -21,7 +21,8 @@ void PoseFade::Begin(SceneObject& figure) {
         auto isFirst = fade->parts.empty();
         fade->parts.push_back({&bone, bone.Position(), isFirst ? bone.Rotation() : bone.LocalRotation()});
     }
-    // Who has never fallen glides as a whole.
+    // Somebody who has never fallen has no bodies yet: only his hips are blended, which carry all other
+    // parts.
     auto view = figure.Find<ModelView>();
     auto hips = view && fade->parts.empty() ? view->Part("hips") : nullptr;
     if (hips) fade->parts.push_back({hips, hips->Position(), hips->Rotation()});
@@ -29,7 +30,7 @@ void PoseFade::Begin(SceneObject& figure) {
 
 void PoseFade::OnLateFrame() {
     constexpr float Length = 0.45f;  // seconds
-    constexpr float Farthest = 3;    // metres: he would fly
+    constexpr float Farthest = 3;    // metres: he would seem to fly
     age += World().Time().Delta();
     auto share = Share(age / Length);
     if (share >= 1 || parts.empty()) return Destroy();

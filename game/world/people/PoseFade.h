@@ -7,18 +7,19 @@
 
 namespace Game {
 
-/// Lets a figure glide from how it lies into the animation that takes over. It goes when that is done.
+/// Blends a person's current pose, for example that of a fallen body, into the animation that follows. The
+/// component removes itself when that is done.
 class PoseFade : public Component {
 public:
     static void Describe(TypeBuilder<PoseFade>&) {}
-    static void Begin(SceneObject& figure);  ///< from the pose that it has now
+    static void Begin(SceneObject& figure);  ///< starts from the current pose
 
     void OnLateFrame() override;
 
 private:
     struct Part {
         WeakRef<SceneObject> object;
-        Vector3 place;  ///< in the world, only of the one that carries the others
+        Vector3 place;  ///< in the world; used only for the first part, which carries the others
         Quaternion rotation;
     };
     std::vector<Part> parts;

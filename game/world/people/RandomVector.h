@@ -6,7 +6,7 @@
 #include "platform/core/Math.h"
 #include "platform/core/TypeOf.h"
 
-// Ranges that scenes choose and the game draws from.
+// Ranges that are set in scene files. The game draws random vectors from them.
 
 namespace Game {
 
@@ -26,7 +26,7 @@ struct RandomListVector3 {
     static void Describe(TypeBuilder<RandomListVector3>& type);
     std::vector<RandomVector3> randoms;
     bool CanUse() const { return !randoms.empty(); }
-    Vector3 Random() const;  ///< of one of them; zero without any
+    Vector3 Random() const;  ///< from one of the ranges; zero when there are none
     Vector2 RandomVec2() const;
 };
 

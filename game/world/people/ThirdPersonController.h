@@ -16,7 +16,8 @@ class Health;
 class PlayerInputState;
 class PlayerInteraction;
 
-/// Walks the player by the joystick: forward runs, aside turns. While aiming, aside steps aside.
+/// Moves the player on foot by the joystick: forward lets him run, to the side turns him. While he aims, to
+/// the side lets him step sideways.
 class ThirdPersonController : public Component, public TouchListener, public WalkerListener {
 public:
     static void Describe(TypeBuilder<ThirdPersonController>& type);
@@ -35,7 +36,7 @@ public:
     float CameraAngleOverride = 0;
     bool LockCameraPosition = false;
     Ref<SceneObject> ragdollMainRigidbody;
-    float _cameraTargetYaw = 0, _cameraTargetPitch = 0;  ///< degrees, as seen from behind the player
+    float _cameraTargetYaw = 0, _cameraTargetPitch = 0;  ///< degrees; for the yaw see isAiming
     float _animationBlend = 0;
     float _verticalVelocity = 0, _terminalVelocity = 53;
     float _jumpTimeoutDelta = 0, _fallTimeoutDelta = 0;
@@ -48,10 +49,10 @@ public:
     bool _blockMovement = false, _blockCamera = false;
     float moveForwardThreshold = 0.3f;
     float stopMovingAngleThreshold = 10, slowerMovingAngleThreshold = 70, slowerRotatingAngleThreshold = 10;
-    float aimingMoveSpeed = 1;  ///< 0 to 1: how far it has come to aiming
-    Vector3 vec;                ///< to be moved by in the next step
-    bool isAiming = false;      ///< then the yaw counts in the world
-    bool facesView = false;     ///< his body still turns to where he has aimed
+    float aimingMoveSpeed = 1;  ///< 0 to 1, rises while he aims and slows his steps until then
+    Vector3 vec;                ///< metres to move him by in the next physics step
+    bool isAiming = false;      ///< the camera's yaw is relative to the world then, otherwise to the player
+    bool facesView = false;     ///< after aiming, his body still turns to where the camera looks
 
     void BlockPlayer(bool blockMovement, bool blockCamera);
     void CameraRotation();
@@ -85,7 +86,7 @@ private:
 
     WeakRef<Health> health;
     bool isBlocked = false, isClimbing = false;
-    float progress = 1;  ///< share of the wanted way that nothing blocks
+    float progress = 1;  ///< share of the wanted movement that nothing blocks
     float walking = 0;   ///< seconds since the stick was moved
 };
 

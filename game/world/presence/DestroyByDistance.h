@@ -5,13 +5,13 @@
 
 namespace Game {
 
-/// Ends its object when the player has left it behind. It looks once a second.
+/// Destroys its object when the player is farther away than `distance`.
 class DestroyByDistance : public Component {
 public:
     static void Describe(TypeBuilder<DestroyByDistance>& type);
 
     float distance = 100;  ///< metres
-    float interval = 1;    ///< seconds to the next look
+    float interval = 1;    ///< seconds until the next check, despite its name; it comes once a second
 
     void OnFrame() override;
 };

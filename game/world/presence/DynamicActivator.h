@@ -8,14 +8,15 @@
 
 namespace Game {
 
-/// Switches off what is far from the player. It looks at each of its objects once a second.
+/// Activates those of its child objects that are near the player, and deactivates the others. Each is checked
+/// about once a second.
 class DynamicActivator : public Component {
 public:
     static void Describe(TypeBuilder<DynamicActivator>& type);
 
-    std::vector<Ref<SceneObject>> objects;  ///< those that have left this one are let be
-    float distance = 100;                   ///< metres
-    bool getAllChildren = false;            ///< in place of those
+    std::vector<Ref<SceneObject>> objects;  ///< ignored while they aren't children of this object
+    float distance = 100;                   ///< metres from the player within which they are active
+    bool getAllChildren = false;            ///< uses all children instead of `objects`
 
     Routine CheckVicinityCoro();
 

@@ -64,7 +64,7 @@ void KinematicRigidbodyController::AddRigidbody() {
     rigid->SetMass(Mass);
 }
 
-/// All that hang together, each once: one that is loose already ends the chain.
+/// Loosens this prop and all related ones. Those that are loose already are skipped, so that circles end.
 void KinematicRigidbodyController::ActivateRigidBody() {
     if (!Rigid() || !rigid->IsKinematic()) return;
     rigid->SetKinematic(false);

@@ -14,22 +14,22 @@ class Body;
 
 namespace Game {
 
-/// A prop that stands still until something heavy runs into it, or something that loosens props.
+/// A prop that stands firm until it is hit by a vehicle, or by something else that loosens props.
 class KinematicRigidbodyController : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<KinematicRigidbodyController>& type);
 
     AuthoredCalls OnActiveRigidBodyEvent;
-    std::vector<Ref<KinematicRigidbodyController>> relatedKinematics;  ///< that come loose with it
+    std::vector<Ref<KinematicRigidbodyController>> relatedKinematics;  ///< props that come loose with it
     WeakRef<Body> rigid;
-    LayerMask activateLayerMask = 0;
+    LayerMask activateLayerMask = 0;  ///< further layers whose objects loosen it
     bool useOnCollisionEnter = true;
     bool unparent = false;
-    bool addKinematicRigidbodyActivator = false;
-    float propabilityAddKRA = 1;
+    bool addKinematicRigidbodyActivator = false;  ///< once loose, it may loosen others
+    float propabilityAddKRA = 1;                  ///< probability of that
     std::vector<std::string> soundsKeysOnActivateRigidbody;
-    float onStartDisableKinematicTime = 0;  ///< seconds in which it may settle at first
-    bool addRigidbody = false;              ///< it gets a body only when it is touched
+    float onStartDisableKinematicTime = 0;  ///< seconds after the start in which it can fall into place
+    bool addRigidbody = false;              ///< gets its Body only when something hits it
 
     Body* Rigid();
     void AddRigidbody();

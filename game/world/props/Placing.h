@@ -11,14 +11,14 @@ public:
     static void Describe(TypeBuilder<SnapToGround>& type);
 
     Vector3 hitPointOffset;
-    float above = 3;  ///< metres from which it looks down: what is higher is a roof
+    float above = 3;  ///< metres above the object where the search for ground starts, below any roof
     Vector3 localStartPosition;
 
     void OnCreate() override { localStartPosition = Owner().LocalPosition(); }
     void OnFrame() override;
 };
 
-/// So that what is written on it can be read: level with the picture, whoever looks from wherever.
+/// Turns a sign parallel to the screen, so that its text can be read.
 void TurnToCamera(SceneObject& board);
 
 }  // namespace Game

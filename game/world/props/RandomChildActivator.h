@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Shows one of its object's children, another one each time.
+/// Shows one of its object's children, chosen at random each time the object is activated.
 class RandomChildActivator : public Component {
 public:
     static void Describe(TypeBuilder<RandomChildActivator>&) {}

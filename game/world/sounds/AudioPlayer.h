@@ -12,27 +12,28 @@ class SoundSource;
 
 namespace Game {
 
-/// A sound that an object makes.
+/// A sound with its settings, played by an object.
 struct AudioEntity {
     static void Describe(TypeBuilder<AudioEntity>& type);
 
     std::shared_ptr<Clip> clip;
-    WeakRef<SoundSource> audioSource;  ///< made when it first plays
-    float delay = 0;                   ///< seconds
+    WeakRef<SoundSource> audioSource;  ///< created when the sound first plays
+    float delay = 0;                   ///< seconds until the sound starts
     bool loop = false;
-    bool audio3D = false;  ///< comes from the object and is heard around it only
-    float volume = 1;      ///< below 0: as it was
+    bool audio3D = false;  ///< comes from the object's place and is heard only near it
+    float volume = 1;      ///< negative: keeps the volume of the audioSource
 
     void Play(SceneObject& parent);
     void Stop() const;
 };
 
+/// Plays a sound from its object.
 class AudioPlayer : public Component {
 public:
     static void Describe(TypeBuilder<AudioPlayer>& type);
 
     AudioEntity audioEntity;
-    bool playAutomatically = false;  ///< whenever it is switched on
+    bool playAutomatically = false;  ///< plays whenever the component is enabled
 
     void PlayAudio() { audioEntity.Play(Owner()); }
 

@@ -13,17 +13,17 @@ class ICoreAudioSource;
 
 namespace Game {
 
-/// Sounds of the audio service for a scene's author: one at the start, others by calls.
+/// Lets scenes play sounds of the SDK's audio service: one at the start, others when PlayAudio() is called.
 class CoreAudioWrapper : public Component {
 public:
     static void Describe(TypeBuilder<CoreAudioWrapper>& type);
 
     static inline Static<bool> AudioEnabled{true};
 
-    std::vector<std::string> clipNamesOnStart, clipNames;
+    std::vector<std::string> clipNamesOnStart, clipNames;  ///< one of them is chosen at random
     std::shared_ptr<Veltrane::Audio::ICoreAudioSource> currentCoreAudioSource;
 
-    /// The sound's own settings say whether it loops and how loud it is.
+    /// Ignores `loop` and `volume`: the audio service has its own settings for each sound.
     void PlayAudio(std::string_view clipName, bool loop, float volume);
     void PlayAudio() { PlayOne(clipNames); }
     void StopAudio();

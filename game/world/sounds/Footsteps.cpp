@@ -11,7 +11,7 @@
 namespace Game {
 namespace {
 
-constexpr float Near = 1, Far = 20;  // metres
+constexpr float Near = 1, Far = 20;  // metres: full volume up to Near, silence from Far on
 
 }  // namespace
 
@@ -35,7 +35,7 @@ void Footsteps::OnLand(const AnimationEvent& event) {
     if (IsHeard(event)) PlayClipAt(LandingAudioClip, Center(), FootstepAudioVolume, Near, Far);
 }
 
-/// A town walks, but only those close by make a sound that anybody hears.
+/// Skips characters that are too far away to be heard: many people walk in the city at the same time.
 bool Footsteps::IsHeard(const AnimationEvent& event) const {
     if (event.weight <= 0.5f) return false;
     auto isNear = (Audio::Current().listener.position - Owner().Position()).Length() < Far;

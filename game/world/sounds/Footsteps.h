@@ -13,14 +13,14 @@ class Clip;
 
 namespace Game {
 
-/// The sounds of a walking character's feet. Its clips call them when one touches the ground.
+/// Plays the sounds of a character's feet. Events in its animation clips call OnFootstep() and OnLand().
 class Footsteps : public Component {
 public:
     static void Describe(TypeBuilder<Footsteps>& type);
 
     std::shared_ptr<Clip> LandingAudioClip;
     std::vector<std::shared_ptr<Clip>> FootstepAudioClips;
-    std::shared_ptr<Clip> wetFootstepClip;  ///< in shallow water
+    std::shared_ptr<Clip> wetFootstepClip;  ///< for steps in water; if empty, they sound like others
     float FootstepAudioVolume = 0.6f;
 
     void OnFootstep(const AnimationEvent& event);

@@ -18,20 +18,20 @@ namespace {
 constexpr float FadeOutTime = 1.2f, FadeInTime = 2;  // seconds
 
 struct Song {
-    Veltrane::Audio::IAudioService::Source source;  ///< kept from its first note to its last; null in between
-    float time = 0;                                 ///< seconds into the clip, while another song plays
-    float rest = 0;                                 ///< see Music
-    double restsUntil = 0;                          ///< unscaled time
+    Veltrane::Audio::IAudioService::Source source;  ///< null until the song begins, and after its end
+    float time = 0;         ///< seconds into the clip where an interrupted song goes on
+    float rest = 0;         ///< see Music::rest
+    double restsUntil = 0;  ///< unscaled time in seconds
 };
 
 struct Jukebox {
     std::map<std::string, Song> songs;
     std::string playing;   ///< key; empty when silent
-    std::string expected;  ///< what was wanted in the last frame
+    std::string expected;  ///< key that was requested in the last frame
     bool isFading = false;
 };
 
-Static<std::vector<WeakRef<Music>>> wishes;
+Static<std::vector<WeakRef<Music>>> wishes;  ///< all current requests, the latest last
 Static<Jukebox> jukebox;
 Static<Routine> steps;
 
@@ -59,14 +59,14 @@ void Begin(const Music& wanted) {
 
 void End(Song& song) {
     jukebox->playing.clear();
-    if (std::exchange(jukebox->isFading, false)) return;  // it goes on later
-    Core::Audio->DeleteCoreAudioSource(song.source);      // the next pass may be another song of this key
+    if (std::exchange(jukebox->isFading, false)) return;  // interrupted: it goes on later
+    Core::Audio->DeleteCoreAudioSource(song.source);      // a key may have several clips: choose anew
     song.time = 0;
     song.restsUntil = Clock::Current().UnscaledTime() + song.rest;
 }
 
-/// Once per frame. A change counts from the second frame on: a scene that begins anew wants the same as
-/// before.
+/// Runs once per frame. The song changes only when a request lasts for two frames: while a scene restarts,
+/// its request is missing for a moment.
 void Step() {
     auto wanted = Wanted();
     auto key = wanted ? wanted->key : std::string();
@@ -86,7 +86,7 @@ void Step() {
 Routine Play() {
     while (!wishes->empty() || !jukebox->playing.empty()) {
         co_yield NextFrame();
-        // Sources that are made before the SDK has started, or while it ends, stay silent for ever.
+        // Sound sources that are created before the SDK has started, or while it ends, would stay silent.
         if (Core::Audio && Core::IsInitialized() && !Core::IsDeinitializing()) Step();
     }
 }
@@ -105,7 +105,7 @@ void Music::CalmDown() {
     std::erase_if(*wishes, [](auto& wish) { return !wish || wish->rank >= Exciting; });
 }
 
-/// Sounds end with the SDK. After a restart of it, the music begins anew.
+/// All sounds end when the SDK ends. When it has started again, the music starts from the beginning.
 void Music::OnCreate() {
     Core::InitializationSucceeded.Add(this, [] {
         if (steps->IsRunning()) return;

@@ -18,12 +18,11 @@ public:
     static constexpr int32_t Radio = 1;     ///< rank; silent while GameState::IsPlayerAway
     static constexpr int32_t Exciting = 2;  ///< rank of fights and races
 
-    std::string key;  ///< of the audio service
+    std::string key;  ///< the song's key in the audio service
     int32_t rank = Town;
     float rest = 0;  ///< seconds of silence after each pass of a song that doesn't loop
 
-    /// Ends all current Exciting requests, even if their objects stay active. Later ones count
-    /// again.
+    /// Ends the Exciting requests that exist now, even if their objects stay active. Later ones are played.
     static void CalmDown();
 
     void OnCreate() override;

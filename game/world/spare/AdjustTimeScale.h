@@ -5,7 +5,8 @@
 
 namespace Game {
 
-/// Lets the mouse wheel slow time down. A text on its object, of any kind, shows the time scale.
+/// Changes the speed of the game time with the mouse wheel. If its object has a text, the text shows the
+/// speed.
 class AdjustTimeScale : public Component {
 public:
     static void Describe(TypeBuilder<AdjustTimeScale>&) {}

@@ -5,13 +5,13 @@
 
 namespace Game {
 
-/// Lets its object grow and shrink again, for ever.
+/// Makes its object grow and shrink in a loop.
 class AnimationScale : public Component {
 public:
     static void Describe(TypeBuilder<AnimationScale>& type);
 
     float scaleFactor = 1.2f;
-    float duration = 0.5f;  ///< seconds one way
+    float duration = 0.5f;  ///< seconds to grow, and again to shrink
 
     void OnStart() override;
     void OnFrame() override;

@@ -10,7 +10,7 @@ namespace Game {
 class AIWaypointSystem;
 class PlayerAIWrapper;
 
-/// Brings its bot to one of the waypoints below it whenever it is switched on.
+/// Moves a bot to a random one of the waypoints below its object, whenever it is enabled.
 class BotRelocate : public Component {
 public:
     static void Describe(TypeBuilder<BotRelocate>& type);

@@ -15,14 +15,14 @@ namespace Game {
 
 class CameraFollow;
 
-/// Brings a camera closer while something stands between it and whom it looks at.
+/// Moves the camera closer to its target while something stands between them.
 class CameraAvoidance : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<CameraAvoidance>& type);
 
     float minCameraDistance = 4, maxCameraDistance = 9;
     WeakRef<CameraRig> virtualCamera;
-    ThirdPersonStage* follow3d = nullptr;  ///< of the above
+    ThirdPersonStage* follow3d = nullptr;  ///< stage of virtualCamera; null if it has none
     WeakRef<CameraFollow> vehicleCameraFollow;
     float targetCameraDistance = 0;
     // Seconds

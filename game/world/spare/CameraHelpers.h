@@ -7,7 +7,8 @@
 
 namespace Game {
 
-/// Stands beside a rig and keeps the last look within limits: of the x component of its quaternion.
+/// Limits the x component of the rotation of the CameraRig beside it. That is a component of a quaternion,
+/// between -1 and 1, not an angle.
 class LockCamera : public Component, public CameraStage {
 public:
     static void Describe(TypeBuilder<LockCamera>& type);
@@ -17,7 +18,7 @@ public:
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
 };
 
-/// Circles slowly.
+/// Lets the camera circle slowly around its target.
 class CameraOrbital : public Component {
 public:
     static void Describe(TypeBuilder<CameraOrbital>& type);
@@ -27,7 +28,7 @@ public:
     void OnFrame() override;
 };
 
-/// Faces the active camera.
+/// Turns its object towards the active camera.
 class LookAt : public Component {
 public:
     static void Describe(TypeBuilder<LookAt>&) {}
@@ -35,7 +36,7 @@ public:
     void OnFrame() override;
 };
 
-/// Is where another object is.
+/// Gives its object the position and rotation of `target`.
 class FollowTarget : public Component {
 public:
     static void Describe(TypeBuilder<FollowTarget>& type);

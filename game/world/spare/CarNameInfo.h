@@ -11,12 +11,12 @@ class Animator;
 
 namespace Game {
 
-/// Shows a vehicle's name for a moment.
+/// Shows a vehicle's name for some seconds, then destroys its object.
 class CarNameInfo : public Component {
 public:
     static void Describe(TypeBuilder<CarNameInfo>& type);
 
-    Ref<SceneObject> carNameText;  ///< with text of any kind, see ShowTextOn()
+    Ref<SceneObject> carNameText;  ///< object with a text of any kind, see ShowTextOn()
     Ref<Animator> animator;
 
     void SetUpCarNameText(const std::string& carName);

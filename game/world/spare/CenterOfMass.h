@@ -5,13 +5,13 @@
 
 namespace Game {
 
-/// Says where the weight of the body beside it is.
+/// Sets the center of mass of the Body beside it.
 class CenterOfMass : public Component {
 public:
     static void Describe(TypeBuilder<CenterOfMass>& type);
 
     Vector3 center;
-    Ref<SceneObject> centerOfMass;  ///< a child that marks the place, in place of that
+    Ref<SceneObject> centerOfMass;  ///< child at the center of mass; if it is set, `center` is ignored
 
     void OnCreate() override;
 };

@@ -9,14 +9,14 @@ class Body;
 
 namespace Game {
 
-/// Lets the body beside it get no faster.
+/// Limits the speed of a body. If `rigidbody` is null, that is the Body beside it.
 class ClampSpeed : public Component {
 public:
     static void Describe(TypeBuilder<ClampSpeed>& type);
 
     Ref<Body> rigidbody;
     float maxVelocityKMH = 60;
-    float mgn = 0;  ///< km/h that it was left with
+    float mgn = 0;  ///< the limited speed, in km/h
 
     void OnFrame() override;
 };

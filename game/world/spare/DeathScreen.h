@@ -11,12 +11,12 @@ class TextBox;
 
 namespace Game {
 
-/// Counts the seconds to the next life, then goes.
+/// Counts down the seconds until the player respawns, then destroys its object.
 class DeathScreen : public Component {
 public:
     static void Describe(TypeBuilder<DeathScreen>& type);
 
-    int32_t timer = 9;  ///< seconds
+    int32_t timer = 9;  ///< seconds left
     Ref<TextBox> timerText;
     Ref<SceneObject> _camera;
 

@@ -15,7 +15,7 @@ class PictureView;
 
 namespace Game {
 
-/// The buttons and sliders of a panel that tries skies and landscapes.
+/// A demo panel whose buttons and sliders change the sky and the landscape.
 class DemoScript : public Component {
 public:
     static void Describe(TypeBuilder<DemoScript>& type);
@@ -42,13 +42,13 @@ private:
     WeakRef<MeshView> ground;
 };
 
-/// Does nothing by itself.
+/// Does nothing. Scenes may contain it.
 class UICamera : public Component {
 public:
     static void Describe(TypeBuilder<UICamera>&) {}
 };
 
-/// A text for who opens a package of content.
+/// A text for readers of an asset package. The game doesn't show it.
 struct Readme {
     static void Describe(TypeBuilder<Readme>& type);
 

@@ -14,7 +14,7 @@ class Slider;
 
 namespace Game {
 
-/// A panel that says how much traffic there is, and lets one change it.
+/// A panel that shows the number of cars in the traffic and lets the player change it.
 class DensityController : public Component {
 public:
     static void Describe(TypeBuilder<DensityController>& type);

@@ -5,11 +5,12 @@
 
 namespace Game {
 
+/// Destroys its object some time after it starts.
 class DestroyAfter : public Component {
 public:
     static void Describe(TypeBuilder<DestroyAfter>& type);
 
-    float time = 1;  ///< seconds from its start
+    float time = 1;  ///< seconds until the object is destroyed
 
     void OnStart() override;
 };

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Switches its object off some time after each time that it was switched on.
+/// Deactivates its object some time after each activation.
 class DisableAfter : public Component {
 public:
     static void Describe(TypeBuilder<DisableAfter>& type);

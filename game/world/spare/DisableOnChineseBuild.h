@@ -7,12 +7,13 @@
 
 namespace Game {
 
-/// Switches objects for builds for the Chinese market. This never is one.
+/// Would switch objects off and on in builds for the Chinese market. This is never such a build, so
+/// disableObjects are active and enableObjects are not.
 class DisableOnChineseBuild : public Component {
 public:
     static void Describe(TypeBuilder<DisableOnChineseBuild>& type);
 
-    bool disableThisObject = true;  ///< in a Chinese build
+    bool disableThisObject = true;  ///< only in a Chinese build
     std::vector<Ref<SceneObject>> disableObjects, enableObjects;
 
     void OnCreate() override;

@@ -10,7 +10,7 @@ class TextBox;
 
 namespace Game {
 
-/// Experience that fills a bar, and a level for each full one.
+/// Collects experience points. They fill a bar, and each full bar raises the level.
 class ExperienceManager : public Component {
 public:
     static void Describe(TypeBuilder<ExperienceManager>& type);

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Blows up when it has been shot often enough.
+/// An object that explodes after several shots.
 class ExplosiveObject : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<ExplosiveObject>& type);

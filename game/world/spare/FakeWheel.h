@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Turns and springs like another wheel.
+/// Copies the height and rotation of another wheel.
 class FakeWheel : public Component {
 public:
     static void Describe(TypeBuilder<FakeWheel>& type);

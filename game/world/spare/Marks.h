@@ -2,11 +2,11 @@
 
 #include "game/world/people/PlayerInputState.h"
 
-// Scenes may carry these; they do nothing.
+// Components that scenes may contain, but that do nothing.
 
 namespace Game {
 
-/// These two mark what belongs to an explosion.
+/// These two mark parts of an explosion.
 class ExplosionRadius : public Component {
 public:
     static void Describe(TypeBuilder<ExplosionRadius>&) {}
@@ -17,13 +17,13 @@ public:
     static void Describe(TypeBuilder<RocketExplosion>&) {}
 };
 
-/// Marks an object for sounds.
+/// Marks an object that plays sounds.
 class SFXPlayer : public Component {
 public:
     static void Describe(TypeBuilder<SFXPlayer>&) {}
 };
 
-/// Marks what something is made of.
+/// Marks an object's material.
 class MaterialIdentifier : public Component {
 public:
     static void Describe(TypeBuilder<MaterialIdentifier>&) {}

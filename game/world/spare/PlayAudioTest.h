@@ -10,7 +10,7 @@ class SoundSource;
 
 namespace Game {
 
-/// Plays its sound whenever the space key goes down: to try one.
+/// Plays a sound when the space key is pressed, for tests.
 class PlayAudioTest : public Component {
 public:
     static void Describe(TypeBuilder<PlayAudioTest>& type);

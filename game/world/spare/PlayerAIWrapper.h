@@ -8,7 +8,7 @@ namespace Game {
 class AIWaypointSystem;
 class PlayerAI;
 
-/// Lets scene events bring a bot to another place.
+/// Lets events of the scene move a bot.
 class PlayerAIWrapper : public Component {
 public:
     static void Describe(TypeBuilder<PlayerAIWrapper>& type);
@@ -16,7 +16,8 @@ public:
     WeakRef<Game::PlayerAI> playerAI;
 
     Game::PlayerAI* PlayerAI();
-    void MoveToAIWaypoint(AIWaypointSystem* waypoint);  ///< and lets it run on from there
+    /// Moves the bot there and lets it run on along the waypoints.
+    void MoveToAIWaypoint(AIWaypointSystem* waypoint);
     void Teleport(const Vector3& newPosition);
 };
 

@@ -11,13 +11,13 @@ namespace Game {
 
 class PlayerAI;
 
-/// The zone around a bot: it notes the player who stands in it. The bot itself doesn't mind.
+/// A zone around a bot that records which player was last inside. The bot doesn't react to that.
 class PlayerAiSensor : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<PlayerAiSensor>& type);
 
     Ref<Animator> playerAnimator;
-    Ref<PlayerAI> playerAi;  ///< the bot's
+    Ref<PlayerAI> playerAi;  ///< the bot that the zone belongs to
     Ref<SceneObject> currentPlayer;
 
     void OnInside(Collider& other) override;

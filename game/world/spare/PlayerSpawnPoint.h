@@ -5,7 +5,8 @@
 
 namespace Game {
 
-/// A zone that knows whether somebody stands in it.
+/// A zone that records whether the last object inside it was a person. When the person leaves, that isn't
+/// reset.
 class PlayerSpawnPoint : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<PlayerSpawnPoint>&) {}

@@ -33,7 +33,7 @@ void ProximityActivate::OnStart() {
 }
 
 bool ProximityActivate::IsTargetNear() const {
-    constexpr float Facing = 0.95f;  // cosine
+    constexpr float Facing = 0.95f;  // cosine of the largest angle between the view and the object
     auto seen = lookAtActivator ? lookAtActivator.Get() : target ? &target->Owner() : nullptr;
     if (!distanceActivator || !activator || !seen) return false;
     auto eye = activator->Position();

@@ -9,22 +9,23 @@ class ElementGroup;
 
 namespace Game {
 
-/// Fades a sign in for whoever comes near and looks at it. The space key opens what else there is to read.
+/// Fades in a sign when the camera is near and looks at it. The space key opens a panel with more
+/// information.
 class ProximityActivate : public Component {
 public:
     static void Describe(TypeBuilder<ProximityActivate>& type);
 
-    Ref<SceneObject> distanceActivator;  ///< that one has to come near
-    Ref<SceneObject> lookAtActivator;    ///< and to look at; the target when it is not set
-    float distance = 0;                  ///< metres
-    Ref<SceneObject> activator;          ///< who; the camera when it is not set
+    Ref<SceneObject> distanceActivator;  ///< object that the activator has to come near to
+    Ref<SceneObject> lookAtActivator;    ///< object that the activator has to look at; if null, `target`
+    float distance = 0;                  ///< metres from distanceActivator
+    Ref<SceneObject> activator;          ///< object that comes near and looks; if null, the current camera
     bool activeState = false;
     Ref<ElementGroup> target;
     bool lookAtCamera = false, enableInfoPanel = false;
     Ref<SceneObject> infoIcon;
     Ref<ElementGroup> infoPanel;
 
-    float alpha = -1;  ///< which way it fades
+    float alpha = -1;  ///< 1: fades in, -1: fades out
     Quaternion originRotation, targetRotation;
 
     void OnStart() override;

@@ -11,17 +11,17 @@ namespace platform {
 class Collider;
 }
 
-// Data for the tools that scenes are made with; the game does nothing with it.
+// Data of tools for making scenes. The game doesn't use it.
 
 namespace Game {
 
 struct ColorKey {
     static void Describe(TypeBuilder<ColorKey>& type);
-    float time = 0;  ///< 0 to 1
+    float time = 0;  ///< position in the gradient, 0 to 1
     Color color;
 };
 
-/// A ramp of colours to make a picture of.
+/// A color gradient from which a tool makes a picture.
 struct RampAsset {
     static void Describe(TypeBuilder<RampAsset>& type);
     std::vector<ColorKey> gradient;
@@ -29,7 +29,7 @@ struct RampAsset {
     bool up = false, overwriteExisting = true;
 };
 
-/// Marks a zone in which the traffic gives way.
+/// Marks a zone in which traffic has to yield.
 class YieldTriggerGizmo : public Component {
 public:
     static void Describe(TypeBuilder<YieldTriggerGizmo>& type);

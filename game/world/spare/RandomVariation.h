@@ -7,7 +7,7 @@
 #include "game/base/Namespaces.h"
 #include "platform/scene/SceneObject.h"
 
-// So that equal props don't look alike.
+// Components that make equal props look different.
 
 namespace platform {
 class Animator;
@@ -16,7 +16,7 @@ struct Material;
 
 namespace Game {
 
-/// Gives whatever is of a material "…_COLOR…" one of several others.
+/// Replaces all materials with "_COLOR" in their name by one of `materials`, chosen at random.
 class RandomMaterial : public Component {
 public:
     static void Describe(TypeBuilder<RandomMaterial>& type);
@@ -28,14 +28,14 @@ public:
     void OnStart() override { RandomColor(); }
 };
 
-/// Plays a state of an animator now and then.
+/// Plays an animator state again and again, at random intervals.
 class RandomStartAnimation : public Component {
 public:
     static void Describe(TypeBuilder<RandomStartAnimation>& type);
 
-    Ref<Animator> anim;  ///< none: the one beside it
+    Ref<Animator> anim;  ///< if null, the Animator beside it
     std::string animationName;
-    float minDelay = 2, maxDelay = 5;  ///< seconds
+    float minDelay = 2, maxDelay = 5;  ///< seconds between two starts
 
     void OnEnable() override { StartRoutine(PlayNowAndThen(*this)); }
 

@@ -17,7 +17,8 @@ void ScaleButton::Describe(TypeBuilder<ScaleButton>& type) {
         .Method("PlayOnce", &ScaleButton::PlayOnce);
 }
 
-/// Calls may come before the object was ever active.
+/// Stores the original scale, once. Not only OnCreate() calls this, because other calls may come before the
+/// object was ever active.
 void ScaleButton::Awake() {
     if (std::exchange(awaked, true)) return;
     defScale = Owner().LocalScale();

@@ -6,23 +6,23 @@
 
 namespace Game {
 
-/// Lets its object grow and shrink along a curve, again and again.
+/// Scales its object along a curve, in a loop.
 class ScaleButton : public Component {
 public:
     static void Describe(TypeBuilder<ScaleButton>& type);
 
-    Curve animCurve;  ///< how large it is, by seconds
+    Curve animCurve;  ///< factor, by time in seconds
     float curveDuration = 1.5f;
     float deltaStartTime = 0;
     Vector3 defScale{1, 1, 1};
-    bool useIndependentTime = false;  ///< goes on while the game stands still
+    bool useIndependentTime = false;  ///< continue while the game time stands still
     float startTime = 0, timeScaleFactor = 1;
     bool awaked = false, playOnce = false;
     double playOnceStartTime = 0;
 
     void Enable() { Begin(true); }
     void Disable() { Begin(false); }
-    void Reset();  ///< stops, as large as at first
+    void Reset();  ///< stops and restores the original scale
     void PlayOnce();
 
     void OnCreate() override { Awake(); }

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Puts its object on a layer.
+/// Moves its object to the layer `layerName` when it starts.
 class SetLayer : public Component {
 public:
     static void Describe(TypeBuilder<SetLayer>& type);

@@ -7,23 +7,24 @@
 
 namespace Game {
 
+/// The place where a projectile has hit. Plays a random sound, and destroys its object after 10 seconds.
 class ProjectileImpact : public Component {
 public:
     static void Describe(TypeBuilder<ProjectileImpact>& type);
 
-    Ref<SoundSource> audioSource;  ///< the one beside it when not set
+    Ref<SoundSource> audioSource;  ///< if null, the SoundSource beside it
     std::vector<std::shared_ptr<Clip>> impactSounds;
     bool detachFromParent = false;
 
     void OnStart() override;
 };
 
-/// The echo of a burst between houses.
+/// Plays the echo of a burst of shots, some seconds later.
 class GunEcho : public Component {
 public:
     static void Describe(TypeBuilder<GunEcho>& type);
 
-    Ref<SoundSource> audioSource;  ///< the one beside it when not set
+    Ref<SoundSource> audioSource;  ///< if null, the SoundSource beside it
     std::shared_ptr<Clip> longEcho, shortEcho;
 
     void StartEcho(int32_t shotBullets);

@@ -12,7 +12,7 @@ namespace Game {
 enum class CursorLockMode : int32_t { None = 0, Locked = 1, Confined = 2 };
 void DescribeType(TypeBuilder<CursorLockMode>& type);
 
-/// Walks through a scene as one sees it oneself: keys go, the mouse looks, shift runs.
+/// Walks through a scene in first-person view. Keys move, the mouse turns the view, and Shift runs.
 class SimpleCharacterMotor : public Component {
 public:
     static void Describe(TypeBuilder<SimpleCharacterMotor>& type);
@@ -39,7 +39,7 @@ private:
     void Look(float seconds);
 };
 
-/// Turns its object while the right button of the mouse drags.
+/// Turns its object when the mouse is dragged with the right button.
 class CameraController360 : public Component {
 public:
     static void Describe(TypeBuilder<CameraController360>& type);

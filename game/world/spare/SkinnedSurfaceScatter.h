@@ -7,15 +7,15 @@
 
 namespace Game {
 
-/// Strews copies of an object over a figure, as evenly as its surface is large.
+/// Scatters copies of an object evenly over the surface of a skinned mesh.
 class SkinnedSurfaceScatter : public Component {
 public:
     static void Describe(TypeBuilder<SkinnedSurfaceScatter>& type);
 
-    Ref<SkinnedView> skinned;   ///< none: the one beside it
-    Ref<SceneObject> original;  ///< that is copied
+    Ref<SkinnedView> skinned;   ///< if null, the SkinnedView beside it
+    Ref<SceneObject> original;  ///< the object to copy
     int32_t count = 50;
-    float surfaceOffset = 0;  ///< metres
+    float surfaceOffset = 0;  ///< metres between the surface and the copies
     bool alignToNormal = true;
 
     void ScatterNow();
@@ -25,10 +25,10 @@ public:
     void OnCreate() override;
 
 private:
-    void Bake();  ///< as the figure stands now, in the space of its object
+    void Bake();  ///< stores the mesh in its current pose, in local coordinates
 
     Mesh _baked;
-    std::vector<float> _cdf;  ///< share of the surface up to each triangle
+    std::vector<float> _cdf;  ///< share of the surface up to and including each triangle
 };
 
 }  // namespace Game

@@ -12,7 +12,7 @@ void SpawnEffect::Describe(TypeBuilder<SpawnEffect>& type) {
     type.Field<&SpawnEffect::spawnEffectTime>().Field<&SpawnEffect::pause>().Field<&SpawnEffect::fadeIn>();
 }
 
-/// Nobody sees all of it in its first frame.
+/// Applies the start of fadeIn at once, so that the object isn't fully visible in its first frame.
 void SpawnEffect::OnCreate() {
     _renderer = Find<MeshView>();
     if (_renderer) _renderer->presence = fadeIn.At(0);

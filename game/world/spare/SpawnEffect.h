@@ -13,18 +13,18 @@ class Particles;
 
 namespace Game {
 
-/// Lets something appear again and again, with particles.
+/// Fades an object in with particles, again and again.
 class SpawnEffect : public Component {
 public:
     static void Describe(TypeBuilder<SpawnEffect>& type);
 
     float spawnEffectTime = 2, pause = 1;  ///< seconds
-    Curve fadeIn;                          ///< how much of it shows, 0 to 1, over the share of that time
+    Curve fadeIn;                          ///< visible share, 0 to 1, by the elapsed share of spawnEffectTime
 
     WeakRef<Particles> ps;
     float timer = 0;
     WeakRef<MeshView> _renderer;
-    std::string shaderProperty;  ///< of the renderer's materials
+    std::string shaderProperty;  ///< name of the material value that is set to the visible share
 
     void OnCreate() override;
     void OnStart() override;

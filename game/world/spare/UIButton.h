@@ -6,6 +6,7 @@
 
 namespace Game {
 
+/// A button that first runs the calls that are set in the scene.
 class UIButton : public Veltrane::UI::Button {
 public:
     static void Describe(TypeBuilder<UIButton>& type);

@@ -10,7 +10,7 @@
 namespace Game {
 namespace {
 
-/// As authors write it: a whole number or one with decimals.
+/// Reads a whole number from a material, which may store it with decimals. 0 if it is missing.
 int32_t NumberOf(const Material& material, std::string_view property) {
     auto value = material.values.Find(std::string(property));
     if (!value) return 0;
@@ -154,13 +154,14 @@ void ShaderFeatureManager::SetKeyword(Material& material, FeatureName name) cons
     material.values[feature.shaderKeyword] = feature.isUsed;
 }
 
-/// Numbers of blending: 0 nothing, 1 all of it, 5 as much as it covers, 10 what that leaves.
+/// The numbers for source and destination are blend factors: 0 is zero, 1 is one, 5 is the source's alpha,
+/// and 10 is one minus the source's alpha.
 void ShaderFeatureManager::SetupMaterialWithBlendMode(Material& material, int32_t mode) {
     struct Blending {
         const char* renderType;
         int32_t source, destination, depth;
         const char* keyword;
-        int32_t queue;  ///< -1: the shader's own
+        int32_t queue;  ///< -1: the shader's default
     };
     constexpr Blending Modes[] = {
         {"", 1, 0, 1, nullptr, -1},
@@ -205,7 +206,8 @@ int32_t UniversalShaderUtility::NameToFlag(FeatureName name) {
 
 std::vector<std::shared_ptr<Material>> UniversalShaderUtility::FindAllValidMaterials() {
     std::vector<std::shared_ptr<Material>> found;
-    std::map<const Material*, std::shared_ptr<Material>> copies;  // of what a mesh brings, and keeps as it is
+    // Copies of materials that belong to a mesh, which must not change.
+    std::map<const Material*, std::shared_ptr<Material>> copies;
     for (auto view : World::Current().FindAll<MeshView>()) {
         for (size_t at = 0; at < view->WornCount(); ++at) {
             auto worn = view->Worn(at);

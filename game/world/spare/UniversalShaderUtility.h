@@ -31,19 +31,20 @@ enum class FeatureName : int32_t {
     NormalMap,
     CubemapReflection,
     SkyboxReflection,
-    Fog,  ///< stands for fog that is switched off
+    Fog,  ///< set if fog is disabled (despite its name)
 };
 
-/// Decides which features of the shader a material uses: those it asks for, and of these as many as its limit
-/// of costs allows. The least valuable go first. Properties, textures and keywords are the material's values.
+/// Decides which features of the shader a material uses. It starts with those that the material asks for. If
+/// together they cost more than the material's limit, the features with the least impact on quality are
+/// dropped first. Settings, textures and keywords are stored in Material::values.
 class ShaderFeatureManager {
 public:
     struct ShaderFeature {
-        int32_t lodImpact = 0;      ///< what it costs
-        int32_t qualityImpact = 0;  ///< what it is worth; below 0: it always stays
+        int32_t lodImpact = 0;      ///< cost of the feature
+        int32_t qualityImpact = 0;  ///< the lowest are dropped first; negative: never dropped
         FeatureName fallbackFeature = FeatureName::None;
         std::string shaderKeyword;
-        bool isEnabled = false;  ///< the material asks for it
+        bool isEnabled = false;  ///< whether the material asks for it
         bool isUsed = false;
     };
 
@@ -55,7 +56,7 @@ public:
     std::shared_ptr<Material> currentMaterial;
 
     void UpdateMaterialInstance(std::shared_ptr<Material> material);
-    void ReadFeatures(const Material* material = nullptr);  ///< none: the current one
+    void ReadFeatures(const Material* material = nullptr);  ///< null: uses currentMaterial
     void OptimizeToLod(int32_t maximumLod);
     void SetAllKeywords(Material* material = nullptr);
 
@@ -66,18 +67,19 @@ public:
     int32_t GetFeatureQualityImpact(FeatureName name) const { return shaderFeatures.at(name).qualityImpact; }
     int32_t GetFeatureQualitySortingValue(FeatureName name) const;
     int32_t GetFallbackLodDifference(FeatureName name) const;
-    int32_t MaxCurrentLod() const;  ///< of all that the material asks for
+    int32_t MaxCurrentLod() const;  ///< cost of all features that the material asks for
     bool GetFeatureToggleValue(FeatureName name) const;
     void SetFeatureToggleValue(FeatureName name, bool value);
     void SetKeyword(Material& material, FeatureName name) const;
     static void SetupMaterialWithBlendMode(Material& material, int32_t mode);
 };
 
-/// For tools that work on materials of the game's own shader.
+/// Functions for tools that edit materials of the game's own shader.
 class UniversalShaderUtility {
 public:
     static constexpr std::string_view ShaderName = "CustomMobile/Universal";
-    static constexpr std::string_view ShaderValue = "shader";  ///< the material's value that names it
+    /// Key of the shader's name in Material::values.
+    static constexpr std::string_view ShaderValue = "shader";
 
     static inline const std::vector<FeatureName> ignoreFeaturesOnLodLimitBar{FeatureName::None,
                                                                              FeatureName::Fog};

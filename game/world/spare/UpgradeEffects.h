@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Plays the effect beside it whenever an upgrade rises.
+/// Plays the Effect beside it when an upgrade reaches a new level.
 class UpgradeEffects : public Component {
 public:
     static void Describe(TypeBuilder<UpgradeEffects>&) {}

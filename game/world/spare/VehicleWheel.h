@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// On a wheel's collider: lets the player's character pass through it.
+/// Lets a wheel's collider pass through the player's character, and through objects on layer 1.
 class VehicleWheel : public Component, public TouchListener {
 public:
     void OnTouching(Collider& other) override;

@@ -11,14 +11,14 @@ class SceneObject;
 
 namespace Game {
 
-/// How the vehicle camera sees a driver vehicle.
+/// How the camera (CameraFollow) follows a machine. See VehicleDriver.
 struct CameraParameters {
     static void Describe(TypeBuilder<CameraParameters>& type);
 
     Ref<Body> vehicleRigidbody;
     Ref<SceneObject> cameraFollowTarget;
     float distance = 8, height = 6;
-    bool swingsRound = true;  ///< before it, while it reverses
+    bool swingsRound = true;  ///< whether the camera moves to the machine's front while it reverses for long
 };
 
 }  // namespace Game

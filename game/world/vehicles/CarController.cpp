@@ -42,7 +42,7 @@ float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
     return Dot(axis, Cross(from, to)) < 0 ? -angle : angle;
 }
 
-/// Off its wheels it turns back onto them: it lands well, and nobody has to stay on the roof.
+/// Turns a car in the air back onto its wheels. So it lands well, and doesn't stay on its roof.
 void KeepUpright(Body& body, const Quaternion& rotation) {
     constexpr float Quickness = 2.5f, Grasp = 0.15f;  // radians per second, share of the way in each step
     auto up = rotation * Up;
@@ -218,7 +218,7 @@ bool CarController::HasDriver() const {
            });
 }
 
-/// Parked, its engine off, and nothing moves it.
+/// Whether the car is parked with its engine off, and nothing moves it.
 bool CarController::IsIdle() const {
     return rigidbody->IsAsleep() && !canDrive && !isControlledByCarAi && !engine.IsHeard() && !HasDriver();
 }
@@ -228,7 +228,7 @@ void CarController::SetDrag() {
     rigidbody->turnDrag = increaseCarDrag ? 0.5f : 0.05f;
 }
 
-/// Parks the car when its driver's seat is empty. One without a driver's seat is never parked.
+/// Parks the car when its driver's seat is empty. A car without a driver's seat is never parked.
 void CarController::FollowDriver() {
     constexpr float Rolling = 3;  // m/s
     SetDrag();
@@ -236,7 +236,7 @@ void CarController::FollowDriver() {
     auto hasDriver = HasDriver();
     if (!hasDriver) {
         verticalInput = currentSpeed = 0;
-        areBrakeLightsOn = areReverseLightsOn = false;  // or a bot would drive on with them
+        areBrakeLightsOn = areReverseLightsOn = false;  // or they would still be on for the next driver
         increaseCarDrag = true;
         // Left at speed, it rolls out; then the handbrake holds it on every slope.
         activeSlowdown = rigidbody->Velocity().Length() > Rolling;
@@ -254,7 +254,7 @@ void CarController::ClampSpeed() {
     if (velocity.Length() > most) rigidbody->SetVelocity(Normalized(velocity) * most);
 }
 
-/// As it gets into water, not while it drives on there.
+/// Makes a splash when the car gets into water, but not while it drives on there.
 void CarController::Splash() {
     constexpr float Deep = 0.2f, Fast = 12, Softest = 0.3f;  // metres, m/s, share of its volume
     auto place = Owner().Position();
@@ -267,7 +267,7 @@ void CarController::Splash() {
 }
 
 void CarController::ShowLights() {
-    constexpr float Standing = 0.3f;  // m/s: it trembles on its springs
+    constexpr float Standing = 0.3f;  // m/s: a standing car still trembles on its springs
     auto way = rigidbody->Velocity();
     auto ahead = way.Length() > Standing ? Dot(Owner().Rotation() * Vector3{0, 0, 1}, Normalized(way)) : 1;
     if (canDrive && ahead > 0.5f) areReverseLightsOn = false;
@@ -353,7 +353,7 @@ void CarController::HandleSteering() {
     auto side = currentSteerAngle >= 0 ? 1.0f : -1.0f;
     auto a1 = side * std::atan(z / (r - x / 2)) / DegreesToRadians;
     auto a2 = side * std::atan(z / (r + x / 2)) / DegreesToRadians;
-    auto inner = side > 0 ? 1u : 0u;  // runs on the smaller circle
+    auto inner = side > 0 ? 1u : 0u;  // the wheel on the smaller circle
     wheelsCollider[inner]->steering = a1;
     wheelsCollider[1 - inner]->steering = a2;
 }
@@ -375,12 +375,12 @@ void CarController::EscModule() {
 
 void CarController::OnHit(const Hit& hit) {
     constexpr float Hard = 10, Loudest = 15;  // m/s
-    constexpr int Fast = 11;                  // km/h that hurt somebody on foot
+    constexpr int Fast = 11;                  // km/h from which it hurts somebody on foot
     if (!hit.other || hit.pointCount == 0) return;
     auto& other = hit.other->Owner();
     auto person = other.FindUpward<Health>();
     if (person && &person->Owner() != &other) return;      // the limbs of somebody who has been run over
-    if (other.Layer() == Layers::ByName("Loose")) return;  // it flies, and the car goes on
+    if (other.Layer() == Layers::ByName("Loose")) return;  // flies away, and the car drives on
     auto now = World().Time().Time();
     if (&other == crashedInto.Get() && now < crashEnds) return;  // a flat front meets it with two colliders
     auto& point = hit.points[0];

@@ -21,7 +21,7 @@ class VehicleSync;
 enum class EngineAudioOptions { Simple, FourChannel };
 void DescribeType(TypeBuilder<EngineAudioOptions>& type);
 
-/// Drives a kit vehicle on four wheels, as the player's controls or its CarAI say.
+/// Drives a kit vehicle on four wheels. Either the player or its CarAI controls it.
 class CarController : public Vehicle, public TouchListener {
 public:
     static void Describe(TypeBuilder<CarController>& type);
@@ -29,16 +29,16 @@ public:
     AuthoredCalls OnVehicleCollision, OnStartDriving;
     bool stopOnCollisionWithPlayer = false;
 
-    // Driving. Torques are Nm on each wheel, angles degrees.
+    // Driving. Torques are in Nm on each wheel, angles in degrees.
     float motorForce = 500, brakingForce = 2000, maxSteerAngle = 30;
-    Curve steeringVelocityCurve{{{0, 1}, {100, 0.4f}}};  ///< share of the steering over km/h
+    Curve steeringVelocityCurve{{{0, 1}, {100, 0.4f}}};  ///< share of maxSteerAngle by speed in km/h
     std::vector<Ref<Wheel>> wheelsCollider;              ///< the front ones, then the rear ones
-    std::vector<Ref<SceneObject>> wheelsTransform;       ///< that look like them
+    std::vector<Ref<SceneObject>> wheelsTransform;       ///< the visible wheels, in the same order
     float maxSpeedKMH = 70;
     bool clampSpeed = true;
-    bool activateArcadeSteering = false;  ///< helps bots to steer, too
-    float targetDriftAngle = 35;          ///< that the drift assist keeps
-    float steerAngleContribution = 15;    ///< added to it at full steering
+    bool activateArcadeSteering = false;  ///< gives bots the steering help that players always have
+    float targetDriftAngle = 35;          ///< angle that the drift assist keeps
+    float steerAngleContribution = 15;    ///< added to targetDriftAngle at full steering
     float maxDriftAssistForce = 800;      ///< N for each degree
     float intensityEsc = 0.1f;            ///< how hard EscModule() brakes
 
@@ -63,15 +63,15 @@ public:
     float horizontalInput = 0;    ///< -1 to 1
     float verticalInput = 0;      ///< throttle, below 0 backwards
     float brakingForceInput = 0;  ///< 0 to 1
-    bool activeSlowdown = false;  ///< nobody holds the wheel: the engine brakes
-    bool stopCar = false;         ///< stands, whatever the controls say
+    bool activeSlowdown = false;  ///< brakes gently, as nobody holds the wheel
+    bool stopCar = false;         ///< keeps the car still, whatever the controls say
 
-    // What comes of them
+    // What results from the controls
     float currentSpeed = 0;  ///< km/h
     float currentSteerAngle = 0, currentbreakForce = 0, calTorque = 0;
     bool areBrakeLightsOn = false, areReverseLightsOn = false;
-    bool increaseCarDrag = true;  ///< parked
-    int demageCount = 0;          ///< of the last collision; none below 10 m/s
+    bool increaseCarDrag = true;  ///< set while the car is parked
+    int demageCount = 0;          ///< damage by the last collision; 0 below 10 m/s
     CarEngine engine;
 
     WeakRef<VehicleSync> vehicleSync;
@@ -82,7 +82,7 @@ public:
                     float currentbreakForce, float brakingForceInput);
     void StopCar(bool stopCar);
     void SetRevs(float value) { engine.Revs = value; }
-    void Hold();  ///< by the handbrake, until somebody drives
+    void Hold();  ///< pulls the handbrake until somebody drives
     void StartSound() { engine.StartSound(*this, Owner()); }
     void StopSound() { engine.StopSound(*this); }
     void CmdSetBrakeLights(bool value) { areBrakeLightsOn = value; }
@@ -118,7 +118,7 @@ private:
     float _prevDriftError = 0;
     WeakRef<SceneObject> crashedInto;
     bool isInWater = false;
-    double crashEnds = 0;  ///< game time until which further touches belong to that crash
+    double crashEnds = 0;  ///< game time until which touches of `crashedInto` belong to the same crash
 };
 
 }  // namespace Game

@@ -13,7 +13,7 @@ namespace Game {
 
 namespace {
 
-/// Quick at first, then ever slower.
+/// Rises quickly at first, then ever more slowly.
 float EaseOut(float share) { return 1 - (1 - share) * (1 - share); }
 
 }  // namespace
@@ -59,7 +59,8 @@ SoundSource* CarEngine::SetUpEngineAudioSource(SceneObject& place, const std::sh
     source->loops = source->playsAtOnce = true;
     if (clip) source->SetTime(Random::Current().Range(0.0f, clip->Length()));
     source->nearDistance = 5;
-    source->farDistance = 100;  // at 10 m, engines would be heard all over the city
+    // The volume stops falling at this distance: with 10 m, engines would be heard all over the city.
+    source->farDistance = 100;
     source->doppler = 0;
     return source;
 }

@@ -14,11 +14,11 @@ namespace Game {
 
 class CarController;
 
-/// What one hears of a car: gears and revs that follow its speed, and the loops that sound like them. How
-/// they sound is said by the fields of its CarController.
+/// The engine sound of a car. It finds the gear and the revs that suit the speed, and plays looping clips to
+/// match. The CarController has the clips and their settings.
 class CarEngine {
 public:
-    void Run(float currentSpeed, float m_RevRangeBoundary);  ///< km/h; each frame with somebody at the wheel
+    void Run(float currentSpeed, float m_RevRangeBoundary);  ///< km/h; call in each frame with a driver
 
     void StartSound(const CarController& car, SceneObject& place);
     void StopSound(CarController& car);

@@ -91,7 +91,7 @@ void DamageHandler::MeshDeform(const VehicleCollision& collisionEvent, MeshView&
     auto rotation = deformableMeshFilter.Owner().Rotation().Inverse();
     Mesh* own = nullptr;
     for (auto& point : collisionEvent.collision.Points()) {
-        // The pose has no scale worth speaking of, so lengths are the same in the mesh's space.
+        // Vehicles are hardly scaled, so lengths are the same in the mesh's space.
         auto place = toLocal.Apply(point.place);
         auto normal = rotation * point.normal;
         for (size_t v = 0; v < deformableMeshFilter.Shown()->vertices.size(); ++v) {
@@ -109,7 +109,7 @@ void DamageHandler::MeshDeform(const VehicleCollision& collisionEvent, MeshView&
 }
 
 void DamageHandler::Repair() {
-    // Nobody changes these: the next dent makes a copy again.
+    // The original meshes never change: the next dent makes a copy again.
     for (size_t i = 0; meshDeform && i < _deformableMeshFilters.size(); ++i) {
         if (_deformableMeshFilters[i]) _deformableMeshFilters[i]->mesh = _originalMeshes[i];
     }

@@ -20,22 +20,22 @@ class DamageHandler : public Component, public TouchListener {
 public:
     struct VehicleCollision {
         Hit collision;
-        float decelerationMagnitude = 0;  ///< 100 times the speed of the impact
+        float decelerationMagnitude = 0;  ///< speed of the impact in m/s, times 100
         std::deque<WeakRef<MeshView>> deformationQueue;
     };
     static void Describe(TypeBuilder<DamageHandler>& type);
 
     std::vector<std::string> collisionIgnoreTags{"Wheel"};
-    float collisionTimeout = 0.8f;  ///< seconds of real time between two that count
+    float collisionTimeout = 0.8f;  ///< seconds of real time for which further collisions are ignored
     float damageIntensity = 1;
     float decelerationThreshold = 200;
     std::vector<std::string> deformationIgnoreTags{"Wheel"};
-    float deformationRadius = 0.4f;  ///< metres: the deepest dent
+    float deformationRadius = 0.4f;  ///< metres: the largest depth and radius of a dent
     float deformationRandomness = 0.01f;
     float deformationStrength = 0.5f;
     int32_t deformationVerticesPerFrame = 8000;
     bool meshDeform = true;
-    bool visualOnly = false;  ///< counts no damage
+    bool visualOnly = false;  ///< dents the meshes, but leaves `Damage` as it is
 
     Hit lastCollision;
     double lastCollisionTime = -1;

@@ -25,7 +25,7 @@ void EngineSound::OnStart() {
     sound->clip = clip;
     sound->loops = sound->playsAtOnce = true;
     sound->spatial = 1;
-    sound->nearDistance = 12;  // the camera is that far away
+    sound->nearDistance = 12;  // metres: the camera is that far away
     sound->farDistance = 100;
     sound->doppler = 0;
 }

@@ -15,13 +15,14 @@ namespace Game {
 class VehicleController;
 class VehicleDriver;
 
-/// What a machine's engine sounds like while somebody sits in it: higher and louder the harder it works.
+/// The engine sound of a machine while somebody sits in it. The harder the engine works, the higher and
+/// louder it gets.
 class EngineSound : public Component {
 public:
     static void Describe(TypeBuilder<EngineSound>& type);
 
     std::shared_ptr<Clip> clip;
-    float idle = 0.7f;  ///< its pitch
+    float idle = 0.7f;  ///< pitch of the idling engine
 
     void OnStart() override;
     void OnFrame() override;
@@ -30,7 +31,7 @@ private:
     WeakRef<VehicleDriver> driver;
     WeakRef<VehicleController> engine;
     WeakRef<SoundSource> sound;
-    float work = 0;  ///< 0 to 1, as far as the engine has followed the pedal
+    float work = 0;  ///< how hard the engine works, 0 to 1; follows the pedals smoothly
 };
 
 }  // namespace Game

@@ -11,14 +11,14 @@ class Body;
 
 namespace Game {
 
-/// A wreck that flings its parts about and goes after a while.
+/// A wreck whose parts fly away. It disappears after a while.
 class ExplodedVehicle : public Component {
 public:
     static void Describe(TypeBuilder<ExplodedVehicle>& type);
 
     float explosionRadius = 5;
     float minPower = 5, maxPower = 10;  ///< m/s
-    float destroyAfter = 30;            ///< seconds left
+    float destroyAfter = 30;            ///< seconds until it disappears
 
     std::vector<WeakRef<Body>> vehicleParts;
 

@@ -14,7 +14,7 @@ namespace Game {
 
 namespace {
 
-/// Looks for ground, with eyes for all but the person and the vehicle.
+/// Looks for free ground. Ignores the person himself and the vehicle, which may be null.
 struct Search {
     const SceneObject& person;
     const SceneObject* vehicle;
@@ -39,7 +39,7 @@ struct Search {
         return std::ranges::none_of(inTheWay, [&](Collider* each) { return Sees(*each); });
     }
     bool LeadsAway(const Vector3& start) const;
-    /// No wall stands between it and the vehicle.
+    /// Whether no wall stands between the place and the vehicle.
     bool CanGetTo(const Vector3& ground) const {
         if (!vehicle) return true;
         auto place = ground + Vector3{0, 1, 0};
@@ -50,11 +50,11 @@ struct Search {
         return std::ranges::none_of(hits, [&](const RayHit& hit) { return Sees(*hit.collider); });
     }
 
-    static constexpr float Width = 0.5f;  ///< of a person, and of the squares on which he looks for a way
+    static constexpr float Width = 0.5f;  ///< metres; of a person, and of the squares in LeadsAway()
 };
 
-/// Whoever stands there isn't shut in, as between a broken house and the vehicle that fills its only gap. The
-/// outermost squares first: on open ground that is a straight line.
+/// Whether a person can walk away from this place. He may be shut in, for example in a broken house with the
+/// vehicle in its only gap. Checks the outermost squares first: on open ground that is a straight line.
 bool Search::LeadsAway(const Vector3& start) const {
     constexpr int Away = 34, Side = 2 * Away + 1;  // squares: more than the longest way through a house
     constexpr float Step = 0.5f;                   // metres up or down
@@ -87,7 +87,8 @@ bool Search::LeadsAway(const Vector3& start) const {
     return false;
 }
 
-/// The nearest place around the vehicle from which one gets on, whatever stands between.
+/// The nearest place around the vehicle from which a person can walk away, even if a wall stands between
+/// them.
 std::optional<Vector3> FindOpenGround(const Search& search, const SceneObject& vehicle) {
     constexpr int Directions = 8;
     constexpr float Nearest = 4, Farthest = 14, Further = 1.5f, Storey = 1.5f;  // metres
@@ -136,7 +137,7 @@ void StandOnFreeGround(SceneObject& person, const SceneObject& point, const Scen
     PutUpright(person, isShutIn ? vehicle->Position() + Vector3{0, Roof, 0} : wanted, point.Rotation());
 }
 
-/// Nobody runs into the handcuffed, so that no search for what is in the way finds them.
+/// Whether somebody in handcuffs stands there. His colliders are off, so no other search finds him.
 static bool IsPrisonerAt(const Vector3& place, const SceneObject& person) {
     constexpr float Apart = 0.7f;
     return std::ranges::any_of(person.World().FindAll<PlayerInteraction>(), [&](auto other) {

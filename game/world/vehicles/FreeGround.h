@@ -5,17 +5,18 @@
 
 namespace Game {
 
-// Where people stand after a ride, so that nobody ends up in a wall, in the ground or on his head.
+// Finds places where people can stand after a ride, so that nobody ends up in a wall, in the ground or on his
+// head.
 
-/// At the point, or when that is taken or shut in, on the other side of the vehicle, behind or before it, on
-/// open ground further away, or on its roof.
+/// Puts a person at the point. If something stands there, or there is no way out, puts him on the other side
+/// of the vehicle, behind it or in front of it, on open ground further away, or at last on its roof.
 void StandOnFreeGround(SceneObject& person, const SceneObject& point, const SceneObject* vehicle);
 
-/// An arm's length before the other, looking the same way. That one turns when somebody stands there already;
-/// in his place where there is no room at all.
+/// Puts a person an arm's length in front of the other one, looking the same way. If there is no room, the
+/// other one turns. Without room on any side, both stand in the same place.
 void StandBefore(SceneObject& person, SceneObject& other);
 
-/// Upright where the animation has left his hips.
+/// Puts a person upright on the ground where the animation has left his hips.
 void StandWhereHeLies(SceneObject& person);
 
 }  // namespace Game

@@ -34,15 +34,15 @@ namespace Game {
 
 namespace {
 
-constexpr float JumpSpeed = 15;  // km/h above which one doesn't step out, but jumps
-constexpr float JumpOut = 0.5f;  // seconds
+constexpr float JumpSpeed = 15;  // km/h above which a character jumps out instead of stepping out
+constexpr float JumpOut = 0.5f;  // seconds that a jump takes
 constexpr auto ForEver = std::numeric_limits<double>::max();
 
 void ShowArrowAt(const Player* player) {
     if (player && player->hintArrow) player->hintArrow->SetPlayerView();
 }
 
-/// What whoever jumps adds to the vehicle's speed, or its rear wheels would roll over him.
+/// Additional speed of somebody who jumps out, away from the vehicle, or its rear wheels would roll over him.
 Vector3 AwayFrom(const SceneObject& vehicle, const SceneObject& who) {
     constexpr float Speed = 3;  // m/s
     auto right = vehicle.Rotation() * Vector3{1, 0, 0};
@@ -81,7 +81,7 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
     PlayerInOutVehicleEvent.Raise(state);
 }
 
-/// One that is switched off is as good as gone.
+/// Whether the ride's vehicle still exists and is switched on.
 bool PlayerInteraction::HasVehicle() const {
     auto isThere = [](auto& vehicle) { return vehicle && vehicle->Owner().IsActive(); };
     return isThere(ride.car) || isThere(ride.machine);
@@ -91,7 +91,8 @@ SceneObject* PlayerInteraction::_transformToStickTo() const {
     return ride.stage == Ride::Stage::Taking && ride.car ? ride.seat->KickOutPoint() : nullptr;
 }
 
-/// Who is switched off on his way in or out comes to no end of it, and leaves the seat to others.
+/// Whether this character has the seat. He loses it when he is switched off while getting in or out, because
+/// the routine for that ends.
 bool PlayerInteraction::Holds(const Seat& seat) const {
     if (ride.seat != &seat || seat.lastOccupant.Get() != this) return false;
     return inVehicle() && (ride.stage == Ride::Stage::Seated || IsActive());
@@ -107,7 +108,7 @@ void PlayerInteraction::OnDestroy() {
 }
 
 void PlayerInteraction::OnFrame() {
-    if (ride.IsOn() && !HasVehicle()) InstantExitVehicle();  // it was removed or hidden with him inside
+    if (ride.IsOn() && !HasVehicle()) InstantExitVehicle();  // the vehicle was removed or hidden
     if (auto place = _transformToStickTo()) PutAt(Owner(), *place);
     if (!offers.empty()) ShowOffer();
     auto player = Player::Instance->Get();
@@ -118,7 +119,7 @@ void PlayerInteraction::OnFrame() {
     input->getOUT = false;
 }
 
-/// The player, or what he sits in.
+/// The player's object, or that of the vehicle in which he sits.
 SceneObject& PlayerInteraction::Visible() const {
     if (!ride.IsInside() || !HasVehicle()) return Owner();
     return ride.car ? ride.car->Owner() : ride.machine->Owner();
@@ -144,7 +145,7 @@ void PlayerInteraction::OnInside(Collider& other) {
 }
 
 void PlayerInteraction::Offer(ButtonVehicle& button) {
-    constexpr double Lasts = 0.1;  // seconds: some steps
+    constexpr double Lasts = 0.1;  // seconds: several physics steps
     constexpr float Slow = 1.5f;   // m/s: nobody opens the door of a car that drives past
     auto body = button.Owner().FindUpward<Body>();
     if (GameState::IsGamePaused || (body && body->Velocity().Length() > Slow)) return;
@@ -153,8 +154,8 @@ void PlayerInteraction::Offer(ButtonVehicle& button) {
     known->until = World().Time().Time() + Lasts;
 }
 
-/// Metres on the ground to the nearest part of the vehicle that the button hangs on: its sign may stand far
-/// from where one meets it.
+/// Horizontal metres from a place to the nearest part of the button's vehicle. The button itself may be far
+/// from that part.
 static float DistanceTo(const ButtonVehicle& button, const Vector3& place) {
     auto body = button.Owner().FindUpward<Body>();
     if (!body) return (button.Owner().Position() - place).Length();
@@ -168,11 +169,11 @@ static float DistanceTo(const ButtonVehicle& button, const Vector3& place) {
     return nearest;
 }
 
-/// Of several only the nearest one, or he would have to guess whose door the key opens.
+/// Shows the button of the nearest vehicle only, or the player would have to guess which door the key opens.
 void PlayerInteraction::ShowOffer() {
-    constexpr float Nearer = 0.3f;  // metres that another must be, or they would take turns
-    constexpr float Ahead = 0.7f;   // metres: of two that are as near he means the one that he looks at
-    // Below a menu, a sign would ask for a tap that it can't get.
+    constexpr float Nearer = 0.3f;  // metres that another must be nearer, so that buttons don't alternate
+    constexpr float Ahead = 0.7f;   // metres: measured from a point ahead of him, where he looks
+    // Hide all buttons while a menu covers them: they couldn't be tapped.
     WithdrawOffers(GameState::IsGamePaused ? ForEver : World().Time().Time());
     auto reach = Owner().Position() + Owner().Rotation() * Vector3{0, 0, Ahead};
     auto far = [&](const VehicleOffer& offer) {
@@ -183,12 +184,13 @@ void PlayerInteraction::ShowOffer() {
     auto nearest = std::ranges::min_element(offers, {}, far);
     for (auto offer = offers.begin(); offer != offers.end(); ++offer) {
         using State = ButtonVehicle::ButtonState;
-        // Each time: a tutorial may hide it meanwhile.
+        // In each frame, because a tutorial may hide the button in the meantime.
         if (offer->button) offer->button->ChangeState(offer == nearest ? State::GetIn : State::None);
     }
 }
 
-/// Who is moved away, or sits in a vehicle, touches no zone and so leaves none.
+/// Hides the buttons of offers that end up to this time. Offers end by time, because nothing reports that a
+/// character left the zone when he is moved away or gets in.
 void PlayerInteraction::WithdrawOffers(double until) {
     std::erase_if(offers, [&](auto& offer) {
         if (offer.until > until) return false;
@@ -203,7 +205,7 @@ void PlayerInteraction::BlockPlayer(bool block, bool /*blockCamera*/) {
     for (auto collider : Owner().FindAll<Collider>()) collider->SetEnabled(!block);
 }
 
-/// He goes where others put him, and is in nobody's way.
+/// Switches off his colliders, physics and navigation, so that a vehicle or another character can hold him.
 void PlayerInteraction::Pin(bool isPinned) {
     BlockPlayer(isPinned, false);
     if (auto body = Find<Body>()) body->SetKinematic(isPinned);
@@ -217,7 +219,7 @@ void PlayerInteraction::Sit() {
 
 void PlayerInteraction::StandOutside() {
     Owner().SetRotation(
-        Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0}));  // however the seat was
+        Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0}));  // upright, however the seat was
     Pin(false);
     if (!IsPlayer()) return;
     ShowArrowAt(player());
@@ -227,12 +229,12 @@ void PlayerInteraction::StandOutside() {
 
 void PlayerInteraction::InstantExitVehicle() {
     EndRide();
-    if (ride.IsOn()) return;  // who heard of it has put him into the next vehicle
+    if (ride.IsOn()) return;  // a listener has put him into another vehicle
     StandOutside();
     if (_anim) _anim->Play(OnFoot);
 }
 
-/// He has nothing to do with the vehicle any more, and it is told so.
+/// Ends the ride, and tells the vehicle.
 void PlayerInteraction::EndRide() {
     if (!ride.IsOn()) return;
     if (ride.stage == Ride::Stage::Taking) HideHint(false);
@@ -270,7 +272,7 @@ void PlayerInteraction::GetInVehicle(VehicleDriver* vehicleDriver) {
     vehicleDriver->DriverEnter(*this);
 }
 
-/// Only the player, with both hands free, and only on his feet: standing up would end the ride for him.
+/// Only for the player, and only while he stands: getting up from the ground would end the ride.
 bool PlayerInteraction::CanGetIn() const {
     auto isStanding = !health || health->IsStanding();
     return IsPlayer() && isStanding && !ride.IsOn();
@@ -293,7 +295,7 @@ void PlayerInteraction::GetOutVehicle() {
     RequestExiting();
     if (!car || car->canDrive) return;
     if (isJump) {
-        car->activeSlowdown = true;  // it rolls on
+        car->activeSlowdown = true;  // the car rolls on
     } else {
         car->Hold();  // or it would run him over
     }
@@ -316,7 +318,7 @@ void PlayerInteraction::RequestExiting() {
     if (auto vehicle = _myVehicle()) vehicle->RequestExiting(*this, false);
 }
 
-// The character's part in what a kit vehicle's seats do
+// Called by VehicleSync
 
 void PlayerInteraction::Pass(Routine next) {
     StopRoutine(changing);
@@ -368,7 +370,7 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
     }
 }
 
-/// The way to the player's mission; bots that steal cars have no say in it.
+/// Hides or shows the arrow to the mission. Does nothing for a bot that steals a car.
 void PlayerInteraction::HideHint(bool isHidden) const {
     if (IsPlayer()) GameState::hideIndicator = isHidden;
 }
@@ -406,12 +408,13 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, bool
     }
     self.changing = {};
     self.RequestEntering(*vehicle, 0, forcedEnter, true);
-    if (!self.changing) self.InstantExitVehicle();  // somebody else was quicker
+    if (!self.changing) self.InstantExitVehicle();  // somebody else took the seat
 }
 
 // Handcuffs
 
-/// Somebody near whom a mission waits for. Then nobody else is meant, however close passers-by come.
+/// Somebody nearby whom a mission wants arrested; else null. While he is there, passers-by can't be
+/// handcuffed, however close they are.
 PlayerInteraction* PlayerInteraction::FindWanted() const {
     constexpr float Near = 10;
     for (auto other : World().FindAll<PlayerInteraction>()) {
@@ -435,7 +438,7 @@ void PlayerInteraction::FindAndHandcuff() {
     Handcuff(enemy ? enemy->Find<PlayerInteraction>() : LetSitterRise(Reach));
 }
 
-/// The nearest one on a bench.
+/// Lets the nearest person on a bench get up, and returns him. Null when nobody is in reach.
 PlayerInteraction* PlayerInteraction::LetSitterRise(float reach) const {
     auto away = [&](auto sitter) { return (sitter->Owner().Position() - Owner().Position()).Length(); };
     auto sitters = World().FindAll<BenchSitter>();

@@ -18,13 +18,13 @@ class ButtonVehicle;
 class Health;
 class Player;
 
-/// How a character, the player or a bot, gets into vehicles, out of them, and others out of theirs. The seats
-/// themselves are VehicleSync's.
+/// Lets a character, the player or a bot, get into vehicles and out of them, drag others out of theirs, and
+/// put them in handcuffs. VehicleSync manages the seats.
 class PlayerInteraction : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<PlayerInteraction>& type);
 
-    static inline StaticEvent<bool> PlayerInOutVehicleEvent;  ///< the player has got in, or out
+    static inline StaticEvent<bool> PlayerInOutVehicleEvent;  ///< true: the player has got in; false: out
     static inline Static<bool> playerInVehicle{false};
     static bool PlayerInVehicle() { return playerInVehicle; }
     static void ChangeStatePlayerInOutVehicle(bool state);
@@ -39,54 +39,56 @@ public:
     int currentVehicleType = 0;        ///< 1 car, 2 aeroplane
     bool isPuttingHandcuff = false, isHandcuffed = false;
 
-    Player* player() const;  ///< beside it
-    bool IsPlayer() const;   ///< the local one; else a bot
+    Player* player() const;  ///< on the same object
+    bool IsPlayer() const;   ///< false for a bot
 
-    Ride ride;  ///< what the following questions are answered from
+    Ride ride;  ///< the vehicle that he uses; the next functions read it
     bool inVehicle() const { return ride.IsInside(); }
     VehicleSync* _myVehicle() const { return inVehicle() ? ride.car.Get() : nullptr; }
     VehicleDriver* _myVehicleDriver() const { return ride.machine.Get(); }
-    SceneObject* _transformToStickTo() const;  ///< where he is held while he drags somebody out
+    SceneObject* _transformToStickTo() const;  ///< where he is held while he drags somebody out; else null
     bool Holds(const Seat& seat) const;
 
     // For the player only
     void GetInVehicle(VehicleSync* vehicleSync);
     void GetInVehicle(VehicleDriver* vehicleDriver);
     void GetOutVehicle();
-    void Offer(ButtonVehicle& button);  ///< of a vehicle beside him, again in each step that he stands there
+    /// Shows the button of a vehicle beside him. Call in each physics step in which he stands there.
+    void Offer(ButtonVehicle& button);
 
     // For every character
     void RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter, bool driverKickedOut);
     void RequestExiting();
-    void InstantExitVehicle();                       ///< whatever was going on: he stands outside
-    void StepOutAtOnce();                            ///< the same, but beside the vehicle, if he is in one
-    void BlockPlayer(bool block, bool blockCamera);  ///< nothing touches a blocked one
+    void InstantExitVehicle();                       ///< ends the ride at once, in any state
+    void StepOutAtOnce();                            ///< the same, and puts him beside the vehicle
+    void BlockPlayer(bool block, bool blockCamera);  ///< switches his colliders off or on
 
     // For the vehicle
     void EnterVehicle(VehicleSync& vehicleToEnter, int animID);
     void ExitVehicle(Seat& seat, float animDuration, int animID, bool forcedExit);
     void KickOutOtherPlayer(SceneObject* pointToTeleport, float animDuration, VehicleSync& vehicle,
                             bool forcedEnter);
-    /// On his way into a seat or out of it: the next stage comes with the end of the routine.
+    /// Starts the routine that leads to the next stage of the ride, and ends the previous one.
     void Pass(Routine next);
     void Take(VehicleSync& vehicle, Seat& seat, Ride::Stage stage);
 
     bool IsOfferedVehicle() const { return !offers.empty(); }
     void FindAndHandcuff();
-    void Handcuff(PlayerInteraction* enemy);  ///< arrests him
+    void Handcuff(PlayerInteraction* enemy);  ///< null: does nothing
     void Handcuffed(SceneObject& policeman);
 
     void OnCreate() override;
     void OnFrame() override;
     void OnInside(Collider& other) override;
     void OnEnable() override;
-    void OnDisable() override { isPuttingHandcuff = false; }  ///< who becomes somebody else meanwhile
+    /// The routine that would reset the flag ends, for example when the player changes to another character.
+    void OnDisable() override { isPuttingHandcuff = false; }
     void OnDestroy() override;
 
 private:
     struct VehicleOffer {
         WeakRef<ButtonVehicle> button;
-        double until;  ///< the scene's time
+        double until;  ///< game time
     };
     bool CanGetIn() const;
     bool HasVehicle() const;

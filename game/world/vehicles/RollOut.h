@@ -9,8 +9,8 @@
 
 namespace Game {
 
-/// One step of what a player expects when he lets go: it stops, however heavy it is and wherever its front
-/// wheels point. The engine's brake alone would let it roll on for half a street.
+/// Slows a vehicle down for one physics step after its driver has let go of the pedal, by `slowing` in m/s².
+/// Its weight and steering don't matter. With the engine's brake alone it would roll on for half a street.
 inline void RollOut(Body& body, const Quaternion& rotation, float slowing) {
     constexpr float Still = 0.05f;  // m/s
     auto ahead = rotation * Vector3{0, 0, 1};

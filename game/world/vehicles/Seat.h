@@ -17,29 +17,29 @@ struct Seat {
 
     bool DriverSeat = false;
     Ref<SceneObject> SeatPoint;               ///< where the occupant's hips are
-    Ref<SceneObject> EnterPoint;              ///< free ground beside the door: where one stands after leaving
-    Ref<SceneObject> _getKickedOutPoint;      ///< where one who is dragged out of here is held
-    Ref<SceneObject> _kickOutPoint;           ///< where one stands who drags him out
-    int32_t AnimID = 0, AnimShortenedID = 0;  ///< numbers of the animations; shortened: after a drag-out
+    Ref<SceneObject> EnterPoint;              ///< ground beside the door, where he stands after leaving
+    Ref<SceneObject> _getKickedOutPoint;      ///< where the occupant is held while he is dragged out
+    Ref<SceneObject> _kickOutPoint;           ///< where the person stands who drags him out
+    int32_t AnimID = 0, AnimShortenedID = 0;  ///< of the animations; shortened: after a drag-out
     Ref<SceneObject> Door;
     Quaternion DoorOpened, DoorClosed;
 
     Routine LerpDoorAnimation;
 
-    // Answered by the character's Ride
-    WeakRef<PlayerInteraction> lastOccupant;
-    PlayerInteraction* Occupant() const;  ///< from the request to the end of the exit
-    SceneObject* Player() const;          ///< his object
+    // The functions read the character's Ride
+    WeakRef<PlayerInteraction> lastOccupant;  ///< who took the seat last; may have left
+    PlayerInteraction* Occupant() const;      ///< from his request to the end of his exit; else null
+    SceneObject* Player() const;              ///< the object of the occupant, also of a bot
     bool PlayerSitting() const;
     bool ForcedExiting() const;
     bool IsChanging() const { return Occupant() && !PlayerSitting(); }  ///< somebody gets in or out
 
     SceneObject* GetKickedOutPoint() const { return _getKickedOutPoint ? _getKickedOutPoint : EnterPoint; }
     SceneObject* KickOutPoint() const { return _kickOutPoint ? _kickOutPoint : EnterPoint; }
-    void Sync() const;  ///< keeps the occupant in his place
+    void Sync() const;  ///< moves the occupant to his place; call in each frame
 };
 
-/// Lets a person's animations for vehicles be those for a seat as high above the ground as this one.
+/// Suits a person's vehicle animations to the height of this seat above the ground.
 void FitToSeat(const SceneObject& person, const SceneObject* seat, const SceneObject& vehicle);
 
 }  // namespace Game

@@ -20,8 +20,8 @@ struct Spot {
     float away;
 };
 
-/// Between two points of a lane each. None in a scene without the city: its map is there, but its roads would
-/// lead through gardens.
+/// Places on the roads, the nearest first. Each lies halfway between two points of a lane. Empty in a scene
+/// without the city, where the map's roads would lead through gardens.
 std::vector<Spot> FindRoads(const Vector3& from) {
     if (!City::Ins->Get()) return {};
     std::vector<Spot> spots;
@@ -35,7 +35,7 @@ std::vector<Spot> FindRoads(const Vector3& from) {
     return spots;
 }
 
-/// Where it is, then around that.
+/// Level ground where the vehicle is and around it, the nearest first.
 std::vector<Spot> FindGround(const SceneObject& vehicle) {
     constexpr int Directions = 12;
     constexpr float Farthest = 40, Step = 4, Above = 3, Below = 6;  // metres
@@ -52,7 +52,7 @@ std::vector<Spot> FindGround(const SceneObject& vehicle) {
     return spots;
 }
 
-/// For a bus, and nothing as low as a bonnet or a scooter may stand there.
+/// Whether there is room for a bus. Even something as low as a scooter is in the way.
 bool IsFree(const Spot& spot, const SceneObject& vehicle) {
     constexpr float Above = 0.5f;  // metres: kerbs and slopes are lower
     constexpr Vector3 Room{3, 2, 11};
@@ -61,7 +61,8 @@ bool IsFree(const Spot& spot, const SceneObject& vehicle) {
     return std::ranges::all_of(there, [&](auto other) { return other->Owner().IsBelow(vehicle); });
 }
 
-/// On the side of the road that leads to the mission, if that is free, too.
+/// Changes to the side of the road that leads to the mission, if there is room. Otherwise only turns the
+/// vehicle round.
 Spot FacingTheGoal(const Spot& found, const std::vector<Spot>& spots, const SceneObject& vehicle) {
     constexpr float RoadWidth = 14;
     auto player = Player::Instance->Get();
@@ -85,7 +86,7 @@ bool IsPlayerIn(const SceneObject& vehicle) {
 Routine TowTruck::Watch(TowTruck& self) {
     constexpr float Between = 0.5f, Patience = 4, AtSea = 1.5f;  // seconds
     Tries tries;
-    Vector3 before;  // it was lost
+    Vector3 before;  // place before the vehicle got lost
     for (float lost = 0;;) {
         co_yield Seconds(Between);
         auto isAtSea = std::exchange(self.isInDeepWater, false);
@@ -99,8 +100,8 @@ Routine TowTruck::Watch(TowTruck& self) {
     }
 }
 
-/// Who drives on through shallow water is left alone, and who parks there. Not who lurches to and fro in a
-/// pool.
+/// Whether the vehicle lies on its side, or gets nowhere in water. Driving on through shallow water and
+/// parking there are fine, but not moving to and fro in a pool.
 bool TowTruck::IsLost(const Vector3& before) const {
     constexpr float Leaning = 0.5f, Deep = 0.3f, Far = 4;  // cosine, metres
     if ((Owner().Rotation() * Vector3{0, 1, 0}).y < Leaning) return true;
@@ -112,11 +113,12 @@ bool TowTruck::IsLost(const Vector3& before) const {
     return City::WaterAt(place) - place.y > (wantsOut ? 0 : Deep);
 }
 
-/// Who only pushes ahead may want to push something down, and then needs a moment to back away from it.
+/// Whether the vehicle is stuck, and its driver has tried both directions. A driver who only pushes ahead may
+/// want to push something down, and then needs a moment to back away from it.
 bool TowTruck::IsHeld(Tries& tries, float seconds) const {
-    constexpr float Moved = 1, Patience = 5, Each = 1.5f;  // metres, seconds, and of these each way
+    constexpr float Moved = 1, Patience = 5, Each = 1.5f;  // metres; seconds in all, and at least each way
     auto bumper = Find<Bumper>();
-    auto wish = bumper ? bumper->Wish() : 0;  // not its speed: what is wedged in trembles
+    auto wish = bumper ? bumper->Wish() : 0;  // not the speed: a wedged vehicle trembles
     if ((Owner().Position() - tries.from).Length() > Moved) tries = {Owner().Position()};
     if (wish != 0) (wish > 0 ? tries.ahead : tries.back) += seconds;
     return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;

@@ -7,24 +7,24 @@
 
 namespace Game {
 
-/// Puts its vehicle back on the nearest road of the city, or on free ground where there is none. It may be
-/// the one that a mission needs. Who sits in it stays there, and looks where he has to go. It comes when the
-/// vehicle
+/// Puts its vehicle back on the nearest road of the city, or on free ground in a scene without roads, because
+/// a mission may need the vehicle. The driver stays inside, and the vehicle faces the way to his mission.
+/// This happens when the vehicle
 ///
 ///     lies on its side                           for four seconds
-///     gets nowhere in water                      likewise
+///     gets nowhere in water                      for four seconds
 ///     is in deep water, even if it still drives  for a moment
-///     hasn't moved while its driver pushed       five seconds long, both ways
+///     hasn't moved although its driver tried to  for five seconds, both ahead and back
 class TowTruck : public Component {
 public:
     static void Describe(TypeBuilder<TowTruck>&) {}
 
-    bool isInDeepWater = false;  ///< since the last look
+    bool isInDeepWater = false;  ///< set by DeepWater, reset by each check
 
     void OnEnable() override { StartRoutine(Watch(*this)); }
 
 private:
-    /// How long he has tried to get away from a place, in seconds.
+    /// How long the driver has tried to get away from a place, in seconds.
     struct Tries {
         Vector3 from;
         float ahead = 0, back = 0;
@@ -35,7 +35,7 @@ private:
     void Tow();
 };
 
-/// A zone out of which no vehicle gets by itself.
+/// A zone of water that no vehicle can leave by itself.
 class DeepWater : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<DeepWater>&) {}

@@ -8,7 +8,7 @@ namespace Game {
 
 class ButtonVehicle;
 
-/// The zone in which a driver vehicle offers its button.
+/// The zone beside a machine in which the player sees the button for getting in.
 class TriggerDriverEnterPoint : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerDriverEnterPoint>& type);

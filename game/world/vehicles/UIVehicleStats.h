@@ -8,13 +8,13 @@ namespace Game {
 
 class VehicleStats;
 
-/// The levels of a vehicle, written on it.
+/// Shows the upgrade levels of a machine as texts on the machine.
 class UIVehicleStats : public Component {
 public:
     static void Describe(TypeBuilder<UIVehicleStats>& type);
 
     Ref<Veltrane::Localization::TextMesh> engineLevelTxt, loadoutLevelTxt;
-    WeakRef<VehicleStats> vehicleStats;  ///< of the vehicle around it
+    WeakRef<VehicleStats> vehicleStats;  ///< of the machine around this object
 
     void OnCreate() override;
     void OnStart() override { ShowLevels(); }

@@ -5,13 +5,13 @@
 
 namespace Game {
 
-/// Who drives a kit vehicle.
+/// Tells who drives a kit vehicle. Base class of CarController and AeroplaneController.
 class Vehicle : public Component {
 public:
     static void Describe(TypeBuilder<Vehicle>&) {}
 
-    bool canDrive = false;             ///< the player
-    bool isControlledByCarAi = false;  ///< a bot on the driver's seat
+    bool canDrive = false;             ///< the player drives
+    bool isControlledByCarAi = false;  ///< a bot drives
 };
 
 }  // namespace Game

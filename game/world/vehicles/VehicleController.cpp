@@ -45,11 +45,11 @@ void VehicleController::OnStep() {
         braking = input.throttle;
     }
     auto top = isReversing ? reverseSpeed : topSpeed;
-    // The inner track holds it back: it turns where it is instead of in a wide curve.
+    // The inner track slows the machine down, so that it doesn't turn in a wide curve.
     constexpr float HeldBack = 0.55f;
     if (turnsOnTheSpot) top *= 1 - HeldBack * std::abs(input.steering);
     auto tooFast = turnsOnTheSpot ? std::clamp((kmh - top) / 10, 0.0f, 1.0f) : 0;
-    // Strong when it starts, weaker the faster it goes.
+    // The engine is strong at the start, and weaker at speed.
     auto force = motor * (2 - std::min(kmh / 25, 1.0f)) * std::clamp((top - kmh) / 10, 0.0f, 1.0f);
     std::erase_if(wheels, [](auto& each) { return !each.wheel; });
     for (auto& [wheel, shown] : wheels) {
@@ -80,7 +80,7 @@ void VehicleController::Steer(float kmh) {
     }
 }
 
-/// One track runs ahead, the other back.
+/// Turns a machine on tracks: one track runs ahead, the other back.
 void VehicleController::TurnOnTheSpot() {
     constexpr float Quickness = 1;  // radians per second
     auto turning = body->Turning();

@@ -12,8 +12,9 @@ class Wheel;
 
 namespace Game {
 
-/// Drives whatever has wheels below it, by three controls: traffic cars and machines. Braking goes on into
-/// reverse. "hub_fl" is the Wheel that "wheel_fl" looks like; front wheels steer, or rear ones.
+/// Drives traffic cars and machines by throttle, brakes and steering. Braking on after the vehicle has
+/// stopped reverses. Finds the Wheels below its object: for example, "hub_fl" has the Wheel that is seen as
+/// "wheel_fl". The two front wheels steer.
 class VehicleController : public Component {
 public:
     struct Input {
@@ -23,16 +24,16 @@ public:
     static void Describe(TypeBuilder<VehicleController>& type);
 
     float motor = 500, brake = 2000;  ///< Nm on each wheel
-    float lock = 30;                  ///< degrees, less the faster it is
+    float lock = 30;                  ///< steering angle in degrees; less at speed
     float topSpeed = 60;              ///< km/h
     float reverseSpeed = 15;          ///< km/h
-    float freeSlowing = 0;            ///< m/s² while no pedal is down, besides the engine's brake
-    bool turnsOnTheSpot = false;      ///< on tracks: the two sides run against each other
+    float freeSlowing = 0;            ///< m/s² while no pedal is down, in addition to the engine's brake
+    bool turnsOnTheSpot = false;      ///< for tracks: the two sides run in opposite directions
 
     Input input;
-    bool isHolding = false;  ///< the brakes don't go on into reverse
+    bool isHolding = false;  ///< braking never reverses
 
-    float Speed() const;  ///< m/s ahead
+    float Speed() const;  ///< m/s; below 0 backwards
 
     void OnStart() override;
     void OnStep() override;
@@ -48,7 +49,7 @@ private:
 
     WeakRef<Body> body;
     std::vector<Rolling> wheels;  ///< from front to rear
-    float steering = 0;           ///< as far as the hands have turned
+    float steering = 0;           ///< -1 to 1; follows the input smoothly
 };
 
 }  // namespace Game

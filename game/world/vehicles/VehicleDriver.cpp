@@ -55,7 +55,7 @@ void VehicleDriver::OnStart() {
     StartRoutine(Begin(*this));
 }
 
-/// It may first have to settle on its wheels.
+/// Stores where the machine stands, and again after it has settled on its wheels.
 Routine VehicleDriver::Begin(VehicleDriver& driver) {
     driver.StoreStartingPose();
     co_yield Seconds(2);
@@ -68,7 +68,7 @@ void VehicleDriver::StoreStartingPose() {
 }
 
 void VehicleDriver::OnFrame() {
-    // Not as a part of it: he would end with a vehicle that is removed.
+    // The driver isn't made a child of the machine, or he would be destroyed together with it.
     auto driver = playerDriver();
     if (driver && driverSeat) PutAt(driver->Owner(), *driverSeat);
     if (!vehicleController) return;

@@ -15,7 +15,8 @@ class PlayerInteraction;
 class VehicleController;
 class VehicleStats;
 
-/// The driver's seat of a machine that runs on a VehicleController. Nobody inside, it stands frozen.
+/// The only seat of a machine, for example of an excavator. Passes the player's controls on to its
+/// VehicleController. The machine can't be moved while nobody sits in it.
 class VehicleDriver : public Component {
 public:
     using CameraParameters = Game::CameraParameters;
@@ -29,16 +30,16 @@ public:
     CameraParameters cameraParameters;
     Ref<VehicleStats> vehicleStats;
 
-    Player* playerDriver() const;  ///< none when it is empty
+    Player* playerDriver() const;  ///< null when nobody is inside
     bool isDriverInside() const { return playerDriver(); }
     Vector3 vehicleStartingPosition;
     Quaternion vehicleStartingRotation;
 
     float CurrentSpeed() const;  ///< km/h, below 0 backwards
     void DriverEnter(PlayerInteraction& driver);
-    void DriverExit(PlayerInteraction& driver);  ///< he stands beside it, ready for the next one
-    void NoteGone(PlayerInteraction& driver);    ///< he has just left it, in whatever way
-    void SetStartingPosition();                  ///< back to where it first stood
+    void DriverExit(PlayerInteraction& driver);  ///< puts him beside the machine
+    void NoteGone(PlayerInteraction& driver);    ///< called when he has left, in whatever way
+    void SetStartingPosition();                  ///< moves the machine back to where it first stood
     void IncreaseDrag(float dragAmount, float duration);
     void ResetDrag();
     void EnableKinematic();
@@ -55,7 +56,7 @@ private:
     void PutBack();
     void ReadControls();
 
-    WeakRef<PlayerInteraction> lastDriver;  ///< whose Ride knows whether he is still there
+    WeakRef<PlayerInteraction> lastDriver;  ///< his Ride tells whether he is still inside
 };
 
 }  // namespace Game

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// On the zone from which one can get into a kit vehicle.
+/// Marks the zone from which the player can get into a kit vehicle.
 class VehicleEnter : public Component {
 public:
     static constexpr int Layer = 9;

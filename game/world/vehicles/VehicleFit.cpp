@@ -16,7 +16,8 @@ constexpr float Weight = 1500 * 9.81f;  // N
 
 std::string Name(const char* kind, const char* corner) { return std::string(kind) + "_" + corner; }
 
-/// A box of this size without its upright edges: a car that clips a lamp or a tree with one slips past.
+/// A box of this size with its upright edges cut off, so that a car slips past a lamp or a tree that it only
+/// touches with a corner.
 std::shared_ptr<const Mesh> Bevelled(const Vector3& size) {
     auto mesh = std::make_shared<Mesh>();
     auto half = size * 0.5f;
@@ -50,9 +51,10 @@ void VehicleFit::OnCreate() {
     Place("top", {0, body.upper.y + 0.6f, 0});
 }
 
-/// Where the driver sees it, though he looks from behind: a lorry's load is higher than its engine.
+/// Raises the smoke of a high vehicle. The camera looks from behind, and a lorry's load would hide smoke at
+/// the engine.
 void VehicleFit::PlaceSmoke(const Shape& body) {
-    constexpr float Low = 1.8f;  // metres: it rises above a car by itself
+    constexpr float Low = 1.8f;  // metres: above a car it is visible anyway
     if (body.upper.y < Low) return;
     for (auto name : {"front/smoke", "front/dark smoke", "front/fire"}) {
         auto object = Owner().FindChild(name);
@@ -63,7 +65,7 @@ void VehicleFit::PlaceSmoke(const Shape& body) {
     }
 }
 
-/// What is left of it has its shape and is black.
+/// Gives the wreck the model of the vehicle, in black.
 void VehicleFit::DressWreck() {
     constexpr Color Soot{0.07f, 0.065f, 0.06f};
     auto wreck = Owner().FindChild("parts/wreck");
@@ -73,7 +75,7 @@ void VehicleFit::DressWreck() {
     for (auto& material : view->model->materials) view->colors[material->name] = Soot;
 }
 
-/// Without the wheels, which would reach down to the road.
+/// Leaves out the wheels, which would reach down to the road.
 VehicleFit::Shape VehicleFit::Measure(float above) const {
     constexpr auto Far = std::numeric_limits<float>::max();
     Shape shape{{Far, Far, Far}, {-Far, -Far, -Far}};
@@ -96,7 +98,8 @@ void VehicleFit::Place(const char* name, const Vector3& at) {
     if (auto object = Owner().FindChild(name)) object->SetLocalPosition(at);
 }
 
-/// Each where its spring, under a quarter of the weight, holds it at the height of the model's wheel.
+/// Puts each Wheel where its spring, which carries a quarter of the weight, holds it at the height of the
+/// model's wheel.
 void VehicleFit::PlaceWheels() {
     for (auto corner : Corners) {
         auto hub = Owner().FindChild(Name("hub", corner));
@@ -136,7 +139,7 @@ void VehicleFit::DropSeats() {
 }
 
 void VehicleFit::ShapeColliders(const Shape& body) {
-    constexpr float Clearance = 0.32f;  // below it: kerbs pass under it
+    constexpr float Clearance = 0.32f;  // metres below the body, so that kerbs fit under it
     auto height = body.upper.y - Clearance;
     auto colliders = Owner().FindAll<Collider>();
     auto shape = [&](size_t i, const Shape& to) {
@@ -149,10 +152,11 @@ void VehicleFit::ShapeColliders(const Shape& body) {
     };
     auto shoulder = Clearance + 0.52f * height;
     auto cabin = Measure(shoulder + 0.05f * height);
-    constexpr float Inner = 0.05f;  // mirrors and bumpers are soft
+    constexpr float Inner = 0.05f;  // metres: mirrors and bumpers don't collide
     Shape chassis{{body.lower.x + Inner, Clearance, body.lower.z + Inner},
                   {body.upper.x - Inner, shoulder, body.upper.z - Inner}};
-    // Further in, or both would scrape along a wall in turns, and each touch harms.
+    // The cabin is narrower than the chassis, or both would touch a wall in turns, and each touch does
+    // damage.
     cabin.lower = {std::max(cabin.lower.x, chassis.lower.x + Inner), shoulder,
                    std::max(cabin.lower.z, chassis.lower.z + Inner)};
     cabin.upper = {std::min(cabin.upper.x, chassis.upper.x - Inner), cabin.upper.y,
@@ -161,7 +165,7 @@ void VehicleFit::ShapeColliders(const Shape& body) {
     shape(1, cabin);
 }
 
-/// A step wider than the light that marks a mission's car.
+/// The zone is one step wider than the light that marks a mission's car.
 void VehicleFit::ShapeEnterZone(const Shape& body) {
     constexpr float Aside = 3, Along = 1.7f, Height = 1.4f;  // metres
     auto object = Owner().FindChild("enter zone");

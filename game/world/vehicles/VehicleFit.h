@@ -9,22 +9,25 @@ class ModelView;
 
 namespace Game {
 
-/// Fits what a template says of every vehicle to the model that this one wears. It stands right behind the
-/// ModelView, and knows its objects by their names:
+/// Suits the objects of a template, which all vehicles share, to the model of this vehicle. Must stand right
+/// after the ModelView. Finds the objects by their names:
 ///
 ///     hub_fl …            the Wheel for the part "wheel_fl"
-///     enter_fl, pull_fl   on the ground beside the part "seat_fl": where one gets out, and drags others out
-///     front, rear         at the ends; sensor and lights
+///     enter_fl …          on the ground beside the part "seat_fl", for getting out
+///     pull_fl …           on the ground beside the part "seat_fl", for dragging others out
+///     front, rear         at the vehicle's ends, for the sensor and the lights
 ///     top                 above the roof
-///     enter zone          all around, as far as one may stand from it to get in
-///     parts/wreck         wears the same model, burnt out
+///     enter zone          all around: the player can get in from there
+///     parts/wreck         gets the same model in black
 ///
 /// The first two Colliders beside it become the body and the cabin.
 class VehicleFit : public Component {
 public:
     static void Describe(TypeBuilder<VehicleFit>&) {}
 
-    void DropSeats();  ///< that the model lacks; also for a vehicle that is still hidden in the traffic
+    /// Removes the seats that the model doesn't have. Also works while the vehicle is still hidden in the
+    /// traffic.
+    void DropSeats();
 
     void OnCreate() override;
 
@@ -34,7 +37,7 @@ private:
         Vector3 Center() const { return (lower + upper) * 0.5f; }
         Vector3 Size() const { return upper - lower; }
     };
-    Shape Measure(float above) const;  ///< what is higher than that
+    Shape Measure(float above) const;  ///< of the parts above this height
     void DressWreck();
     void PlaceWheels();
     void PlaceSeats(const Shape& body);

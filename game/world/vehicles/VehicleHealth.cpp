@@ -69,7 +69,7 @@ void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet, float h
     }
     if (shouldRegenerateHealth && !isRegeneratingHealth && !HasPendingCall("Regenerate"))
         CallLater("Regenerate", 0, 0.2f);
-    // What is heard comes first: an exploded car is silent.
+    // Sounds come first, because an exploded car can't play any.
     if (now > audioInterval && hardness > Audible) {
         audioInterval = now + 0.3;
         PlaySound("car_hit", &Owner(), hardness);
@@ -113,7 +113,7 @@ void VehicleHealth::DestroyVehicle(const Vector3& position, const Quaternion& ro
     isDestroyed = isVehicleDestroyed = true;
     constexpr float ExplosionLength = 10, Remembered = 30;  // seconds
     PlaceCopy(VehicleExplosionTemplate, position, rotation, ExplosionLength);
-    wreck = PlaceCopy(VehicleDestroyedTemplate, position, rotation);  // it goes by itself
+    wreck = PlaceCopy(VehicleDestroyedTemplate, position, rotation);  // removes itself
     Owner().SetActive(false);
     Owner().SetParent(nullptr);
     Owner().DestroyAfter(Remembered);

@@ -7,7 +7,7 @@ namespace Game {
 
 class VehicleSync;
 
-/// What a kit vehicle still stands, until it goes up in flames.
+/// The health of a kit vehicle, which explodes when no health is left.
 class VehicleHealth : public Component {
 public:
     static void Describe(TypeBuilder<VehicleHealth>& type);
@@ -17,24 +17,25 @@ public:
     AuthoredCalls OnVehicleDestroyed;
     Ref<SceneObject> VehicleExplosionTemplate, VehicleDestroyedTemplate;
     bool shouldRegenerateHealth = false;
-    Ref<SceneObject> engineDemageLevel1, engineDemageLevel2, engineDemageLevel3;  ///< smoke, more, fire
-    int32_t bulletsToDestroy = 20;                                                ///< that it still bears
+    Ref<SceneObject> engineDemageLevel1, engineDemageLevel2, engineDemageLevel3;  ///< thin smoke, thick, fire
+    int32_t bulletsToDestroy = 20;  ///< the next one after these destroys it
 
     int currentHealth = maxHealth;
     bool isRegeneratingHealth = false;
-    bool isDestroyed = false;         ///< nothing harms it any more
-    bool isVehicleDestroyed = false;  ///< it is gone
+    bool isDestroyed = false;         ///< nothing damages it any more
+    bool isVehicleDestroyed = false;  ///< it has exploded
     WeakRef<VehicleSync> vehicleSync;
     WeakRef<SceneObject> wreck;                    ///< what lies there instead of the destroyed vehicle
-    double hornInterval = 0.5, audioInterval = 0;  ///< game time before which it is silent
+    double hornInterval = 0.5, audioInterval = 0;  ///< game times from which they may sound again
     int bulletsHit = 0;
 
-    /// Of what was hit. A car of the traffic leaves it with that, and is harmed as any other.
+    /// The health of the vehicle that the object belongs to; null when there is none. Call only to damage it:
+    /// a car of the traffic leaves the traffic by this, and its driver flees.
     static VehicleHealth* Harmed(SceneObject& hit);
 
-    /// How hard it was, from 0 to 1, is heard.
+    /// `hardness`, from 0 to 1, is the volume of the sounds.
     void TakeDamage(int amount, bool fromPlayer, bool bullet, float hardness = 1);
-    void SetHealth(int32_t health) { currentHealth = health; }  ///< a weak one breaks sooner
+    void SetHealth(int32_t health) { currentHealth = health; }
     void Regenerate();
     void DestroyVehicle();
     void DestroyVehicle(const Vector3& position, const Quaternion& rotation);
@@ -43,7 +44,7 @@ public:
     void OnFrame() override;
 
 private:
-    int shownHealth = 0;  ///< for which the damage is seen
+    int shownHealth = 0;  ///< health for which smoke and fire were last updated
 };
 
 }  // namespace Game

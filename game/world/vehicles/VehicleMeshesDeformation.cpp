@@ -62,7 +62,7 @@ void VehicleMeshesDeformation::DeformationMesh(MeshView& mesh, const SceneObject
         return (place - vertex.position).Length() <= deformationRadius;
     };
     if (std::ranges::none_of(mesh.Shown()->vertices, isNear))
-        return;  // or its own copy would be made in vain
+        return;  // don't copy the mesh if nothing in it changes
     auto& vertices = mesh.OwnMesh().vertices;
     for (size_t v = 0; v < std::min(vertices.size(), original.size()); ++v) {
         if (!isNear(vertices[v])) continue;

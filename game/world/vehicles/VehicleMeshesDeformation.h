@@ -17,9 +17,9 @@ class VehicleMeshesDeformation : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<VehicleMeshesDeformation>& type);
 
-    bool UseMeshesDeformation = false;  ///< without it this does nothing
+    bool UseMeshesDeformation = false;  ///< if false, the component does nothing
     std::vector<Ref<MeshView>> meshFilters;
-    std::vector<Ref<Collider>> colliders;  ///< that have the shapes of those; may be none
+    std::vector<Ref<Collider>> colliders;  ///< get the shapes of the meshes, in the same order; may be empty
     float impactDamage = 1;
     float deformationRadius = 0.5f, maxDeformation = 0.5f;  ///< metres
     float minVelocity = 2;                                  ///< m/s

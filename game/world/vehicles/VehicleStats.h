@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// What a driver vehicle has been upgraded to, whether it is the player's, and its buttons.
+/// The upgrade levels of a machine, whether the player owns it, and its buttons.
 class VehicleStats : public Component {
 public:
     static void Describe(TypeBuilder<VehicleStats>& type);
@@ -14,7 +14,7 @@ public:
     int32_t startingEngineLevel = 1, startingLoadoutLevel = 1;
     int32_t maxEngineLevel = 50, maxLoadoutLevel = 50;
     Ref<SceneObject> vehicleButtons;
-    Ref<SceneObject> usageIcons;  ///< shown while nobody drives it
+    Ref<SceneObject> usageIcons;  ///< shown while nobody drives the machine
     int32_t allowVehicleButtonsUponMission = 0;
     bool isTransportVehicle = false, isDemolitionVehicle = false, isBulldozerVehicle = false;
     Ref<SceneObject> getInButton, buyButton;

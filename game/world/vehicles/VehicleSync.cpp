@@ -34,7 +34,7 @@ namespace {
 constexpr float DoorSwing = 0.3f;  // seconds
 constexpr float DoorVolume = 0.21f;
 
-/// Where the arrow to the mission is while the player drives.
+/// Moves the arrow to the mission above the vehicle, while the player drives it.
 void ShowArrowAt(const VehicleSync& vehicle) {
     auto player = Player::Instance->Get();
     if (!player || !player->hintArrow) return;
@@ -51,7 +51,7 @@ void Drop(WeakRef<SceneObject>& object) {
     object = nullptr;
 }
 
-/// Nobody at the wheel any more: it is to stand still.
+/// Brakes a car that nobody drives any more.
 void StopCarOf(const WeakRef<CarAI>& driver) {
     if (!driver || !driver->carController) return;
     driver->carController->verticalInput = 0;
@@ -123,11 +123,11 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     if (auto fit = isInitalized ? nullptr : Find<VehicleFit>()) fit->DropSeats();
     if (seatID < 0 || static_cast<size_t>(seatID) >= _seats.size()) return;
     auto isLocal = player.IsPlayer();
-    if (seatID != 0 && AI && isLocal) return;  // no passenger of a bot
+    if (seatID != 0 && AI && isLocal) return;  // the player can't be a bot's passenger
     auto health = Find<VehicleHealth>();
-    auto isHidden = isInitalized && !Owner().IsActive();  // what is still in the traffic shows itself below
+    auto isHidden = isInitalized && !Owner().IsActive();  // a car from the traffic is switched on below
     if (isHidden || (health && health->isDestroyed)) {
-        if (!player.inVehicle()) player.InstantExitVehicle();  // who dragged the driver out is held to it
+        if (!player.inVehicle()) player.InstantExitVehicle();  // frees somebody who dragged the driver out
         return;
     }
     if (player.inVehicle() && player.ride.car.Get() != this) player.InstantExitVehicle();
@@ -152,15 +152,15 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
         return;
     }
     FitToSeat(player.Owner(), seat.SeatPoint, Owner());
-    if (!instant) PoseFade::Begin(player.Owner());  // from where he stands to the door
+    if (!instant) PoseFade::Begin(player.Owner());  // moves him smoothly to the door
     player.Take(*this, seat, Ride::Stage::Entering);
     auto duration = forcedEnter ? EnterAnimationShortenedDuration : EnterAnimationDuration;
     player.Pass(EnterProcedure(this, player, instant ? 0 : duration));
     PlayerEnters(player, seatID, forcedEnter);
 }
 
-/// What goes with the player in every vehicle. Not before it stands on its own: what is left behind in the
-/// traffic is a copy of it.
+/// Starts the radio, and moves the arrow to the mission above the vehicle. Call this only after
+/// InitializedAutonomousVehicle(), which copies the vehicle: the copy must not have a radio.
 void VehicleSync::BeginRide() {
     ShowArrowAt(*this);
     Drop(radio);
@@ -189,7 +189,7 @@ Routine VehicleSync::EnterProcedure(WeakRef<VehicleSync> vehicle, PlayerInteract
     } else {
         co_yield NextFrame();
     }
-    if (!vehicle) co_return;  // he finds out by himself
+    if (!vehicle) co_return;  // PlayerInteraction notices that itself
     player.ride.stage = Ride::Stage::Seated;
     auto& self = *vehicle;
     auto isDriver = player.ride.seat->DriverSeat;
@@ -267,7 +267,7 @@ void VehicleSync::FrightenDriver() {
     StartRoutine(StopAndRun(*this, driver));
 }
 
-/// Unless somebody drags him out meanwhile.
+/// Waits until the car is slow, then lets the driver get out, unless somebody has dragged him out already.
 Routine VehicleSync::StopAndRun(VehicleSync& self, WeakRef<PlayerInteraction> driver) {
     constexpr float Slow = 1, Longest = 4;  // m/s, seconds
     for (float waited = 0; waited < Longest && self._rigidBody && self._rigidBody->Velocity().Length() > Slow;
@@ -324,7 +324,7 @@ Routine VehicleSync::MoveDoor(VehicleSync& self, Seat& seat, float duration, boo
     };
     if (forcedExit) {
         co_yield Seconds(0.11f);
-        swingTo(self, seat, seat.DoorOpened);  // whoever dragged him out gets in there
+        swingTo(self, seat, seat.DoorOpened);  // it stays open for the person who dragged him out
         co_return;
     }
     if (forcedEnter) {
@@ -340,7 +340,7 @@ Routine VehicleSync::MoveDoor(VehicleSync& self, Seat& seat, float duration, boo
 
 void VehicleSync::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                              float minDistance, float maxDistance) {
-    constexpr float AllAround = 300;  // degrees: whoever hears it best stands beside it, or sits behind it
+    constexpr float AllAround = 300;  // degrees: the player is so near that he hears it from all sides
     auto object = MakeSoundAt("CarDoorAudio", clip, position, volume, minDistance, maxDistance);
     if (object) object->Find<SoundSource>()->spread = AllAround;
 }
@@ -362,7 +362,7 @@ void VehicleSync::InitializedAutonomousVehicle() {
         traffic->SeatDriver(*this);
         traffic->MoveToPool();
     }
-    // The traffic car drives on with the button that hangs on it: this one gets its own.
+    // The traffic car keeps the button that belongs to it. This vehicle gets a copy.
     if (trafficButton && !trafficButton->Owner().IsBelow(Owner())) {
         auto own = World().Copy(trafficButton->Owner(), &Owner());
         own->SetPosition(trafficButton->Owner().Position());
@@ -373,7 +373,7 @@ void VehicleSync::InitializedAutonomousVehicle() {
     isInitalized = true;
 }
 
-/// The same vehicle once more, switched off: what the traffic car drives on with.
+/// Leaves an inactive copy of this vehicle in the traffic car, and returns it.
 VehicleSync* VehicleSync::LeaveSuccessor(TrafficCar& traffic) {
     auto copy = World().Copy(Owner(), Owner().Parent());
     copy->SetActive(false);
@@ -404,7 +404,7 @@ void VehicleSync::SwitchOn() {
     }
 }
 
-// The rest
+// Seats and locks
 
 bool VehicleSync::isPlayerInside() const {
     auto player = Player::Instance->Get();

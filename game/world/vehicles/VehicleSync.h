@@ -20,7 +20,8 @@ class TrafficCar;
 class Vehicle;
 struct Ride;
 
-/// The seats of a kit vehicle. Characters ask to get in and out; what doesn't fit a seat's state is ignored.
+/// Manages the seats of a kit vehicle. A request to get in or out is ignored if it doesn't fit the seat's
+/// state.
 ///
 ///     Free ── RequestEntering ──> Entering ── after the animation ──> Seated
 ///      ^                                                               │ │ │
@@ -28,48 +29,49 @@ struct Ride;
 ///      ├── after the animation ── Exiting <────────── RequestExiting ────┘ │
 ///      └── after the animation ── Dragged out <── another wants to drive ──┘
 ///
-/// The character's own part of all this is PlayerInteraction's.
+/// PlayerInteraction does the character's part of this.
 class VehicleSync : public Component {
 public:
     static void Describe(TypeBuilder<VehicleSync>& type);
 
     AuthoredCalls OnPlayerEntering, OnPlayerEntered, OnBotEntering, OnBotEntered, OnBotExit, OnPlayerExit;
-    Ref<ButtonVehicle> buttonVehicle;  ///< found below this when it is not set
-    float EnterAnimationDuration = 1;  ///< of leaving, too; the player's get-out changes it by speed
+    Ref<ButtonVehicle> buttonVehicle;  ///< if null, it is found below this object
+    /// Seconds for getting in or out. Changes when the player gets out, depending on the speed.
+    float EnterAnimationDuration = 1;
     float EnterAnimationShortenedDuration = 0.5f;
     float KickOutAnimationDuration = 4.9f;
     std::vector<Seat> _seats;
     std::shared_ptr<Clip> openDoorSound, closeDoorSound;
-    Ref<SceneObject> cameraTargetPoint;     ///< none: the vehicle itself
-    std::vector<Ref<PlayerAI>> _aiPlayers;  ///< who sits here from the start, seat by seat
+    Ref<SceneObject> cameraTargetPoint;     ///< what the camera follows; null: the vehicle itself
+    std::vector<Ref<PlayerAI>> _aiPlayers;  ///< bots who sit here from the start, by seat
 
     WeakRef<Body> _rigidBody;
     WeakRef<Vehicle> _vehicle;
     WeakRef<CarAI> _carAI;
     bool AI = false;            ///< a bot has asked for a seat, and none has left since
-    bool isInitalized = false;  ///< stands on its own wheels, see InitializedAutonomousVehicle()
+    bool isInitalized = false;  ///< no longer part of the traffic, see InitializedAutonomousVehicle()
     bool isLockedNoBought = false, isLocked = false;
     bool wasUsed = false;
     WeakRef<SceneObject> radio;
 
-    // Answered by the characters, each of whom knows where he is: see Ride
-    bool isPlayerInside() const;               ///< the player has asked for one and hasn't left
-    PlayerInteraction* _vehicleOwner() const;  ///< who has the driver's seat
+    // These read the Ride of each character
+    bool isPlayerInside() const;               ///< from his request for a seat until he leaves
+    PlayerInteraction* _vehicleOwner() const;  ///< who has the driver's seat; else null
 
     void RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter, bool driverKickedOut,
                          bool instant);
-    void SeatAtOnce(PlayerInteraction& driver);  ///< somebody who has been driving all along
-    void FrightenDriver();                       ///< he stops and runs away
+    void SeatAtOnce(PlayerInteraction& driver);  ///< for the driver of a traffic car
+    void FrightenDriver();                       ///< a bot at the wheel stops and runs away
     void RequestExiting(PlayerInteraction& player, bool forcedExit);
     void ExitingInstant(PlayerInteraction& player);  ///< in any state: the character is free at once
-    void NoteGone(PlayerInteraction& player,
-                  const Ride& ride);  ///< he has just ended his ride, not by exiting
-    void Vacate(const Seat& seat);    ///< nobody there drives any further
+    /// Called when a character has ended his ride in another way than by exiting.
+    void NoteGone(PlayerInteraction& player, const Ride& ride);
+    void Vacate(const Seat& seat);  ///< stops the car if this is the driver's seat
     void RequesExitingAll();
     void LockVehicle() { isLocked = true; }
     void UnlockVehicle();
     bool HasOwnDriver() const { return !_aiPlayers.empty() && _aiPlayers[0]; }
-    int GetSeatIDPlayer(const PlayerInteraction& player) const;  ///< -1 without one
+    int GetSeatIDPlayer(const PlayerInteraction& player) const;  ///< -1 if he has no seat here
     void EnableCarForDriver(bool canDrive);
     void PlayerEnters(PlayerInteraction& player, int seatID, bool forcedEnter);
     void RpcPlayerEnters(PlayerInteraction& player, int seatID, bool forcedEnter);
@@ -80,8 +82,8 @@ public:
     void PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                     float minDistance, float maxDistance);
 
-    /// At the first request for a seat: a car of the traffic leaves the traffic and becomes one of its own.
-    /// It leaves a copy behind for the next one who wants a car.
+    /// Called at the first request for a seat. Takes the vehicle out of its traffic car and makes it
+    /// independent. An inactive copy stays in the traffic car, for the next time that somebody takes it.
     void InitializedAutonomousVehicle();
 
     void OnCreate() override;

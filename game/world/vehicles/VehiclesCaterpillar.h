@@ -11,7 +11,7 @@ namespace Game {
 
 class VehicleDriver;
 
-/// Runs the two tracks of a machine as fast as it drives.
+/// Moves the two tracks of a machine as fast as it drives.
 class VehiclesCaterpillar : public Component {
 public:
     static void Describe(TypeBuilder<VehiclesCaterpillar>& type);

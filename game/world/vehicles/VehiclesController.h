@@ -16,10 +16,10 @@ public:
 
     std::vector<Ref<VehicleDriver>> vehiclesDrivers;
 
-    // Each gives none when there is no such one
-    VehicleDriver* GetCurrentVehicle() const;  ///< that somebody drives
+    // Each returns null when there is no such machine
+    VehicleDriver* GetCurrentVehicle() const;  ///< the one that somebody drives
     VehicleDriver* GetVehicleDriver(std::string_view name) const;
-    VehicleDriver* GetUnlockedDemolitionVehicle() const;  ///< the last of them in the list
+    VehicleDriver* GetUnlockedDemolitionVehicle() const;  ///< the last one in the list
     VehicleDriver* GetUnlockedBulldozerVehicle() const;
     VehicleDriver* GetUnlockedTransportVehicle() const;
 

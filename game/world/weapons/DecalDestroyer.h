@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// The mark of a shot: it goes again by itself.
+/// The mark of a shot, for example a bullet hole. It destroys itself after some time.
 class DecalDestroyer : public Component {
 public:
     static void Describe(TypeBuilder<DecalDestroyer>& type);

@@ -19,7 +19,7 @@ void GunAim::Describe(TypeBuilder<GunAim>& type) {
 void GunAim::OnStart() { parentCamera = Owner().FindUpward<Camera>(); }
 
 void GunAim::OnFrame() {
-    constexpr float Ahead = 5;  // metres
+    constexpr float Ahead = 5;  // metres from the camera to the point that the gun is aimed at
     auto at = DesktopInput::Pointer();
     auto screen = Screen::Current().Size();
     isOutOfBounds =

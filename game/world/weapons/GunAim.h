@@ -10,12 +10,13 @@ class Camera;
 
 namespace Game {
 
-/// Turns a gun to where the pointer is, unless that is too close to the edge of the screen.
+/// Turns a gun towards the pointer, unless the pointer is too close to the edge of the screen.
 class GunAim : public Component {
 public:
     static void Describe(TypeBuilder<GunAim>& type);
 
-    int32_t borderLeft = 0, borderRight = 0, borderTop = 0, borderBottom = 0;  ///< pixels
+    /// Pixels from each edge of the screen.
+    int32_t borderLeft = 0, borderRight = 0, borderTop = 0, borderBottom = 0;
     WeakRef<Camera> parentCamera;
     bool isOutOfBounds = false;
 

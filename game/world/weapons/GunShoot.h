@@ -14,19 +14,21 @@ namespace Game {
 
 class GunAim;
 
-/// Fires at what a GunAim above it points at, and leaves a mark that fits what was hit.
+/// Fires from gunEnd, straight ahead, and leaves a mark that fits the surface. A GunAim above it aims the
+/// gun.
 class GunShoot : public Component {
 public:
     static void Describe(TypeBuilder<GunShoot>& type);
 
-    float fireRate = 0;     ///< seconds between shots
+    float fireRate = 0;     ///< seconds between shots (despite its name)
     float weaponRange = 0;  ///< metres
     Ref<SceneObject> gunEnd;
     Ref<Particles> muzzleFlash, cartridgeEjection;
-    Ref<SceneObject> metalHitEffect, sandHitEffect, stoneHitEffect;  ///< to be copied, like these:
+    /// Templates of the marks on each kind of surface.
+    Ref<SceneObject> metalHitEffect, sandHitEffect, stoneHitEffect;
     Ref<SceneObject> waterLeakEffect, waterLeakExtinguishEffect, woodHitEffect;
     std::vector<Ref<SceneObject>> fleshHitEffects;
-    double nextFire = 0;  ///< scaled time before which there is no shot
+    double nextFire = 0;  ///< game time from which the next shot is possible, in seconds
     WeakRef<Animator> anim;
     WeakRef<GunAim> gunAim;
 
@@ -37,7 +39,7 @@ public:
     void OnFrame() override;
 };
 
-/// Marks something to shoot at.
+/// Marks an object to shoot at.
 class PlayerShootTarget : public Component {
 public:
     static void Describe(TypeBuilder<PlayerShootTarget>&) {}

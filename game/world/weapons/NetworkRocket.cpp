@@ -12,7 +12,8 @@ namespace {
 
 bool CanBeHarmed(const SceneObject& object) { return object.Tag() == "Vehicle" || object.Tag() == "Player"; }
 
-/// The same for all, however far they are; a body with several colliders is hit several times.
+/// Damages all vehicles and people within the radius, however far from the center they are. A body with
+/// several colliders is damaged once for each.
 void HarmAround(Projectile& shot, const Vector3& center, float radius) {
     constexpr float ToVehicles = 50, ToPeople = 100;
     std::vector<Ref<Collider>> near;
@@ -64,7 +65,9 @@ void RocketExplosionRadius::SetupExpliosion(Projectile& owner) {
     Owner().SetActive(true);
 }
 
-/// All that is inside in the same moment is told one by one, and the ground may be the first.
+/// Damages only once, when the first vehicle or person is reported. Objects that are inside at the same
+/// moment are reported one by one, and the first may be the ground. So the zone waits for all reports of that
+/// moment.
 void RocketExplosionRadius::OnInside(Collider& other) {
     constexpr float Seconds = 3;
     auto now = World().Time().Time();

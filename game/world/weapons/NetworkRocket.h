@@ -8,21 +8,21 @@ namespace Game {
 
 class RocketExplosionRadius;
 
-/// A shot that also harms whoever is around.
+/// A rocket, which also damages vehicles and people around the place that it hits.
 class NetworkRocket : public Projectile {
 public:
     static void Describe(TypeBuilder<NetworkRocket>& type);
 
-    Ref<SceneObject> RocketExplosion;  ///< template of what one sees
+    Ref<SceneObject> RocketExplosion;  ///< template of the visible explosion
     Ref<RocketExplosionRadius> ExplosionDamage;
-    float Radius = 0;  ///< metres
+    float Radius = 0;  ///< metres within which it damages
 
     void Detonate();
     void OnCollided(SceneObject& objectCollidedWith) override;
     void OnCollidedRPC() override;
 };
 
-/// The zone of a detonation: harms once more when somebody is inside.
+/// The zone of an explosion. If a vehicle or a person is inside, the explosion does damage a second time.
 class RocketExplosionRadius : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<RocketExplosionRadius>& type);

@@ -47,7 +47,7 @@ void Projectile::OnHit(const Hit& hit) {
     if (!health) SpawnHitEffect(hit, vehicle ? vehicle->Owner() : *met);
     if (vehicle) TakeDamageVehicle(*vehicle, Damage, fromPlayer);
     if (health) TakeDamage(*health, Damage, fromPlayer);
-    Projectile::OnCollidedRPC();  // or it would hang there until its time is over
+    Projectile::OnCollidedRPC();  // otherwise the bullet would hang there until it is destroyed
     if (auto collider = Find<Collider>()) collider->SetEnabled(false);
     OnCollided(*met);
 }
@@ -57,7 +57,7 @@ void Projectile::TakeDamage(Health& health, float damage, bool isFromPlayer) {
 }
 
 void Projectile::TakeDamageVehicle(VehicleHealth& health, float damage, bool isFromPlayer) {
-    constexpr float Hardness = 0.4f;  // of a full crash: the hit is no louder than the shot
+    constexpr float Hardness = 0.4f;  // share of a full crash, so that the hit isn't louder than the shot
     health.TakeDamage(static_cast<int32_t>(damage), isFromPlayer, true, Hardness);
 }
 

@@ -9,17 +9,17 @@ namespace Game {
 class Health;
 class VehicleHealth;
 
-/// A shot on its way. It deals its damage to the first thing that it touches.
+/// A bullet or rocket in flight. It damages the first object that it hits.
 class Projectile : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<Projectile>& type);
 
     float Damage = 20;
-    Ref<SceneObject> commonHitEffect;  ///< template of the mark that it leaves on things
+    Ref<SceneObject> commonHitEffect;  ///< template of the mark on vehicles and things, but not on people
     bool _hitted = false;
     Game::AttackType AttackType = Game::AttackType::Minigun;
     Ref<SceneObject> _projectileModel;
-    Ref<SceneObject> gunfireEffect;  ///< stays where the shot left
+    Ref<SceneObject> gunfireEffect;  ///< stays where the shot was fired
     bool fromPlayer = false;
 
     virtual void OnCollided(SceneObject& /*objectCollidedWith*/) {}

@@ -12,7 +12,7 @@ class Picture;
 
 namespace Game {
 
-/// Something to fight with: a gun that fires copies of its bullet, or a thing that makes punches harder.
+/// A weapon: a gun that fires copies of its bullet, or a melee weapon that makes punches harder.
 class Weapon : public Component {
 public:
     static void Describe(TypeBuilder<Weapon>& type);
@@ -27,17 +27,19 @@ public:
     Ref<SceneObject> CartridgeEjectTemplate, WeaponBulletTemplate;
     float BulletSpeed = 0;
     int32_t bulletPerShot = 1;
-    float shootingMinInterval = 0.2f, shootingMaxInterval = 0.2f;  ///< seconds
-    float BulletSpread = 0.5f;                                     ///< degrees at most, about each axis
+    /// Seconds between shots, chosen at random in this range.
+    float shootingMinInterval = 0.2f, shootingMaxInterval = 0.2f;
+    float BulletSpread = 0.5f;  ///< largest random angle about each axis, in degrees
     Ref<SceneObject> aimParentLocalTarget;
-    std::string WeaponIdleTriggerName, WeaponAimTriggerName, WeaponShootAnimationName;  ///< animator states
+    /// Names of animator states.
+    std::string WeaponIdleTriggerName, WeaponAimTriggerName, WeaponShootAnimationName;
     float WeaponShootAnimationLength = 0.2f;
     Ref<SceneObject> Crosshair;
     std::shared_ptr<Picture> sign;  ///< icon for the button that uses the weapon
     float damage = 10;
     float calculatedDPS = 10;
 
-    SceneObject* playerTransform() const;  ///< who carries it
+    SceneObject* playerTransform() const;  ///< the player or bot who carries it; null if nobody does
     float GetMeleeWeapon() const { return shootingWeapon ? 10 : damage; }
     void CalculateDPS();
 };

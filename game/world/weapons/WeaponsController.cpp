@@ -14,7 +14,7 @@
 namespace Game {
 namespace {
 
-/// There from its first moment on, so that its sounds and effects begin there.
+/// Creates the copy at its final place and then detaches it, so that its sounds and effects start there.
 SceneObject* PutCopy(const SceneObject& original, SceneObject& place) {
     auto copy = place.World().Copy(original, &place);
     copy->SetParent(nullptr);
@@ -45,7 +45,7 @@ void WeaponsController::ShootBullet(const Vector3& shootingDirection) {
         Fire(*currentWeapon, shootingDirection);
 }
 
-/// Metres until a bullet of his meets something.
+/// Metres that a bullet of this character can fly before it hits something. At most the length of `way`.
 float WeaponsController::FreeWay(const Vector3& from, const Vector3& way) const {
     auto free = way.Length();
     for (auto& hit : Physics::Current().CastAll({from, Normalized(way), free})) {
@@ -57,13 +57,14 @@ float WeaponsController::FreeWay(const Vector3& from, const Vector3& way) const 
 }
 
 bool WeaponsController::IsFree(const Vector3& from, const Vector3& to) const {
-    constexpr float Surface = 0.05f;  // of what stands there
+    constexpr float Surface = 0.05f;  // metres; ignore the surface of the object at `to`
     return FreeWay(from, to - from) > (to - from).Length() - Surface;
 }
 
-/// Barrels are longer than arms: they reach through a thin wall, and past whoever stands close. The bullet
-/// begins before them, and flies there. Who leans out at a corner shoots past it, from as far before his
-/// chest.
+/// Corrects where a bullet starts, and returns its direction. A barrel is longer than an arm: it can reach
+/// through a thin wall, or past a person who stands close. Then the bullet starts in front of that obstacle
+/// and flies into it. But if the player leans out at a corner and could hit his target from the chest, the
+/// bullet flies from there, past the corner.
 Vector3 WeaponsController::DrawBack(SceneObject& bullet, const Vector3& direction) const {
     constexpr float Before = 0.1f, Corner = 1;
     auto muzzle = bullet.Position(), chest = Owner().Position(), aimed = muzzle + direction;
@@ -84,14 +85,15 @@ Vector3 WeaponsController::DrawBack(SceneObject& bullet, const Vector3& directio
     return way * direction.Length();
 }
 
-/// The bullets of a shotgun begin in the same place, and would stop each other there.
+/// The bullets of one shot, for example of a shotgun, start at the same place. Lets them pass through each
+/// other.
 void WeaponsController::JoinVolley(SceneObject& bullet) {
     auto solid = bullet.Find<Collider>();
     if (!solid) return;
     for (auto& other : volley) {
         if (other) Physics::Current().Ignore(*other, *solid);
     }
-    if (!volley.empty()) {  // the first bullet makes the sound of the shot
+    if (!volley.empty()) {  // only the first bullet makes the sound of the shot
         for (auto sound : bullet.FindAllBelow<SoundSource>()) sound->SetEnabled(false);
     }
     volley.emplace_back(solid);

@@ -7,7 +7,7 @@ namespace Game {
 
 class Weapon;
 
-/// Fires the weapon in hand, not faster than it can.
+/// Fires the weapon in hand. Call ShootBullet() only if CanShoot() is true: it doesn't check that itself.
 class WeaponsController : public Component {
 public:
     static void Describe(TypeBuilder<WeaponsController>& type);
@@ -15,13 +15,15 @@ public:
     Ref<SceneObject> weaponsParent;
     Ref<Weapon> currentWeapon;
     Ref<SceneObject> meleeWeaponParent;
-    double _lastTimeShoot = 0;  ///< since the level was loaded: no shot before
+    /// Time from which the next shot is possible (despite its name), in seconds since the scene was loaded.
+    double _lastTimeShoot = 0;
     bool isPlayer = false;
 
     bool CanShoot() const;
-    /// Bullets fly the faster the longer the direction is.
+    /// The longer the direction, the faster the bullets fly.
     void ShootBullet(const Vector3& shootingDirection);
-    bool IsFree(const Vector3& from, const Vector3& to) const;  ///< for a bullet of his
+    /// Whether a bullet of this character can fly from `from` to `to` without hitting anything.
+    bool IsFree(const Vector3& from, const Vector3& to) const;
     void SetCollisions(bool ignoreCollision, SceneObject* tran1, SceneObject* tran2);
     void CalculateDPS();
 
@@ -35,7 +37,7 @@ private:
     void JoinVolley(SceneObject& bullet);
 
     double loadedAt = 0;
-    std::vector<WeakRef<Collider>> volley;  ///< bullets of the last shot
+    std::vector<WeakRef<Collider>> volley;  ///< colliders of the last shot's bullets
 };
 
 }  // namespace Game

@@ -4,38 +4,38 @@
 
 namespace Game {
 
-/// What one kind of bot does, and others don't. One object serves all of its kind: what a bot remembers is in
-/// its PlayerAI. A new kind is a source like Boxer.cpp, and a row in PlayerAI::BotTypeEnum and in
-/// BotKind::Of.
+/// The behaviour of a kind of bot. All bots of a kind share one object, which has no state: the state of each
+/// bot is in its PlayerAI. To add a kind, write a file like Boxer.cpp, and add the kind to
+/// PlayerAI::BotTypeEnum with its DescribeType(), and to BotKind::Of().
 class BotKind {
 public:
     using Action = PlayerAI::ActionsEnum;
     static const BotKind& Of(PlayerAI::BotTypeEnum type);
     virtual ~BotKind() = default;
 
-    virtual void Equip(PlayerAI&) const {}        ///< once, as a bot begins to live
-    virtual void Become(PlayerAI&) const {}       ///< one of another kind is about to be of this one
-    virtual void Decide(PlayerAI&) const {}       ///< on what to do next
-    virtual void Begin(PlayerAI&, Action) const;  ///< to do it
-    virtual float Persistence(PlayerAI&) const;   ///< seconds until it decides anew
-    virtual void Act(PlayerAI&) const {}          ///< every frame
-    virtual void MeetEnemy(PlayerAI&) const {}    ///< it has another enemy, or none any more
-    virtual void ReachEnemy(PlayerAI&) const {}   ///< it has come to where it went with an enemy in mind
-    virtual void Suffer(PlayerAI&) const {}       ///< it was hurt
+    virtual void Equip(PlayerAI&) const {}   ///< called once, when the bot is initialised
+    virtual void Become(PlayerAI&) const {}  ///< called before a bot of another kind changes to this kind
+    virtual void Decide(PlayerAI&) const {}  ///< chooses what to do next, usually by ChangeAction()
+    virtual void Begin(PlayerAI&, Action) const;  ///< starts an action
+    virtual float Persistence(PlayerAI&) const;   ///< seconds until the next Decide()
+    virtual void Act(PlayerAI&) const {}          ///< called in every frame
+    virtual void MeetEnemy(PlayerAI&) const {}    ///< called when enemyTarget was set, also to null
+    virtual void ReachEnemy(PlayerAI&) const {}   ///< called when it reaches its goal while it has an enemy
+    virtual void Suffer(PlayerAI&) const {}       ///< called when the bot was hurt
 
 protected:
     static constexpr float WalkingSpeed = PlayerAI::WalkingSpeed, RunningSpeed = PlayerAI::RunningSpeed;
-    static void StrollOrStand(PlayerAI& bot, float strolls);  ///< share of the times in which it strolls
+    static void StrollOrStand(PlayerAI& bot, float strolls);  ///< probability of walking
 };
 
-/// What those with guns share.
+/// Common behaviour of bots with guns.
 class Shooter : public BotKind {
 protected:
-    static SceneObject* FindTarget(PlayerAI& bot, float sight);  ///< metres
-    static void Fight(PlayerAI& bot);  ///< shoots, when there is somebody to shoot and it can
+    static SceneObject* FindTarget(PlayerAI& bot, float sight);  ///< null: no enemy within `sight` metres
+    static void Fight(PlayerAI& bot);                            ///< shoots at the bot's enemy, if it has one
 };
 
-// Each in the source of its name
+// Each is defined in the .cpp file of its kind, for example Boxer.cpp.
 const BotKind& Pedestrians();
 const BotKind& PatrolShooters();
 const BotKind& Boxers();

@@ -21,13 +21,13 @@ void HideAllBelow(SceneObject& parent, std::vector<SceneObject*>& hidden) {
     }
 }
 
-constexpr float Before = 1.3f;  ///< metres from its enemy: in reach, and not inside of him
+constexpr float Before = 1.3f;  ///< metres from its enemy at which a boxer stands
 
-/// Where it stands an arm's length from those who are nearer to their common enemy. None where it does
-/// already, and when they leave no room.
+/// A free place around the enemy, at least an arm's length from the people who are nearer to him. Empty if
+/// the boxer already stands at such a place, if he is still far away, or if there is no room.
 std::optional<Vector3> FindPlace(const PlayerAI& bot) {
     constexpr float Around = 2.5f, ArmsLength = 0.85f;  // metres
-    constexpr float Step = 15, Stride = 45;             // degrees: he goes round his enemy, not through him
+    constexpr float Step = 15, Stride = 45;  // degrees; short strides lead round the enemy, not through him
     auto& enemy = *bot.enemyTarget;
     auto way = bot.Owner().Position() - enemy.Position();
     if (way.Length() > Around) return std::nullopt;
@@ -57,12 +57,12 @@ std::optional<Vector3> FindPlace(const PlayerAI& bot) {
     return std::nullopt;
 }
 
-/// Runs to its enemy and beats him.
+/// A bot that runs to its enemy and beats him with its fists or a melee weapon.
 class Boxer : public BotKind {
 public:
-    /// Most hold something in their hand.
+    /// Gives most boxers a random melee weapon.
     void Equip(PlayerAI& bot) const override {
-        constexpr float Armed = 0.6f;  // of all boxers
+        constexpr float Armed = 0.6f;  // share of all boxers
         auto weapons = bot.weaponsController.Get();
         if (!weapons) return;
         if (weapons->weaponsParent) weapons->weaponsParent->SetActive(false);
@@ -78,12 +78,12 @@ public:
         bot.mmaModule = bot.Find<MMAModule>();
         if (!bot.mmaModule) bot.mmaModule = bot.Owner().Add<MMAModule>();
         bot.health = bot.Find<Health>();
-        bot._targetedVehicle = nullptr;  // whoever wants one doesn't fight
+        bot._targetedVehicle = nullptr;  // otherwise he would run there instead of fighting
         auto player = Player::Instance->Get();
         if (bot.botType != PlayerAI::BotTypeEnum::Pedestrian || !player) return;
         auto most = player->healthModule ? player->healthModule->maxHealth : 100;
         if (bot.health) bot.health->UpdateHealth(most * Random::Current().Range(0.3f, 0.5f));
-        constexpr float Most = 3;  // a passer-by's fist is no gun, whatever the player carries
+        constexpr float Most = 3;  // otherwise he would hit as hard as the player's gun
         bot.mmaModule->defaultDmg = std::min(player->GetDmgDPS(), Most) * Player::PowerMultiplier();
     }
 
@@ -109,7 +109,7 @@ public:
             bot.Moving(RunningSpeed);
         } else if (action == Action::Boxing) {
             if (bot.mmaModule) bot.mmaModule->ThrowPunch();
-        } else if (action != Action::Running) {  // who orders it says how fast
+        } else if (action != Action::Running) {  // SetMovePosition() sets its speed
             BotKind::Begin(bot, action);
         }
     }

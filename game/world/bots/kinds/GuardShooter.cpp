@@ -6,7 +6,8 @@
 namespace Game {
 namespace {
 
-/// Stays with what it protects: it shoots at who comes near, runs after him for a little way and returns.
+/// A bot that guards its protectedObject. It shoots at enemies who come near, follows them a little way, and
+/// returns.
 class GuardShooter : public Shooter {
 public:
     float Persistence(PlayerAI&) const override { return 1; }

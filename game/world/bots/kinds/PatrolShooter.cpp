@@ -3,7 +3,7 @@
 namespace Game {
 namespace {
 
-/// Stands until it sees an enemy; then it runs from waypoint to waypoint and shoots in between.
+/// A bot that stands until it sees an enemy. Then it runs from waypoint to waypoint and shoots in between.
 class PatrolShooter : public Shooter {
 public:
     void Decide(PlayerAI& bot) const override {

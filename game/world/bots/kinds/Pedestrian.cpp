@@ -5,7 +5,7 @@
 namespace Game {
 namespace {
 
-/// Walks from waypoint to waypoint, and runs for good once it was hurt.
+/// A bot that walks from waypoint to waypoint. Once it was hurt, it runs for ever.
 class Pedestrian : public BotKind {
 public:
     void Decide(PlayerAI& bot) const override {
@@ -17,13 +17,13 @@ public:
         action == Action::Running ? bot.Moving(bot.maxMoveSpeed) : BotKind::Begin(bot, action);
     }
     void Suffer(PlayerAI& bot) const override {
-        bot.isfearful = false;  // fright passes, this doesn't
+        bot.isfearful = false;  // or EndFlight() would stop the running
         bot.ForceFearfulRunning();
     }
 
 private:
-    /// The map doesn't know where cars stand. Who ran on against one would press others into the gap beside
-    /// it.
+    /// Turns back when something blocks the way, for example a parked car, which the navigation map doesn't
+    /// contain. If the bot kept running against the car, it would push others into the gap beside the car.
     static void TurnBackWhereHeld(PlayerAI& bot) {
         constexpr float Least = 0.5f;  // metres since the last decision
         auto place = bot.Owner().Position();

@@ -6,7 +6,7 @@
 namespace Game {
 namespace {
 
-/// The player, or his vehicle.
+/// Whether the enemy is the player or his vehicle, and the player sits in it conscious.
 bool IsPlayerInVehicle(const SceneObject& enemy) {
     auto player = Player::Instance->Get();
     auto inventory = player ? player->Find<PlayerInventoryModule>() : nullptr;
@@ -16,8 +16,9 @@ bool IsPlayerInVehicle(const SceneObject& enemy) {
 
 }  // namespace
 
-/// Nothing touches who sits in a vehicle, so that no search finds him, and he could run them over in peace:
-/// who was after him goes on at the vehicle.
+/// FindClosestEnemy() doesn't find people in vehicles, because their colliders are off. So a bot that was
+/// fighting the player keeps him as its enemy when he gets into a vehicle. Otherwise he could run all bots
+/// over.
 SceneObject* Shooter::FindTarget(PlayerAI& bot, float sight) {
     if (auto found = bot.FindClosestEnemy(PlayerAI::People(), sight)) return &found->Owner();
     auto last = bot.enemyTarget.Get();
