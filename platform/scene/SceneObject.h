@@ -51,8 +51,8 @@ private:
 };
 
 /// An object in a scene: it has a name, a pose, children, and components that give it behaviour. Create it
-/// with World::Create(), World::Copy(), or by loading a scene. The scene owns it; use Ref for lasting
-/// references.
+/// with World::Create(), World::Copy(), or by loading a scene. The scene owns it; keep references to it
+/// in a Ref or WeakRef.
 class SceneObject final : public Object {
 public:
     ~SceneObject() override;

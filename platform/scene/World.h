@@ -97,9 +97,9 @@ public:
     SceneObject* Create(std::string name, SceneObject* parent = nullptr);
     /// The same, but the object is inactive, so its components can be set up before their OnCreate() runs.
     SceneObject* CreateInactive(std::string name, SceneObject* parent = nullptr);
-    /// Copies an object with everything below it, including described fields and whether each object is
-    /// active. References between the copied objects lead to the copies. The copy is named "…(Clone)". If the
-    /// original is inactive, so is the copy: none of its callbacks run before SetActive(true).
+    /// Copies an object with everything below it, including described fields. References between the copied
+    /// objects lead to the copies. The copy is named "…(Clone)". If IsActiveSelf() is false for the original,
+    /// it is for the copy, too, which then runs no callbacks before SetActive(true).
     SceneObject* Copy(const SceneObject& original, SceneObject* parent = nullptr);
     template <class T>
     T* FindAny(bool withInactive = false) const;
