@@ -36,7 +36,7 @@ public:
     /// Call in a catch block. Logs an error that consists of `words` and the text of the caught exception.
     static void CaughtError(std::string_view words, Object* context = nullptr);
 
-    /// Sets the function that gets all messages and returns the previous one. The first one writes to
+    /// Sets the function that gets all messages and returns the previous one. By default, messages go to
     /// standard error.
     static Output SetOutput(Output output);
 };

@@ -196,7 +196,7 @@ private:
 
     std::vector<Entry> entries;
     std::vector<uint32_t> buckets;  ///< hash index into `entries`, at most half full; empty for small maps
-    size_t living = 0;              ///< number of entries without the removed ones
+    size_t living = 0;              ///< number of entries, not counting removed ones
 };
 
 }  // namespace platform

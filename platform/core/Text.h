@@ -30,7 +30,7 @@ std::string NumberText(T value) {
     return std::to_string(value);
 }
 
-/// These return nothing unless the whole text is a number.
+/// ParseInteger() and ParseNumber() return nothing unless the whole text is a number.
 std::optional<int64_t> ParseInteger(std::string_view text);
 std::optional<double> ParseNumber(std::string_view text);
 

@@ -206,9 +206,8 @@ public:
     std::string FullName() const;       ///< "Veltrane.Audio.SoundConfig", the name in stored data
     std::string QualifiedName() const;  ///< "Veltrane.Audio.SoundConfig, Core.Audio"
     std::string Name() const;           ///< "SoundConfig"
-    const std::string& AssemblyName() const {
-        return assembly;
-    }  ///< "Core.Audio": the module's name in stored data
+    /// The module's name, which is part of the type's qualified name in stored data: "Core.Audio".
+    const std::string& AssemblyName() const { return assembly; }
     bool IsRegistered() const { return !name.empty(); }
     /// Whether stored data can contain the type's name, so that the program finds the type when it loads the
     /// data. The type must be registered or built in, and so must its elements, its key and its type
@@ -274,7 +273,7 @@ private:
     struct Parent {
         const Type* type;
         void* (*cast)(void*);
-        ptrdiff_t offset;  ///< of a base class in an object of this type
+        ptrdiff_t offset;  ///< position of the base class in an object of this type
     };
     struct Constructor {
         std::vector<const Type*> parameters;

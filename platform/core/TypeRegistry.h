@@ -58,7 +58,7 @@ public:
     const Type* FindIncludingFormerNames(std::string_view name) const;
 
     /// Makes FindIncludingFormerNames() find a type by a former name. Both names are without type arguments.
-    /// Throws ArgumentError if another type has that former name.
+    /// Throws ArgumentError if the former name is already in use.
     void AddFormerName(std::string currentName, std::string formerName);
 
 private:
