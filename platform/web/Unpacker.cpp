@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-constexpr int GzipOrZlib = 32 + MAX_WBITS, Bare = -MAX_WBITS;  // zlib's codes: with header, without
+constexpr int GzipOrZlib = 32 + MAX_WBITS, Bare = -MAX_WBITS;  // for inflateInit2(): with a header, without
 constexpr std::byte GzipStart{0x1F};
 
 }  // namespace

@@ -33,7 +33,7 @@ enum class WebProblem {
     BadAddress,  ///< not an http or https address, or redirected to such an address
     BadRequest,  ///< a method or header that can't be sent
     Untrusted,   ///< the server's certificate isn't valid
-    TooLarge,    ///< the answer is larger than WebRequest::sizeLimit
+    TooLarge,    ///< the answer is too large, see WebRequest::sizeLimit
     DiskFull,    ///< no room for a downloaded file
     Storage,     ///< a downloaded file could not be written for another reason
     Other,
