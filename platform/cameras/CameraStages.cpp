@@ -24,7 +24,7 @@ bool IsSlim(const Collider& collider) {
     return std::max(size.x, size.z) < Slim;
 }
 
-constexpr float Steepest = 80;   // degrees at which the camera looks down on the target
+constexpr float Steepest = 80;   // degrees; the camera never looks down on the target more steeply
 constexpr float Closest = 1.2f;  // metres; if it comes closer, the camera shows the inside of the target
 
 }  // namespace
@@ -95,7 +95,7 @@ Vector3 KeepClearStage::Turned(const Vector3& way, const Turn& turn) {
            length;
 }
 
-/// The first obstacle on the way from the target to the camera.
+/// The first obstacle on the way from the target to the camera, or nullopt.
 std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& way) const {
     auto counts = [&](const Collider& collider) {
         constexpr float Resting = 0.3f;  // m/s

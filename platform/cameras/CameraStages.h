@@ -85,7 +85,7 @@ public:
     LayerMask parked = 0;
     float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
-    float delay = 0.5f;    ///< seconds, for moving back
+    float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
     float enough = 0;      ///< metres of free distance for which it turns; if 0, it never turns
     /// Seconds for which an obstacle may hide the target before the camera moves. It helps while driving,
     /// because a vehicle soon leaves an awning behind. The ground moves the camera at once: unlike other

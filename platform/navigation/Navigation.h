@@ -42,7 +42,7 @@ public:
 
 private:
     static constexpr float CellSize = 4;  ///< metres; more than KeepAside() looks ahead
-    static constexpr int Cells = 4096;    ///< distant places share a cell
+    static constexpr int Cells = 4096;    ///< number of cells; distant places share one
     static int CellOf(int x, int z);
     static int CellAt(float metres);
 

@@ -45,7 +45,7 @@ void Navigator::OnDisable() {
 }
 
 void Navigator::GoTo(const Vector3& to) {
-    // Metres. If the new goal is further from the last one, the old way is useless.
+    // Metres. If the new goal is further than this from the last one, the old way is useless.
     constexpr float Elsewhere = 2;
     if ((to - wayTo).Length() > Elsewhere) hasWay = false;
     goal = to;
@@ -268,7 +268,7 @@ void Navigator::Turn(Body* body, float seconds) {
     }
 }
 
-/// Moves its object to a place between the last two steps.
+/// Moves the object smoothly: in each frame to a position between those of the last two steps.
 void Navigator::OnFrame() {
     if (!moves || IsIdle() || Pushed()) return;
     constexpr float Moved = 0.01f;

@@ -63,14 +63,14 @@ private:
     size_t corner = 0;             ///< index of the corner to which it walks now
     float rest = 0;                ///< metres of the way after that corner
     float sinceWay = 0;            ///< seconds since FindWay() last searched or checked the way
-    float remainedThen = 0;        ///< RemainingDistance() at that time
+    float remainedThen = 0;        ///< RemainingDistance() when FindWay() last did so
     float heldUp = 0;              ///< seconds for which its body has been slower than it wants to be
 
     // For Guide()
     bool isGuiding = false;
     float onItsOwn = 0;   ///< seconds for which Guide() leaves the body to physics
     float ground = 0;     ///< height of the ground where the body will be when FindGround() is called next
-    int stepsToLook = 0;  ///< number of steps until then
+    int stepsToLook = 0;  ///< number of steps until FindGround() is called next
     Vector3 given;  ///< velocity that Guide() gave the body; a different one means that something pushed it
     bool hasGoal = false, hasWay = false, isHalted = false;
 

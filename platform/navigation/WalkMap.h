@@ -32,7 +32,7 @@ public:
     std::vector<std::byte> Write() const;
     ~WalkMap();
 
-    /// The nearest place on the map, at most `reach` metres away on each axis.
+    /// The nearest place on the map, at most `reach` metres away on each axis; nullopt if there is none.
     std::optional<WalkPoint> Nearest(const Vector3& place, float reach = 3) const;
     /// Finds the shortest way and fills in its corners, with the goal as the last one. Returns false if the
     /// goal can't be reached: then the way leads to the nearest place that can.

@@ -62,7 +62,7 @@ void Body::OnDisable() {
     ++inside.gaps;
     if (movingAt != ~0u) inside.moving[std::exchange(movingAt, ~0u)] = nullptr;
     if (parts) {
-        // Bullet must not keep joints of a removed body.
+        // Remove its joints: Bullet must not keep them without the body.
         for (int i = parts->solid.getNumConstraintRefs(); i-- > 0;)
             inside.bullet.removeConstraint(parts->solid.getConstraintRef(i));
         inside.Remove(parts->solid);

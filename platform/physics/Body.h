@@ -33,7 +33,7 @@ public:
 
     float Mass() const { return mass; }
     void SetMass(float kilograms);
-    /// Moved only by setting its object's pose, not by forces or collisions.
+    /// A kinematic body moves only when its object's pose is set, not by forces or collisions.
     bool IsKinematic() const { return isKinematic; }
     void SetKinematic(bool value);
     void SetUpright(bool value);  ///< when set, forces and collisions don't turn the body
@@ -56,7 +56,7 @@ public:
     /// Acts at the mass centre, or at the point `at` in the world. Inactive and kinematic bodies ignore
     /// pushes.
     void Push(const Vector3& by, PushKind kind, std::optional<Vector3> at = {});
-    /// Like Push(), about each axis: Nm, Nms, or radians per second.
+    /// Turns the body, about each axis of the world. The units are Nm, Nms, or radians per second.
     void Twist(const Vector3& by, PushKind kind);
     /// Pushes the body away from a point, as an explosion does. The change of speed is `speed` at the point,
     /// and falls to 0 at the radius. `lift` moves the point down by so many metres, so that the body flies

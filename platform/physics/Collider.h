@@ -95,7 +95,7 @@ protected:
     std::unique_ptr<btCollisionObject> alone;
     Vector3 shapedScale;  ///< the object's scale when the shape was made
     uint32_t number;      ///< unique, in the order of creation
-    /// Changes when it becomes active, which ends its earlier touches.
+    /// Changes whenever the collider becomes active. Touches with an earlier value have ended.
     uint32_t life = 0;
     uint32_t notedAt = ~0u;   ///< index in PhysicsWorld::movedColliders or movedZones, or ~0
     bool hasIgnored = false;  ///< whether PhysicsWorld::ignored may contain it

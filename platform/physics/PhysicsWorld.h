@@ -106,7 +106,7 @@ struct PhysicsWorld {
     static uint32_t NumberOf(const Collider& collider) { return collider.number; }
     static uint64_t PairOf(const Collider& a, const Collider& b);
     static bool IsAsleep(const Collider& collider);
-    /// False if their layers don't collide or the pair is ignored.
+    /// Returns false if the layers of these colliders don't collide, or the pair is ignored.
     static bool MayTouch(const Collider& a, const Collider& b);
     static bool MayShapesTouch(const btCollisionShape* a, const btCollisionShape* b);
 
@@ -133,13 +133,13 @@ struct PhysicsWorld {
 
     std::vector<Body*> bodies;  ///< in the order in which they became active; null where one has left
     size_t gaps = 0;            ///< number of nulls in `bodies`
-    /// Those that the last step could move, in the same order; null where one has left.
+    /// The bodies that the last step could move, in the same order; null where one has left.
     std::vector<Body*> moving;
     std::vector<Walker*> walkers;
     std::vector<Wheel*> wheels;
     std::vector<Ragdoll*> fallen;                ///< ragdolls that have fallen
-    Notes<Collider> movedColliders, movedZones;  ///< their objects were moved since the last Settle()
-    Notes<Body> movedBodies;                     ///< their objects were moved, or they have to be rebuilt
+    Notes<Collider> movedColliders, movedZones;  ///< whose objects were moved since the last Settle()
+    Notes<Body> movedBodies;                     ///< whose objects were moved, or which must be rebuilt
     std::vector<btCollisionObject*> stirred;     ///< see Stir()
     Touches touches;
 

@@ -9,11 +9,11 @@ class btTypedConstraint;
 
 namespace platform {
 
-/// Lets a person fall: physics moves the limbs. The bones are objects below this component's object, found by
-/// their names: "hips", "spine" and "head"; "arm", "forearm", "thigh" and "shin", each with "_l" and "_r".
-/// Forearms end at "hand_l" and "hand_r", shins at "foot_l" and "foot_r". Other bones move along with their
-/// parents. When the component is created, the figure must stand upright and face along its forward axis: the
-/// limits of the joints are measured from this pose.
+/// Lets a person fall limply: physics moves the limbs. The bones are objects below this component's object,
+/// found by their names: "hips", "spine" and "head"; "arm", "forearm", "thigh" and "shin", each with "_l" and
+/// "_r". Forearms end at "hand_l" and "hand_r", shins at "foot_l" and "foot_r". Other bones move along with
+/// their parents. When the component is created, the figure must stand upright and face along its forward
+/// axis: the limits of the joints are measured from this pose.
 class Ragdoll : public Component {
 public:
     Ragdoll();

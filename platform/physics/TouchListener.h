@@ -37,13 +37,13 @@ public:
 
     /// Two solid colliders begin to touch, after at least 0.1 s apart.
     virtual void OnHit(const Hit& /*hit*/) {}
-    /// They still touch. Called in each further step, even while both sleep.
+    /// Two solid colliders still touch. Called in each further step, even while both sleep.
     virtual void OnTouching(Collider& /*other*/) {}
     /// A collider enters a zone. Both sides are notified, each with the other's collider.
     virtual void OnEnter(Collider& /*zoneOrVisitor*/) {}
-    /// It is still in the zone. Called in each further step, even while both sleep.
+    /// A collider is still in a zone. Called in each further step, even while both sleep.
     virtual void OnInside(Collider& /*zoneOrVisitor*/) {}
-    /// It has left the zone. Not called when either collider is disabled or destroyed.
+    /// A collider has left a zone. Not called when either collider is disabled or destroyed.
     virtual void OnLeave(Collider& /*zoneOrVisitor*/) {}
 };
 

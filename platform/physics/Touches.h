@@ -50,7 +50,7 @@ private:
         bool isZone;
         size_t order;  ///< in which the contacts were found, so that sorting always gives the same result
     };
-    /// A touch that begins.
+    /// A touch that has just begun.
     struct Meeting {
         size_t touch;  ///< index in `touches`
         Hit hit;       ///< as `a` sees it; `mine` and `other` are set later
@@ -73,7 +73,7 @@ private:
     /// Contacts of walkers. Bullet doesn't find them, because walkers keep a small distance from obstacles.
     std::vector<btPersistentManifold> besideWalkers;
     std::vector<size_t> going;      ///< indexes of touches that continue
-    std::vector<Meeting> meetings;  ///< touches that begin
+    std::vector<Meeting> meetings;  ///< touches that have just begun
     std::vector<Touch> left;        ///< touches of zones that have ended
     uint32_t step = 0;
 };

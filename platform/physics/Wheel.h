@@ -6,8 +6,8 @@ struct btBroadphaseProxy;
 
 namespace platform {
 
-/// Grip of a tyre, as a share of its load, over its slip. It rises to `peak` at `peakSlip`, then falls to
-/// `sliding` at `slidingSlip`, from where it stays the same.
+/// Grip of a tyre, as a share of its load, depending on its slip. It rises to `peak` at `peakSlip`, then
+/// falls to `sliding` at `slidingSlip`, from where it stays the same.
 struct Grip {
     float peakSlip = 0.2f, peak = 1, slidingSlip = 0.5f, sliding = 0.75f;
 
