@@ -51,7 +51,7 @@ public:
     void SetOrder(int value);
     const CanvasScaling& Scaling() const { return scaling; }
     void SetScaling(const CanvasScaling& value);
-    float PixelsPerUnit() const;  ///< the scaling of the outermost canvas holds for those below it
+    float PixelsPerUnit() const;  ///< by the scaling of the outermost canvas
 
     /// The topmost graphic of this canvas at a point of the screen that feels touches, or null.
     Graphic* GraphicAt(Vector2 pixel);
@@ -70,8 +70,7 @@ private:
         Ref<ElementGroup> group = {};
         Ref<ClipArea> clipArea = {};
         Ref<Graphic> tinting = {};
-        uint32_t outer =
-            0;  ///< index in `surroundings` of the next ones around, which these are combined with
+        uint32_t outer = 0;  ///< index of the surroundings that these are combined with
         float alpha = 1;
         bool blocksTouches = true;
         Color tint = {};
@@ -90,7 +89,7 @@ private:
     void Collect(SceneObject& object, uint32_t around);
     void ArrangeStacks();
     uint32_t Surround(ElementGroup* group, ClipArea* clipArea, uint32_t outer);
-    Graphic* ShownGraphicAt(Vector2 pixel);  ///< without taking over changes first
+    Graphic* ShownGraphicAt(Vector2 pixel);  ///< without updating the canvas first
     void RenewSurroundings();
     void Renew();
 

@@ -20,8 +20,7 @@ struct CanvasChanges {
 };
 
 /// Base class of the components that a canvas works with, for example graphics, groups and clip areas. It
-/// tells the canvas what has changed. Overrides of OnEnable() and OnDisable() must call the functions of this
-/// class.
+/// tells the canvas what has changed. Overrides of OnEnable() and OnDisable() must call those of this class.
 class CanvasPart : public Component {
 public:
     void OnEnable() override {

@@ -35,8 +35,8 @@ void Canvases::Update() {
                    canvas->changes->HavePlacesChanged();
         }))
         return;
-    std::vector<Ref<Canvas>> all(shown.begin(),
-                                 shown.end());  // handlers of Resized may disable or destroy canvases
+    // A copy, because handlers of Rectangle::Resized may disable or destroy canvases
+    std::vector<Ref<Canvas>> all(shown.begin(), shown.end());
     auto forEach = [&](auto work) {
         for (auto& canvas : all) {
             if (canvas && canvas->IsActive()) work(canvas.Get());

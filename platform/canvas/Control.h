@@ -18,7 +18,7 @@ public:
 
     bool IsInteractable() const { return isInteractable; }
     void SetInteractable(bool value);
-    bool Reacts() const;  ///< active, interactable, and so are all groups around it
+    bool Reacts() const;  ///< active, interactable, and not disabled by an ElementGroup
 
     Color normal, hovered{0.92f, 0.92f, 0.92f, 1}, pressed{0.75f, 0.75f, 0.75f, 1},
         disabled{0.75f, 0.75f, 0.75f, 0.5f};

@@ -32,8 +32,8 @@ struct CanvasBatch {
     uint32_t indexCount = 0;
 };
 
-/// The triangles of one or more canvases, back to front. Canvases::Draw() fills a list, and the window draws
-/// it.
+/// The triangles of one or more canvases, back to front. Canvases::Draw() fills the list that the window
+/// draws.
 struct DrawList {
     std::vector<CanvasVertex> vertices;
     std::vector<uint32_t> indices;

@@ -14,8 +14,7 @@ public:
 
     const Color& OwnColor() const { return color; }
     void SetColor(const Color& value);
-    /// Whether touches hit this graphic, even where it is transparent. They don't reach what lies behind it
-    /// then.
+    /// Whether touches hit this graphic, even where it is transparent, instead of what lies behind it.
     bool FeelsTouches() const { return feelsTouches; }
     void SetFeelsTouches(bool value);
 
@@ -25,8 +24,7 @@ public:
     void SetTint(const Color& value);
     /// Whether the tint also applies to all graphics below this object, for example to the text of a button.
     bool TintsInside() const { return tintsInside; }
-    /// Changes the tint gradually, in real time, even while the game is paused. An inactive graphic changes
-    /// at once.
+    /// Changes the tint gradually, also while the game is paused. An inactive graphic changes at once.
     void FadeTint(const Color& to, float seconds);
     void FadeAlpha(float to, float seconds);
 

@@ -17,7 +17,7 @@ struct PointerEvent {
     Vector2 pressedAt;
     Vector2 scrolled;       ///< by the wheel, in notches; y is above 0 when it is turned away from the player
     Ref<SceneObject> over;  ///< the object of the graphic under the pointer, or null
-    Ref<SceneObject> pressed;  ///< the object whose OnPress() was called; null when nothing is pressed
+    Ref<SceneObject> pressed;  ///< the object that was pressed; null after its release
     /// The object that receives the drag. Set it to null in OnDragPrepare() to decline the drag.
     Ref<SceneObject> dragged;
     bool isDragging = false;
@@ -77,7 +77,7 @@ struct SelectionHandler {
     /// Called once per frame. Return true if the component has handled the frame's keys itself: then
     /// OnSubmit(), OnCancel() and OnMove() aren't called.
     virtual bool OnSelectedFrame() { return false; }
-    /// True while the player types into the component. The back key then ends the typing and must not close a
+    /// True while the player types into the component. The back key then ends the typing and closes no
     /// window.
     virtual bool TakesBackKey() const { return false; }
 };

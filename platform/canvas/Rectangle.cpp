@@ -156,8 +156,8 @@ void Rectangle::Place() {
 }
 
 void Rectangle::PlaceChildren() {
-    for (size_t i = 0; i < Owner().Children().size();
-         ++i) {  // handlers of Resized may add or remove children
+    // By index, because handlers of Resized may add or remove children
+    for (size_t i = 0; i < Owner().Children().size(); ++i) {
         if (auto child = Owner().Children()[i]->Find<Rectangle>()) child->Place();
     }
 }

@@ -11,8 +11,7 @@ namespace platform {
 enum class Axis { Across, Up };  ///< horizontal, vertical
 
 /// The area of an object on a canvas, placed relative to the rectangle of its parent object. The object's
-/// position is that of the pivot. Other code may also move the object directly: its anchored position is
-/// adapted then.
+/// position is that of the pivot. If other code moves the object directly, AnchoredPosition() is adapted.
 ///
 ///     +-- parent ------------------+     Anchors are two points in the parent, as shares of its size. Each
 ///     |       + upper anchor       |     corner keeps its distance from its anchor when the parent's size
@@ -58,8 +57,7 @@ public:
 
     bool IsMirrored() const { return isMirrored; }
     /// Whether this rectangle (`ofItself`) and those inside it (`inside`) change sides on a mirrored screen.
-    /// Use false for what has a fixed place on the device, for example beside a notch or under the player's
-    /// thumb.
+    /// Use false for what has a fixed place on the device, for example beside a notch.
     void SetMirroring(bool ofItself, bool inside);
 
     // The resulting place
@@ -80,7 +78,7 @@ public:
 
 private:
     friend class Canvas;
-    void MirrorInside(bool value);  ///< for the outermost rectangle: its canvas calls this
+    void MirrorInside(bool value);  ///< called by the canvas, for the outermost rectangle
 
     Rect Between() const;  ///< the area between the anchors, in the parent's coordinates
     Vector2 PivotWith(const Rect& between) const {
@@ -100,7 +98,7 @@ private:
 
     bool isMirrored = false, isInsideMirrored = false;
     Rect area;
-    bool isPlaced = false;   ///< Place() has set `area` and the object's position
+    bool isPlaced = false;   ///< whether Place() has ever run: `area` isn't known before
     bool isPlacing = false;  ///< Place() is moving the object, so OnMoved() has to ignore it
 };
 

@@ -40,8 +40,7 @@ void ScrollArea::SetPosition(Vector2 value) {
 
 namespace {
 
-/// Share of the visible area that one page scrolls. The rest stays visible, which helps to find the place
-/// again.
+/// Share of the visible area that one page scrolls. The rest stays visible, for orientation.
 constexpr float Page = 0.8f;
 
 /// How far to scroll until the range from `start` to `end` lies between `from` and `to`.
@@ -105,8 +104,8 @@ Vector2 ScrollArea::InUnits(const PointerEvent& event) {
 void ScrollArea::OnDragPrepare(PointerEvent& event) {
     StopRoutine(gliding);
     speed = {};
-    if (Room() == Vector2{})
-        event.dragged = nullptr;  // no drag, so that a finger that slips a little still clicks
+    // Without a drag, a finger that slips a little still clicks.
+    if (Room() == Vector2{}) event.dragged = nullptr;
 }
 
 void ScrollArea::OnDrag(PointerEvent& event) {

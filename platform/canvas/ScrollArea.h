@@ -10,8 +10,7 @@ namespace platform {
 /// touches.
 class ScrollArea : public Component, public DragHandler, public ScrollHandler {
 public:
-    /// From 0 at the upper left corner to 1 at the opposite end. It is 0 in a direction that can't be
-    /// scrolled.
+    /// From 0 at the upper left corner to 1 at the opposite end. 0 in a direction that can't be scrolled.
     Vector2 Position();
     void SetPosition(Vector2 value);  ///< also stops the gliding after a drag
     /// Scrolls towards the list entry that contains this object, by one page at most.

@@ -25,8 +25,7 @@ private:
         void Drag(const EventSystem& events);
         void Release(bool mayClick);
     };
-    /// Shared, because a handler may disable this module, which clears `touches`, while a Touch is calling
-    /// it.
+    /// Shared, because a handler that a Touch calls may disable this module, which clears `touches`.
     using TouchHandle = std::shared_ptr<Touch>;
 
     TouchHandle TouchOf(int id, Vector2 position);

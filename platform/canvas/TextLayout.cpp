@@ -69,8 +69,7 @@ private:
     float widthBeforeBlank = 0;  ///< width of the line before the last blanks
 };
 
-/// Where something of this length starts in the room. `share` is 0 for the start, 1 for centred, 2 for the
-/// end.
+/// The start of something of this length in the room. `share` is 0 at the start, 1 centred, 2 at the end.
 float Start(float from, float room, float length, int share) {
     return from + (room - length) * static_cast<float>(share) / 2;
 }
