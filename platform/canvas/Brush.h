@@ -13,8 +13,9 @@ class Brush {
 public:
     using Corners = std::array<Vector2, 4>;  ///< in order around the quad
 
-    /// Draws a rectangle of the picture's pixels, or of plain colour if the picture is null. `inPicture` is
-    /// the used part of the picture, in shares of its size, with y from the top row down.
+    /// Fills a rectangle with the picture, multiplied by the colour, or with plain colour if the picture is
+    /// null. `inPicture` is the used part of the picture, in shares of its size, with y from the top row
+    /// down.
     void Draw(const Rect& place, const Color& color, const std::shared_ptr<Picture>& picture = nullptr,
               const Rect& inPicture = {0, 0, 1, 1});
     void Draw(const Corners& places, const Corners& inPicture, const Color& color,
@@ -38,7 +39,7 @@ private:
 
     DrawList& list;
     float pixelsPerUnit;
-    Vector2 origin, right, up;  ///< the pivot, and the length of one unit each way, in pixels
+    Vector2 origin, right, up;  ///< the pivot, one unit to the right and one unit up, in pixels
     Color tint;
     CanvasClip clip;
     bool isPlain = true;  ///< the graphic is neither rotated nor scaled

@@ -99,8 +99,8 @@ private:
 
     std::shared_ptr<CanvasChanges> changes = std::make_shared<CanvasChanges>();
     std::vector<Item> items;                 ///< back to front
-    std::vector<Ref<Stack>> stacks;          ///< outer ones first
-    std::vector<Surroundings> surroundings;  ///< outer ones first
+    std::vector<Ref<Stack>> stacks;          ///< outer stacks first
+    std::vector<Surroundings> surroundings;  ///< outer entries first
     std::vector<CanvasPart*> found;          ///< scratch memory of Collect()
     DrawList picture;                        ///< the finished triangles
 

@@ -32,8 +32,7 @@ struct CanvasBatch {
     uint32_t indexCount = 0;
 };
 
-/// The triangles of one or more canvases, back to front. Canvases::Draw() fills the list that the window
-/// draws.
+/// The triangles of one or more canvases, back to front. The window draws the list of Canvases::Draw().
 struct DrawList {
     std::vector<CanvasVertex> vertices;
     std::vector<uint32_t> indices;

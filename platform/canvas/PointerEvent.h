@@ -77,8 +77,7 @@ struct SelectionHandler {
     /// Called once per frame. Return true if the component has handled the frame's keys itself: then
     /// OnSubmit(), OnCancel() and OnMove() aren't called.
     virtual bool OnSelectedFrame() { return false; }
-    /// True while the player types into the component. The back key then ends the typing and closes no
-    /// window.
+    /// True while the player types into the component. The back key then only ends the typing.
     virtual bool TakesBackKey() const { return false; }
 };
 struct SubmitHandler {

@@ -63,7 +63,7 @@ public:
     // The resulting place
     Vector2 Size() { return Area().Size(); }
     void SetSize(Vector2 value);       ///< keeps the place of the pivot and the anchors
-    Rect Area();                       ///< relative to the pivot
+    Rect Area();                       ///< the rectangle relative to its pivot
     std::array<Vector3, 4> Corners();  ///< in the world: lower left, upper left, upper right, lower right
 
     /// Converts a point of the screen, in pixels, to coordinates relative to the pivot. Empty if the object's
@@ -98,7 +98,7 @@ private:
 
     bool isMirrored = false, isInsideMirrored = false;
     Rect area;
-    bool isPlaced = false;   ///< whether Place() has ever run: `area` isn't known before
+    bool isPlaced = false;   ///< Place() has run at least once, so `area` is valid
     bool isPlacing = false;  ///< Place() is moving the object, so OnMoved() has to ignore it
 };
 

@@ -21,7 +21,7 @@ struct TextLayout {
     struct Letter {
         char32_t character = 0;
         uint32_t offset = 0;  ///< in the text, in bytes
-        float x = 0;          ///< left end
+        float x = 0;          ///< left end, in the coordinates of the area
         float advance = 0;    ///< distance to the next letter
     };
     struct Line {

@@ -61,7 +61,7 @@ public:
     const std::optional<Frame>& OwnFrame() const { return frame; }
     void SetFrame(const Frame& value);  ///< border, background and margins, see Frame
 
-    /// Calls a function repeatedly while the element is in an active Panel.
+    /// Calls a function every `seconds` of real time, while the element is in an active Panel.
     void Every(float seconds, std::function<void()> call);
     void EachFrame(std::function<bool()> call);  ///< the same in each frame, until the function returns false
 
@@ -70,9 +70,9 @@ public:
 protected:
     friend class Panel;
 
-    virtual void Connect(SceneObject& /*body*/) {
-    }                             ///< called once for each new body, to add handlers to its controls
-    virtual void Disconnect() {}  ///< called before the body is destroyed
+    /// Called once for each new body, to add handlers to its controls.
+    virtual void Connect(SceneObject& /*body*/) {}
+    virtual void Disconnect() {}            ///< called before the body is destroyed
     virtual void Renew(SceneObject& body);  ///< updates the body from the element's data
     virtual SceneObject* Room(SceneObject& body) { return &body; }  ///< the parent of the children's bodies
     virtual bool ShowsChildren() const { return true; }

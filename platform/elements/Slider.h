@@ -4,7 +4,7 @@
 
 namespace platform::Elements {
 
-/// A slider for a number, which is shown together with its name `text`.
+/// A slider for a number, with its name (`text`) and its value beside it.
 class Slider : public Element {
 public:
     explicit Slider(std::string text = "", float low = 0, float high = 1, float value = 0);

@@ -6,7 +6,7 @@
 
 namespace platform::Elements {
 
-/// A scrolling list for any number of texts. Labels exist only for the visible rows, and are used again.
+/// A scrolling list for any number of texts. Labels exist only for the visible rows and are reused.
 class VirtualList : public Element {
 public:
     explicit VirtualList(std::string look = "List", std::string rowLook = "ConsoleRow");
@@ -15,7 +15,8 @@ public:
     /// `count` returns the number of items. `bind` makes a row show the item with this index.
     void SetItems(std::function<size_t()> count, std::function<void(Label& row, size_t index)> bind);
     void Refresh();  ///< call it after each change of the items
-    /// Call this after `number` items were removed from the start: the visible items stay where they are.
+    /// If the first `number` items were removed, call this before Refresh(). The visible items then stay
+    /// where they are.
     void ForgetFirst(size_t number);
     void ScrollTo(size_t index);
     void ScrollToEnd();

@@ -32,7 +32,8 @@ struct Glyph {
 /// To get a sharp text, ask for the size that it has on the screen, and start each letter on a whole pixel.
 class Font {
 public:
-    /// Reads a font file that FreeType knows, for example TTF. Returns null if it is damaged or no font.
+    /// Reads a font file, for example TTF. Returns null if it is damaged or no font. Configuration refers to
+    /// the font by `name`.
     static std::shared_ptr<Font> Read(std::vector<std::byte> file, std::string name = "");
     /// A font for tests, with sizes that are easy to calculate: each letter is a filled box, as high as the
     /// font size and half as wide, and a line is 1.2 times as high as the font size. It has all characters
