@@ -11,7 +11,7 @@ public:
     virtual void OnGroupChange() = 0;
 };
 
-/// Makes everything on and below its object transparent, inactive or untouchable together.
+/// Settings for everything on and below its object: the opacity, and how it reacts to touches.
 class ElementGroup : public CanvasPart {
 public:
     ElementGroup() : CanvasPart(Role::Group) {}

@@ -15,8 +15,7 @@ public:
 
     std::string templates;  ///< folder below assets/ with the templates of the elements
 
-    /// Shows an element with everything below it, also what is added later. Its body becomes a child of
-    /// `room`.
+    /// Shows an element with all its children, also those added later. Its body becomes a child of `room`.
     void Show(const Element::Handle& root, SceneObject& room);
     /// Shows an element, but uses an existing object as its body, for example a part of a layout. The object
     /// is destroyed when the element is removed.
