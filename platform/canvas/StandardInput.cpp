@@ -12,10 +12,11 @@
 //
 //     It enters an object.     OnPointerEnter on this object and all objects above it.
 //     It is pressed.           OnPress and OnDragPrepare, each on the nearest object upwards that handles it.
-//     It moves.                OnDragBegin when it has moved far enough, then OnDrag. If another object was
-//                              pressed than the one that is dragged, that one gets OnRelease and no click.
-//     The pressed object is    OnRelease, without a click. The touch does nothing more.
-//     disabled by a group.
+//     It moves.                OnDragBegin when it has moved far enough, then OnDrag. If the pressed object
+//     isn't
+//                              the dragged one, the pressed object gets OnRelease now, and no click.
+//     The pressed object is    OnRelease, and OnDragEnd if it was dragging. There is no click, and the touch
+//     disabled by a group.     does nothing more.
 //     It is released.          OnRelease, then OnPointerClick if it is still over the same object, then
 //                              OnDragEnd if it was dragging.
 //     It leaves an object.     OnPointerLeave
