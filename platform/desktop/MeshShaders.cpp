@@ -10,9 +10,11 @@ namespace {
 
 constexpr auto Version = "#version 330 core\n";
 
-// Puts each vertex where its object or its bones are. Tables hold rows of numbers: a bone takes three, the
-// rows of its pose; a material takes three: its linear colour and gloss; glow, opacity, whether it is
-// see-through and how rough as water, or -1 for a window and -2 for ground; the drift of its ripples.
+// Moves each vertex with its object or its bones. The tables `materials` and `bones` consist of rows of four
+// floats. A bone has three rows: those of its matrix. A material has three rows:
+// 1. linear colour, gloss
+// 2. glow, opacity, 1 if it is transparent, ripples (-1 for a window, -2 for ground)
+// 3. drift of the ripples
 constexpr auto Placing = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -72,7 +74,7 @@ vec4 OnScreen(vec3 place, float isSeeThrough) {
 }
 )";
 
-// Light adds up in linear values and becomes a colour at the end.
+// Light, sky and fog. All calculations use linear colours; Shown() converts the result for the screen.
 constexpr auto Lighting = R"(
 uniform vec3 eye, toSun, sunColor, above, below, top, horizon;
 uniform float fogDensity, lamps;
@@ -198,7 +200,7 @@ void main() {
 }
 )";
 
-// Leaves out the pixels that belong to another mesh, evenly spread over any few next to each other.
+// Leaves out some of the pixels of a mesh that is fading in or out, evenly spread. See SeenView::share.
 constexpr auto FadeStep = R"(
 #ifdef FADING
 flat in float share;
