@@ -40,14 +40,14 @@ public:
     /// Draws the transparent triangles, from far to near.
     void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }
     bool AnyFollowed() const { return !followed.empty(); }
-    /// Both draw the views with MeshView::isFollowed, for the camera, after all other solid meshes:
-    /// DrawHidden() with only some of the pixels, to shine through what hides them, then DrawFollowed() with
-    /// all.
+    /// Draws some of the pixels of the views with MeshView::isFollowed, to let them shine through what hides
+    /// them. Call it after all other solid meshes are drawn, and DrawFollowed() after it.
     void DrawHidden(bool isSkinned) const { Draw(hidden, isSkinned); }
+    /// Draws the views with MeshView::isFollowed completely.
     void DrawFollowed(bool isSkinned) const { Draw(followed, isSkinned); }
 
 private:
-    struct Kind {  // a mesh on the graphics card, with the place of its materials
+    struct Kind {  // a mesh on the graphics card, and where its materials are in the table
         DeviceMesh mesh;
         uint64_t frame = 0;       ///< the last frame in which its materials were put into the table
         float firstMaterial = 0;  ///< row of its first material, for views that replace none

@@ -36,7 +36,7 @@ private:
         /// Draws the ground with these shadows; other shaders don't show them.
         Shader ground = MakeMeshShader({.isPerVertex = true, .isGround = true});
         ShadowMap map{1024, 90};
-        Vector3 eye, toSun;  ///< at the time when the map was drawn
+        Vector3 eye, toSun;  ///< their values when the map was drawn
         int frames = 0;      ///< number of frames since then
     };
 

@@ -17,6 +17,6 @@ struct MeshShading {
 /// The shader expects vertices in the layout of DeviceMesh.
 Shader MakeMeshShader(const MeshShading& shading);
 Shader MakeShadowShader(bool isSkinned);  ///< writes only depth, for shadow maps
-Shader MakeSkyShader();  ///< to draw one triangle without vertex data, which covers the screen
+Shader MakeSkyShader();                   ///< needs no vertex data: draw 3 vertices, which cover the screen
 
 }  // namespace platform

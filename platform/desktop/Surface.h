@@ -19,7 +19,7 @@ public:
 
     /// Copies the image to another framebuffer and scales it to that size. Framebuffer 0 is the window's.
     void CopyTo(unsigned otherFrame, int otherWidth, int otherHeight) const;
-    std::shared_ptr<Picture> Read() const;  ///< only for a surface with 0 samples
+    std::shared_ptr<Picture> Read() const;  ///< copies the pixels; works only with 0 samples
 
 private:
     int width = 0, height = 0, samples = 0;

@@ -81,7 +81,7 @@ public:
     void PointerUp(Vector2 position, int id = Pointer::MouseId);
     void PointerCancel(int id = Pointer::MouseId);
     void Scroll(Vector2 amount);
-    void TakeClipboard(std::string text) { clipboard = std::move(text); }  ///< the system's text has changed
+    void TakeClipboard(std::string text) { clipboard = std::move(text); }  ///< stores the system's text
 
     void BeginFrame();  ///< takes over what was reported since the last call
 

@@ -76,8 +76,8 @@ bool MeshView::IsBetween(const Vector3& a, const Vector3& b) const {
 }
 
 float MeshView::MakeRoom(float distance, const Clock& clock) {
-    // Distances, as multiples of roomFor: the mesh starts to fade out at Leaving and is invisible at Gone. It
-    // comes back at Back.
+    // Distances from the camera, as multiples of roomFor: nearer than Leaving, the mesh fades out, and nearer
+    // than Gone it is invisible. Beyond Back it fades in again.
     constexpr float Gone = 1, Leaving = 1.35f, Back = 1.5f;
     constexpr float Fading = 0.3f;  // seconds
     if (roomFor <= 0 && !isInTheWay && roomSince < 0) return 1;

@@ -36,7 +36,7 @@ public:
     /// bounds.
     Bounds whole;
     Role role = Role::Moving;
-    /// Each replaces the mesh's material of the same index. Null entries keep the mesh's material.
+    /// Replace the mesh's materials with the same indices. Null entries keep the mesh's material.
     std::vector<std::shared_ptr<Material>> materials;
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }

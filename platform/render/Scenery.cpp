@@ -17,7 +17,7 @@ Camera* Scenery::CurrentCamera() const {
     return shown;
 }
 
-/// Returns a bit mask: bit n is set if the view is visible in sight n.
+/// Returns the bit mask for SeenView::seenBy.
 static uint32_t SeenBy(std::span<const Sight> sights, const MeshView& view, const Bounds& bounds,
                        float distance) {
     auto layer = LayerMask(1) << view.Owner().Layer();

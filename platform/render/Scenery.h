@@ -36,15 +36,15 @@ struct PictureSettings {
     float shadowDistance = 60;  ///< metres from the camera up to which there are shadows
     ShadowResolution shadowResolution = ShadowResolution::VeryHigh;
     float detail = 1;            ///< multiplies MeshView::farFrom: below 1, simpler meshes are shown sooner
-    int32_t bonesPerVertex = 2;  ///< most bones that can move a vertex of a skinned mesh
+    int32_t bonesPerVertex = 2;  ///< greatest number of bones that move a vertex, 1 to 4
 };
 
 /// A mesh that has to be drawn in this frame, found by Scenery::FindSeen().
 struct SeenView {
     const MeshView* view;
     const std::shared_ptr<const Mesh>* mesh;  ///< the full or the simpler mesh, depending on the distance
-    float distance;                           ///< metres from the first sight, which is the camera's
-    uint32_t seenBy;                          ///< bit mask: bit n is set if the mesh is visible in sight n
+    float distance;                           ///< metres from the camera
+    uint32_t seenBy;  ///< bit mask: bit n is set if the n-th Sight shows the mesh, from 0
     /// Share of the mesh's pixels that are drawn. While one mesh fades into another, the new one has the
     /// share s, and the old one has -s: it is drawn at all pixels that the new one leaves out.
     float share = 1;

@@ -35,7 +35,7 @@ public:
     virtual void Remove(Placement& placement) = 0;
 
     bool areClickable = false;
-    WeakRef<Camera> camera;  ///< the player's camera, which tells what he sees
+    WeakRef<Camera> camera;  ///< the camera through which the player sees the surfaces
     Signal<const Impression&> ImpressionPaid;
 };
 
