@@ -31,7 +31,7 @@ void DataConflictController::InitializeConflictResolution(const std::string& key
         [this, key](bool requiresRestart, auto& error) { EndResolution(key, requiresRestart, error); }));
 }
 
-// Gathering
+// Collecting conflicts
 
 void DataConflictController::AddConflict(const std::string& key, const ContainerConflicts& containers,
                                          const ConflictActions& actions) {
@@ -98,7 +98,7 @@ Task<> DataConflictController::SignalDataConflictLegacy(std::shared_ptr<IDataCon
     }
 }
 
-// The end
+// End of the resolution
 
 void DataConflictController::EndResolution(const std::string& key, bool requiresRestart,
                                            const std::string& error) {

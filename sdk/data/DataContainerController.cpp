@@ -167,8 +167,8 @@ Task<DataOperationResult> DataContainerController::LoadProperties() {
     co_return Result::Success();
 }
 
-/// Creates a container by an earlier definition. Returns null if that is no longer possible, for example
-/// because the data provider's class was removed.
+/// Creates the container as an earlier definition describes it. Returns null if that is no longer possible,
+/// for example because the data provider's class was removed.
 std::shared_ptr<DataContainer> DataContainerController::CreateEarlierContainer(
     const Definition& definition) const {
     std::shared_ptr<DataContainer> earlier;

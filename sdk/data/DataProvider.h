@@ -67,7 +67,7 @@ public:
     virtual void Deinitialize() = 0;
     virtual Task<ProfileEmptiness> IsProfileEmpty(std::string profileIdentifier) = 0;
     virtual Task<Result> DeleteProfileData(std::string profileIdentifier) = 0;
-    virtual void LoadAll() = 0;  ///< into the formatter
+    virtual void LoadAll() = 0;  ///< loads all texts into the formatter
     virtual void Load(const std::string& key) = 0;
     virtual Task<Result> CanSave() = 0;
     virtual Task<Result> SaveAll() = 0;

@@ -125,7 +125,7 @@ public:
     virtual bool IsContainerAvailable(std::string_view containerKey) const = 0;
     /// False if the stored data can't be read. Such a container is never saved, so that the data isn't lost.
     virtual bool IsDataFormatCorrect(std::string_view containerKey) const = 0;
-    /// Starts a container that isn't initialized automatically, see DataContainerConfiguration.
+    /// Initializes a container whose `initializeAutomatically` is off in the configuration.
     virtual void InitializeDataContainer(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
     virtual bool DeinitializeDataContainer(std::string_view containerKey) = 0;
 

@@ -70,8 +70,8 @@ public:
     bool RemoveProperty(std::string_view key);
     /// The type of the property, for example SmartProperty<float>. Null for an unknown key.
     const Type* GetPropertyType(std::string_view key) const;
-    const Type* GetPropertyValueType(
-        std::string_view key) const;  ///< of its value, for example float; or null
+    /// The type of the property's value, for example float. Null for an unknown key.
+    const Type* GetPropertyValueType(std::string_view key) const;
 
     /// Adds a property that a container has loaded. If the property already exists, it takes the loaded
     /// value. But it keeps its value if that is stored in its own container, and this one comes from another

@@ -22,8 +22,9 @@ public:
     std::string LoadingDataContainerKey;  ///< in which it was created, or from which it was loaded
     NullableString RequestTag;            ///< null until code requests the property
     std::string LoadingTag;
-    bool IsStored = false;                              ///< in its current container
-    std::set<std::string, std::less<>> LeftContainers;  ///< earlier ones, which may still store an old value
+    bool IsStored = false;  ///< its current container has stored it
+    /// Earlier containers of the property, which may still store an old value.
+    std::set<std::string, std::less<>> LeftContainers;
     /// Number of running deletions of the property. Until they have ended, saves leave it out.
     int Deletions = 0;
 

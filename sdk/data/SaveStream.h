@@ -51,7 +51,7 @@ enum class MemberSelection : uint8_t {
 using AccessorVisitor = std::function<void(std::string_view name, const Type& type, void* value)>;
 void ForEachAccessor(const Type& type, void* object, const AccessorVisitor& visit);
 
-/// How the stream has values of the type: Simple, or one of the kinds without an id.
+/// How values of the type are written: Simple, or one of the kinds without an id.
 ElementKind ElementKindOf(const Type& type);
 /// Convert between the kinds with and without an id, for example Object and ObjectWithId.
 ElementKind WithId(ElementKind kind);

@@ -242,7 +242,7 @@ void SaveStreamReader::ReadSimple(const Type& type, void* target) {
                 NamedType named{ReadText()};
                 static_cast<TypeObject*>(target)->type = &Find(named);
             } else {
-                std::memcpy(target, Take(sizeof(int64_t)), sizeof(int64_t));  // ticks
+                std::memcpy(target, Take(sizeof(int64_t)), sizeof(int64_t));  // a date or a time span
             }
             return;
         default:

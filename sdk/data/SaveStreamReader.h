@@ -21,6 +21,8 @@ public:
     void ReadRoot(const Type& type, void* target);
 
 private:
+    /// An entry of the table of types. It keeps the result of the last lookup, because the items of a list
+    /// often have the same type.
     struct NamedType {
         std::string_view name;
         const Type* type = nullptr;      ///< null until it is looked up

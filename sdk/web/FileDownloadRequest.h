@@ -22,7 +22,7 @@ public:
     static inline bool DispatchEventsToMainThreadByDefault = false;
     static constexpr int32_t DefaultTimeout = 60'000;  ///< milliseconds
 
-    /// `timeout`: after so many milliseconds without progress the download fails; 0 for DefaultTimeout.
+    /// The download fails after `timeout` milliseconds without progress. 0 stands for DefaultTimeout.
     FileDownloadRequest(std::string fileUrl, std::string_view destinationPath,
                         TargetDirectory targetDirectory = TargetDirectory::Global, int32_t timeout = 0);
     FileDownloadRequest(std::string fileUrl, std::string_view destinationPath, int32_t timeout)

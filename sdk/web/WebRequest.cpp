@@ -123,8 +123,8 @@ void WebRequest::Send(std::function<void()> callback) {
     if (sent.exchange(true)) {
         return Exceptions::Throw(std::logic_error("A web request can be sent only once: " + Url));
     }
-    // Prepare() may throw. So the callback is stored later: if it holds this request, both would never be
-    // freed.
+    // Call Prepare() first, because it may throw. If the callback was stored by then and held this request,
+    // neither would ever be freed.
     auto prepared = Prepare();
     sendCallback = std::move(callback);
     platform::Web::Current().RunInBackground(

@@ -41,7 +41,7 @@ public:
     std::shared_ptr<const IWebRequestPayload> Payload;
     std::string Method;
     std::string ContentType;
-    std::string Authorization;  ///< value of the header of this name, which isn't sent if empty
+    std::string Authorization;  ///< value of the Authorization header; if empty, it isn't sent
     int32_t Timeout = 10'000;   ///< ms to wait for the response to begin, and for more of its body
     bool AutomaticDecompression = false;
     /// Whether signals and callback come on the main thread. If false, they come on the request's own thread.
