@@ -46,7 +46,7 @@ class SmartProperty : public ISmartProperty, public IReadonlySmartProperty<T> {
 public:
     static void Describe(TypeBuilder<SmartProperty>& type) {
         type.Field("storedValue", &SmartProperty::storedValue)
-            .FormerlyKnownAs("Veltrane.SmartProperty");  // the assembly doesn't matter
+            .FormerlyKnownAs("Veltrane.SmartProperty");  // with any assembly name
     }
 
     SmartProperty() = default;

@@ -27,7 +27,7 @@ constexpr auto EverySeverity = static_cast<Severity>(0x7FFFFFFF);
 /// A filter rule for the messages of one namespace, class or method. If several rules match a message, only
 /// the most specific one is used.
 struct CategoryConfig {
-    std::string category;  ///< "Veltrane.UI.UIService"
+    std::string category;  ///< for example "Veltrane.UI.UIService"
     Severity logTypeFilter = EverySeverity;
     uint32_t minimumPriority = 0;
     bool readOnlyCategory = false;  ///< a hint for editing tools

@@ -57,7 +57,7 @@ public:
     void Clear() override;
     void Populate(uint32_t size) override;
 
-    const std::vector<T>& ObjectsInUse() const { return objectsInUse; }  ///< in the order of their Get()
+    const std::vector<T>& ObjectsInUse() const { return objectsInUse; }  ///< in the order of Get()
     template <class Visitor>
     void ForEach(Visitor visit) const {  ///< first the inactive elements; includes destroyed ones
         for (auto& element : stack) visit(element);
@@ -79,7 +79,7 @@ private:
             return true;
         }
     }
-    /// Also distinguishes elements whose objects were destroyed.
+    /// Works even if the objects of the elements were destroyed.
     static bool IsSame(const T& a, const T& b) {
         if constexpr (requires { a.Held(); }) {
             return a.Held() == b.Held();
