@@ -12,7 +12,7 @@ class PropertyTree;
 namespace Veltrane::Serialization {
 
 struct DontSerializeToJson {};       ///< on a field: it is neither written nor read
-struct SerializeToJsonAsString {};   ///< on a field or enumeration: names of values, and numbers in quotes
+struct SerializeToJsonAsString {};   ///< on a field or enumeration: written in quotes, enumerations by name
 struct EncodeInstanceTypeToJson {};  ///< on a field or type: writes the name of the object's type, too
 struct GenericObject {};             ///< on a field: stored in generic data, see IGenericDataProvider
 struct Flags {};                     ///< on an enumeration: its values are bits that can be combined
