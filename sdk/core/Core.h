@@ -32,7 +32,7 @@ inline Veltrane::ServiceSlot<Veltrane::Config> Config;  ///< null after the stop
 /// All services in the order of their start, including those that failed to start.
 std::span<Veltrane::ICoreService* const> Services();
 
-/// The first service that is a T, or null. It may have failed to start: see IsInitialized().
+/// The first service that is a T, or null. It may have failed to start: see ICoreService::IsInitialized().
 template <class T>
 T* GetService() {
     for (auto service : Services()) {

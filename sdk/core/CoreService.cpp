@@ -8,7 +8,7 @@
 namespace Veltrane {
 namespace {
 
-/// Stands before logged exceptions. Handlers that throw don't keep services from starting and stopping.
+/// Prefix for logged exceptions of event handlers. They don't keep services from starting and stopping.
 constexpr std::string_view ListenerError = "Error in a handler of a service's events: ";
 
 void WarnInitialized(const ICoreServiceBase& service) {

@@ -117,7 +117,7 @@ public:
     virtual std::string Text() const = 0;
     virtual void SetText(const std::string& value) = 0;
     virtual const VisualElementRef& Content() const = 0;              ///< the element to which Add() appends
-    virtual std::shared_ptr<TesterGUI::Foldout> Foldout() const = 0;  ///< Content() if it is a foldout
+    virtual std::shared_ptr<TesterGUI::Foldout> Foldout() const = 0;  ///< Content(), or null if it is none
     virtual bool IsExpanded() const = 0;
     virtual void SetExpanded(bool value) = 0;
     /// Whether the contents of this factory and of all its parent factories are open foldouts.
