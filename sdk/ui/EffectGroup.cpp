@@ -137,7 +137,7 @@ void EffectGroup::RecacheEffects() {
         if (effect->controlMode == ControlMode::Independent) continue;
         auto isKnown =
             std::any_of(effects.begin(), effects.end(), [&](auto& known) { return known.Get() == effect; });
-        if (isKnown) break;  // cached by an earlier transition, and the rest with it
+        if (isKnown) break;  // added by an earlier transition, like all that follow
         effects.emplace_back(effect);
         RunLogged([&] { effect->Initialize(); }, EffectError);
     }

@@ -93,7 +93,7 @@ private:
     WindowQueue queue;
     FocusStack focusOrder{events};
     BackHistory history{queue, events};
-    int openDrops = 0;
+    int openDrops = 0;  ///< number of dropped windows that are still hiding
     ScopedConnection sceneUnloaded, screenChanged;
     ScopedConnection topReturns;  ///< shows the top of the history in the next frame
 };

@@ -102,8 +102,9 @@ void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback con
     auto args = IsHiding() ? HideInFlight() : MakeRoomFor(newTopWindow);
     args->SuccessCallback.Add(continueTransition);
     args->FailCallback.Add([self = Ref<StandardWindow>(this), continueTransition, failAction] {
+        // The hide also fails when this window is removed. Then the new top can still be shown.
         auto& goOn = self.Held()->IsShowing() ? failAction : continueTransition;
-        goOn();  // after a failed hide, the new top may still show if this window was removed
+        goOn();
     });
     if (!IsHiding()) Hide(args);
 }

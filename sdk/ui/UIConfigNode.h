@@ -83,7 +83,7 @@ public:
     Vector3 instantiateAtPosition;
     StateEvent lookForNewWindowsEvent = StateEvent::StateChange;
     CanvasConfiguration mainCanvas{"main"};
-    int orderInLayerRelativeDistance = 10;  ///< from the sorting order of one canvas to the next
+    int orderInLayerRelativeDistance = 10;  ///< difference in sorting order between neighbouring canvases
     bool resetWindowPositionAtInit = true;
     float safeAreaHorizontalBottomOffset = 134;  ///< canvas units, only for the devices listed below
     std::vector<std::string> safeAreaHorizontalBottomOffsetDevices{"iPhone10,3", "iPhone10,6", "iPhone11,2",

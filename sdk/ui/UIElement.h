@@ -105,8 +105,7 @@ protected:
     virtual void BindToHierarchyInternal(Hierarchy& parent, int layer, bool resetWindowPosition);
     virtual void LogElementEvent(const std::string& message) const;
 
-    /// False when the request was ended or replaced. Check it after each call of handlers, since they may do
-    /// that.
+    /// False when the request was ended or replaced. Handlers may cause that, so check it after calling them.
     bool GoesOn(const ShowArgs& args) const { return showInFlight == args && !args->IsTerminated(); }
     bool GoesOn(const HideArgs& args) const { return hideInFlight == args && !args->IsTerminated(); }
     const ShowArgs& ShowInFlight() const { return showInFlight; }

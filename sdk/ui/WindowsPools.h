@@ -72,7 +72,8 @@ public:
     void ReleasePooledWindow(Window& window) override;
     IWindowPool* GetWindowPool(const Window& window) override;
     IWindowPool* GetOrCreateWindowPool(Window& window) override;
-    void RegisterPooledWindow(Window& originWindow);  ///< throws ArgumentError if it has a pool
+    /// Creates a pool for the window. Throws ArgumentError if there is one already.
+    void RegisterPooledWindow(Window& originWindow);
 
 private:
     std::function<void(Window&)> registerWindow;
