@@ -6,10 +6,10 @@
 
 namespace Veltrane::UI {
 
-/// Knows whether any BackKeyHold is taken.
+/// BackKeyHolds.Any() tells whether a BackKeyHold is taken.
 inline platform::Holds BackKeyHolds;
 
-/// While it is taken, windows don't get the device's back key, so that the owner can handle the key alone.
+/// While such a hold is taken, windows don't get the device's back key: the hold's owner handles it alone.
 class BackKeyHold : public platform::Hold {
 public:
     void Take() { Hold::Take(BackKeyHolds); }

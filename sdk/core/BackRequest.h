@@ -14,7 +14,7 @@ public:
 class IFocusedWindows {
 public:
     virtual ~IFocusedWindows() = default;
-    /// The window that handles the back button itself, or null.
+    /// The window that handles the next back request itself, or null if there is none.
     virtual IBackRequestHandler* FocusedBackRequestHandler() const = 0;
     virtual void HideFocusedWindow() = 0;
 };

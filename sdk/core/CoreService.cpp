@@ -8,7 +8,7 @@
 namespace Veltrane {
 namespace {
 
-/// Prefix for logged exceptions of event handlers. They don't keep services from starting and stopping.
+/// Prefix for exceptions from event handlers. They are only logged: services start and stop all the same.
 constexpr std::string_view ListenerError = "Error in a handler of a service's events: ";
 
 void WarnInitialized(const ICoreServiceBase& service) {

@@ -18,7 +18,7 @@ namespace Veltrane::Initialization {
 /// A service that the SDK starts: its types and, once created, its object.
 struct CoreServiceInitializer {
     const Type* serviceType;             ///< the service's class
-    const Type* serviceIdentifyingType;  ///< see ServiceAttributes.h
+    const Type* serviceIdentifyingType;  ///< the identifying type, see ServiceAttributes.h
     std::shared_ptr<void> instance;      ///< the service; null until it is created
     ICoreService* service = nullptr;     ///< the same object
 

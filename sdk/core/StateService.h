@@ -16,7 +16,7 @@ public:
     virtual Signal<IState&>& Exited() = 0;
 };
 
-/// Gets the previous and the current state. Either may be null.
+/// A handler that gets the previous and the current state. Either may be null.
 using StateSwitchAction = Action<IState*, IState*>;
 
 /// Manages the states of a game, for example menu and play. The SDK has no implementation: a game may provide

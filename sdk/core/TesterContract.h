@@ -117,7 +117,7 @@ public:
     virtual std::string Text() const = 0;
     virtual void SetText(const std::string& value) = 0;
     virtual const VisualElementRef& Content() const = 0;              ///< the element to which Add() appends
-    virtual std::shared_ptr<TesterGUI::Foldout> Foldout() const = 0;  ///< Content(), or null if it is none
+    virtual std::shared_ptr<TesterGUI::Foldout> Foldout() const = 0;  ///< Content() as a foldout, or null
     virtual bool IsExpanded() const = 0;
     virtual void SetExpanded(bool value) = 0;
     /// Whether the contents of this factory and of all its parent factories are open foldouts.
@@ -232,7 +232,7 @@ struct ElementFactoryExtensions {
     using Factory = IElementFactory;
 
     /// Calls `toExecute` regularly while the factory's content is in the panel. With `onlyWhenExpanded`,
-    /// skips the call unless the factory's IsBranchExpanded().
+    /// skips the call while IsBranchExpanded() is false.
     static void ExecuteEvery(Factory& factory, Factory::Call toExecute, int intervalMs,
                              bool onlyWhenExpanded = false) {
         auto run = [weak = factory.weak_from_this(), toExecute = std::move(toExecute), onlyWhenExpanded] {

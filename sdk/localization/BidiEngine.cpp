@@ -195,7 +195,7 @@ private:
     void Embed() {
         struct Embedding {
             uint8_t level;
-            Class forced;  ///< replaces the classes of the letters; ON: doesn't
+            Class forced;  ///< replaces the class of each character, unless it is ON
         };
         std::vector<Embedding> outer;
         Embedding current{baseLevel, Class::ON};

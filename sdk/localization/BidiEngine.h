@@ -26,7 +26,7 @@ struct Paragraph {
     static constexpr char32_t NotAChar = 0xFFFF;
 
     std::string Text;
-    char32_t ParagraphSeparator = NotAChar;  ///< after the line; NotAChar at the text's end
+    char32_t ParagraphSeparator = NotAChar;  ///< character after the line; NotAChar at the text's end
     uint8_t EmbeddingLevel = 0;              ///< 0: left to right, 1: right to left
     std::string BidiText;                    ///< in drawing order, followed by the separator
 
@@ -55,7 +55,7 @@ public:
 
     /// Sets the data for splitting and combining letters. Without it, letters stay as they are.
     static void SetData(const BidiData& data);
-    static void PreallocateBidi();  ///< saves time when the first label is shown
+    static void PreallocateBidi();  ///< allocates buffers before the first text needs them
 };
 
 }  // namespace Veltrane::Localization::Bidi

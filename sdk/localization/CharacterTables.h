@@ -78,7 +78,7 @@ enum class UnicodeGeneralCategory : uint8_t {
 /// The Unicode property Decomposition_Type: how a character differs from the characters into which it can be
 /// split.
 enum class UnicodeDecompositionType : uint8_t {
-    None = 0,  ///< they mean the same, or it can't be split
+    None = 0,  ///< both mean the same, or the character can't be split
     Font = 1,
     NoBreak = 2,
     Initial = 3,
@@ -139,7 +139,7 @@ struct CharacterTables {
     /// All properties in one number. From the lowest bit: Bidi_Class (5 bits), joining type (3), category
     /// (5), decomposition type (5), index in `extras`.
     static uint32_t Of(char32_t c) {
-        if (c >= Size) c = 0xD800;  // treated like a surrogate
+        if (c >= Size) c = 0xD800;  // has the properties of all larger characters
         return blocks[blockPlaces[c >> BlockBits]][c & ((1u << BlockBits) - 1)];
     }
     static const Extras& ExtrasOf(char32_t c) { return extras[Of(c) >> 18]; }

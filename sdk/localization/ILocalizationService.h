@@ -22,10 +22,10 @@ class SystemLanguage;
 class ILanguage {
 public:
     virtual ~ILanguage() = default;
-    virtual const std::string& Name() const = 0;            ///< in the configuration: "English"
-    virtual const std::string& TranslatedName() const = 0;  ///< for the player: "Deutsch"
+    virtual const std::string& Name() const = 0;            ///< in the configuration, like "English"
+    virtual const std::string& TranslatedName() const = 0;  ///< in the language itself, like "Deutsch"
     virtual bool RightToLeft() const = 0;
-    virtual std::string CultureInfo() const = 0;  ///< for upper and lower case: "tr-TR"
+    virtual std::string CultureInfo() const = 0;  ///< for changes of letter case, like "tr-TR"
 };
 
 /// Interface for objects that show texts. They get these calls while registered with ILocalizationService.

@@ -14,8 +14,8 @@ namespace {
 
 using Bidi::BidiEngine;
 
-constexpr char32_t EndsAndStays[] = {U'\uFF0C', U'\u3002', U'\u3001'};  // Chinese commas and full stops
-constexpr char32_t EndsAndGoes[] = {U' ', U'\n', U'\r', U'\f'};         // end a word, but don't belong to it
+constexpr char32_t EndsAndStays[] = {U'\uFF0C', U'\u3002', U'\u3001'};  // end a word and stay in the text
+constexpr char32_t EndsAndGoes[] = {U' ', U'\n', U'\r', U'\f'};         // end a word and are removed
 constexpr float Step = 6;  ///< font pixels by which Fit() shortens the lines with each try
 constexpr std::string_view RightToLeftMark = "\u200F", LeftToRightMark = "\u200E";
 

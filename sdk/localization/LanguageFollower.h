@@ -29,7 +29,8 @@ private:
     void OnLanguageChanged(const ILanguage&) override { changed(); }
 
     Action<> changed;
-    ILocalizationService* service = nullptr;  ///< null when unregistered, also by the service as it stops
+    /// Null while not registered. Stays valid, because the service unregisters its observers when it stops.
+    ILocalizationService* service = nullptr;
     ScopedConnection starts;
 };
 

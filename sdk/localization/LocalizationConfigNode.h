@@ -19,7 +19,7 @@ public:
     bool isSupported = true;
     std::string translatedName;
     bool rightToLeft = false;
-    NullableString cultureInfoName;  ///< null: as the device; empty: usual one for `name`
+    NullableString cultureInfoName;  ///< null: that of the device; empty: the usual one for `name`
 
     const std::string& Name() const override { return name; }
     const std::string& TranslatedName() const override { return translatedName; }
@@ -65,7 +65,7 @@ public:
     static constexpr std::string_view ConfigKey = "localization";
     static void Describe(TypeBuilder<LocalizationConfigNode>& type);
     std::string_view Key() const override { return ConfigKey; }
-    bool WantsExternalUpdates() const override { return false; }  ///< there are pointers to `languages`
+    bool WantsExternalUpdates() const override { return false; }  ///< updates would break ILanguage pointers
 
     LocalizationConfigNode();
 

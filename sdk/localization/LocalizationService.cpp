@@ -53,8 +53,7 @@ void LocalizationService::Describe(TypeBuilder<LocalizationService>& type) {
         .With(InitializeAfterServicesAttribute::Of<ILoggerConfiguratorService, Data::IDataService>());
 }
 
-// Start. Uses the first available language of these: the stored one, the device's, the default, English, any
-// other
+// Start: uses the first available language of these: stored, of the device, default, English, any other
 
 void LocalizationService::Initialize(std::function<void(bool)> callback) {
     LoadLetters();

@@ -33,7 +33,7 @@ public:
     void SetTextDirectly(const NullableString& text, const std::vector<std::string>& parameters = {});
 
     void SetParameter(int32_t index, std::string value);        ///< adds empty ones before it if necessary
-    void SetParameters(const std::vector<std::string>& first);  ///< keeps existing ones after these
+    void SetParameters(const std::vector<std::string>& first);  ///< keeps existing ones beyond these
     const std::vector<std::string>& Parameters() const { return parameters; }
     void ReplaceParameters(std::vector<std::string> all);
 
@@ -57,7 +57,7 @@ public:
     void SetCaseFormat(Utility::TextCaseFormat value) { Set(caseFormat, value); }
 
     const std::shared_ptr<Font>& InitialFont() const { return initialFont; }
-    bool UsingReplacementFont() const { return usingReplacementFont; }  ///< as InitialFont() lacks letters
+    bool UsingReplacementFont() const { return usingReplacementFont; }  ///< if InitialFont() lacks letters
     bool RegisteredInLocalizationService() const { return language.RegisteredInLocalizationService(); }
 
     /// Has no effect: all texts are converted to drawing order. Older scenes and callers still set it.

@@ -22,7 +22,7 @@ struct AdvertisedGame {
 class SimulatedAdvertisement : public Component {
 public:
     struct Content {
-        static Content Of(const AdvertisedGame& game);  ///< picture as fits the screen
+        static Content Of(const AdvertisedGame& game);  ///< with a picture that fits the screen
 
         std::string name;
         std::string lineKey, line;  ///< translation key, or a literal text if there is no key

@@ -26,7 +26,7 @@ private:
     bool isInitialized = false;
     std::vector<Placement*> placements;
     size_t asked = 0;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object: cancels timers
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 }  // namespace Veltrane

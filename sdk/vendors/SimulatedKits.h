@@ -30,7 +30,7 @@ public:
 
 private:
     Mood mood;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object: cancels timers
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 /// Simulates the social network's library. Logins and requests end as if the player had cancelled them.

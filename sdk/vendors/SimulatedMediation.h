@@ -62,7 +62,7 @@ private:
     bool isStarted = false, isInitialized = false, loadsRewardedItself = true;
     Stock interstitials = Stock::Empty, videos = Stock::Empty, banners = Stock::Empty;
     Ref<SceneObject> shownBanner;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object: cancels timers
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 }  // namespace Veltrane

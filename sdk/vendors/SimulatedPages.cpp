@@ -70,7 +70,7 @@ std::string ImpressionOf(const std::vector<PageContent::Game>& games) {
     return "{\"type\":\"app\",\"platformIds\":" + ListOf(ids) + ",\"data\":[" + data + "]}";
 }
 
-/// Opens a web page of the campaign server, which replaces all app stores.
+/// Opens a web page of the campaign server instead of an app store.
 void OpenStore(const std::string& query) {
     auto server = Core::Config
                       ? Core::Config->GetProperty("CrossPromoWaterfallSourceConfigNode/customServerUrl")

@@ -45,7 +45,7 @@ private:
     int questions = 0;         ///< requests for consent so far
     ScopedConnection started;  ///< opens the consent page when the SDK has started
     SimulatedPages pages;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object: cancels timers
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 /// For tests and for runs without a display.
