@@ -100,7 +100,7 @@ public:
     }
     bool Remove(const Action<>& handler) { return signal.Remove(handler); }
 
-    // For the SDK itself
+    // Only for use by the SDK itself
 
     /// Calls all handlers. Exceptions are only logged, so that the start or stop of the SDK continues.
     void Tell() const { signal.RaiseLogged("Exception in a handler of the SDK's events"); }
