@@ -98,8 +98,8 @@ Routine AssetBundleSoundLoader::LoadOneByOne(std::shared_ptr<AssetBundleSoundLoa
                                              std::shared_ptr<Bundle> bundle, Callback loaded) {
     while (loader->isLoading) co_yield EndOfFrame();
     loader->isLoading = true;
-    std::shared_ptr<void> finally(
-        nullptr, [&](void*) { loader->isLoading = false; });  // also if the routine is stopped
+    // Runs also if the routine is stopped.
+    std::shared_ptr<void> finally(nullptr, [&](void*) { loader->isLoading = false; });
 
     sounds = PrepareAudioAssetsToLoad(sounds, *bundle);
     auto duplicated = loader->DuplicatedKeys(sounds);

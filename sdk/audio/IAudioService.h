@@ -92,8 +92,7 @@ public:
     virtual float GetVolume(std::string_view tag) const = 0;
 
     // Sounds whose files are in a bundle. They can be played only after they were loaded.
-    using LoadedKeys =
-        std::optional<std::vector<std::string>>;  ///< keys of sounds; nullopt if loading failed
+    using LoadedKeys = std::optional<std::vector<std::string>>;  ///< nullopt if loading failed
     virtual LoadedKeys LoadAssetBundleSounds(const std::shared_ptr<Bundle>& bundle) = 0;
     virtual void LoadAssetBundleSoundsAsync(std::shared_ptr<Bundle> bundle,
                                             std::function<void(const LoadedKeys&)> audioAssetsLoaded) = 0;

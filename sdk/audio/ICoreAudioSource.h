@@ -34,8 +34,7 @@ public:
 
     virtual bool IsPlaying() const = 0;
     virtual bool IsPaused() const = 0;  ///< by Pause()
-    virtual float Volume()
-        const = 0;  ///< 0 to 1, without the volumes of its type and tag and the master volume
+    virtual float Volume() const = 0;   ///< its own volume, 0 to 1; others lower it, see IAudioService
     virtual void SetVolume(float value) = 0;
     virtual float Time() const = 0;  ///< seconds into the clip
     virtual void SetTime(float value) = 0;
@@ -47,8 +46,7 @@ public:
     virtual void SetLoop(bool value) = 0;
     virtual bool Mute() const = 0;
     virtual void SetMute(bool value) = 0;
-    virtual float SpatialBlend()
-        const = 0;  ///< 0: equally loud everywhere, 1: heard from its object's position
+    virtual float SpatialBlend() const = 0;  ///< 0: equally loud everywhere, 1: heard from its position
     virtual void SetSpatialBlend(float value) = 0;
     virtual bool Spatialize() const = 0;  ///< if set, stereo clips are heard from its object's position, too
     virtual void SetSpatialize(bool value) = 0;
