@@ -31,8 +31,8 @@ public:
         KeyboardType type = KeyboardType::Default;
         bool corrects = false, isMultiLine = false, isSecret = false, hidesInputLine = false;
     };
-    /// Shows the keyboard, until the returned object is destroyed. Empty if the platform has no such
-    /// keyboard.
+    /// Shows the keyboard until the returned object is destroyed. This function is empty if the platform has
+    /// no on-screen keyboard.
     static inline std::function<std::unique_ptr<ScreenKeyboard>(const Wishes&)> Open;
 
     virtual ~ScreenKeyboard() = default;

@@ -48,7 +48,7 @@ public:
     void OnDisable() override;
 
 protected:
-    virtual Selectable* Neighbour(platform::MoveDirection direction);  ///< null: the key changes nothing
+    virtual Selectable* Neighbour(platform::MoveDirection direction);  ///< null if there is none
     State CurrentState() const override;
 
 private:
