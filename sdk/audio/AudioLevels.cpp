@@ -9,7 +9,7 @@
 #include "sdk/host/BehaviourHost.h"
 
 // Sounds can be muted on four levels. Each level has a factor on the volume, which a fade changes from 1 to 0
-// and back. When a fade-out ends, it sets the level's mute flag:
+// and back. When a fade-out ends, it sets the level's saved mute flag:
 //
 //     level       mute flag                       factor                          a fade-out ends at
 //     all sounds  masterMute, saved               muteFadeVolume                  0

@@ -35,8 +35,8 @@ public:
     float GetVolume(SoundType soundType) const override { return Of(soundType).volume->Value(); }
     float GetVolume(std::string_view tag) const override;
 
-    /// The factor on the volume of all sounds of a type: the type's volume and mute, and those of everything.
-    /// It doesn't contain the fade of the type's mute, see AudioProperties::TypeFadeFactor().
+    /// The factor on the volume of each sound of a type. It contains the volumes and mutes of the type and of
+    /// all sounds, but not the fade of the type's mute: see AudioProperties::TypeFadeFactor().
     float LoudnessOf(SoundType soundType) const;
 
     void AddAudioSource(const std::shared_ptr<CoreAudioSource>& handle);

@@ -33,7 +33,7 @@ public:
     Signal<> ClipLoaded;            ///< raised only for clips that are loaded in the background
 
     virtual bool IsPlaying() const = 0;
-    virtual bool IsPaused() const = 0;  ///< by Pause()
+    virtual bool IsPaused() const = 0;  ///< after Pause(), until it is resumed or stopped
     virtual float Volume() const = 0;   ///< its own volume, 0 to 1; others lower it, see IAudioService
     virtual void SetVolume(float value) = 0;
     virtual float Time() const = 0;  ///< seconds into the clip
@@ -53,7 +53,9 @@ public:
     virtual bool IgnoreListenerPause() const = 0;  ///< if set, plays on while Audio::isListenerPaused
     virtual void SetIgnoreListenerPause(bool value) = 0;
 
-    virtual SceneObject* CarrierObject() const = 0;  ///< plays the sound; null if Play() got no target object
+    /// The scene object from whose position the sound is heard. Null after IAudioService::Play() or FadeIn()
+    /// without a target object.
+    virtual SceneObject* CarrierObject() const = 0;
     virtual std::shared_ptr<platform::Clip> Clip() const = 0;  ///< null until it is loaded
 
     /// Starts as soon as the clip is loaded. If the sound is paused, resumes it; if it plays, does nothing.
@@ -61,7 +63,7 @@ public:
     virtual void Play(Action<> callback = {}, float startTime = 0) = 0;
     void Play(float startTime) { Play({}, startTime); }
     virtual void FadeIn(float fadeTime, Action<> playbackEnded = {}) = 0;
-    virtual void FadeOut(float fadeTime) = 0;  ///< then stops the sound
+    virtual void FadeOut(float fadeTime) = 0;  ///< then calls Stop()
     virtual void Pause() = 0;
     virtual void Resume() = 0;
     virtual void Stop() = 0;  ///< ends the current sound; if there are more, the next one begins

@@ -19,13 +19,14 @@ namespace Veltrane::BusinessLogic {
 class AdImpressionTracking : public std::enable_shared_from_this<AdImpressionTracking> {
 public:
     static constexpr const char* LifetimeRevenueKey = "ZQ_LIFETIME_REVENUE";
-    static constexpr const char* AdSourceKey =
-        "RAZIR_ad_source";  ///< storage key: who brought the player here
+    /// Storage key of the name of the advertising network that brought the player here.
+    static constexpr const char* AdSourceKey = "RAZIR_ad_source";
 
     explicit AdImpressionTracking(const Configuration::BusinessLogicConfigNode& configNode);
 
     void TrackAdImpression(const Advertisements::IAdImpressionInfo& impressionData);  ///< on any thread
-    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);     ///< replaces them
+    /// Replaces the thresholds by those of the configuration.
+    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);
     /// `config` contains the remote values; it is null while there are none.
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* config);

@@ -27,7 +27,8 @@ public:
     void OnSubscriptionRenewed(const Purchase& purchase);
     /// Records that there was a purchase. Its price isn't added to the total revenue.
     void TrackCustomPurchase();
-    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);  ///< replaces them
+    /// Replaces the thresholds by those of the configuration.
+    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);
     /// `remoteConfig` contains the remote values; it is null while there are none.
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* remoteConfig);

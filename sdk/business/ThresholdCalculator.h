@@ -21,7 +21,8 @@ private:
     double lifetimeRevenue = 0;
 };
 
-/// Finds out which thresholds the revenue has passed. Skips those that it had passed before the start.
+/// Finds out which thresholds the revenue has newly passed. Skips those that it had passed before this object
+/// was created.
 class ThresholdCalculator {
 public:
     using Configuration = Configuration::ThresholdCalculatorConfiguration;

@@ -18,7 +18,7 @@
 //     Core_PatchedConfigHash    ConfigHash of the program that stored the patch; other programs ignore it
 //     Core_PatchOnTrial         digest of the patch that is on trial; empty if none is
 //     Core_ProvenPatch          digest of the last patch that has passed its trial
-//     Core_RefusedPatch         digest of the last patch that has failed; it is ignored when it is sent again
+//     Core_RefusedPatch         digest of the patch that is ignored if it is sent again; empty if none is
 
 namespace Veltrane {
 namespace {

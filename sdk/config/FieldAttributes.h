@@ -86,7 +86,7 @@ struct SelectFromContentAttribute {
     std::string FieldName;
 };
 
-// Looks
+// Appearance
 
 struct ColoredHeaderAttribute {
     platform::Color Color;

@@ -13,7 +13,7 @@ class Button : public Selectable, public platform::SubmitHandler {
 public:
     static void Describe(TypeBuilder<Button>& type);
 
-    std::string trackingId;  ///< passed to IUIService::ButtonClicked() with each click, unless it is empty
+    std::string trackingId;  ///< reported by IUIService::ButtonClicked() at each click, unless empty
     Events::Event<> events;
     Signal<Button&> Click;
 

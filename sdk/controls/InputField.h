@@ -64,9 +64,10 @@ public:
     std::string EnteredText() const override { return Text(); }
     void Enter(const std::string& text) override { SetText(text); }
 
-    // Kind of text. Changing any setting except the content type may change the content type to Custom.
+    // Kind of text. SetContentType() also changes the four settings after it, unless the new type is Custom.
+    // If one of them is changed later, the content type may become Custom.
     ContentType ContentKind() const { return m_ContentType; }
-    void SetContentType(ContentType value);  ///< unless Custom, also changes the settings below
+    void SetContentType(ContentType value);
     LineType LineKind() const { return m_LineType; }
     void SetLineType(LineType value);
     InputType InputKind() const { return m_InputType; }

@@ -48,7 +48,8 @@ public:
     void OnDisable() override;
 
 protected:
-    virtual Selectable* Neighbour(platform::MoveDirection direction);  ///< null if there is none
+    /// The control that an arrow key selects next, or null.
+    virtual Selectable* Neighbour(platform::MoveDirection direction);
     State CurrentState() const override;
 
 private:

@@ -25,7 +25,8 @@ public:
     void SetHandleRect(platform::Rectangle* value);
     Direction SlideDirection() const { return m_Direction; }
     void SetDirection(Direction value);
-    void SetDirection(Direction value, bool includeRectLayouts);  ///< if set, also turns its rectangles
+    /// If `includeRectLayouts` is set, also turns the slider's rectangle and all rectangles below it.
+    void SetDirection(Direction value, bool includeRectLayouts);
     float MinValue() const { return m_MinValue; }
     void SetMinValue(float value);
     float MaxValue() const { return m_MaxValue; }
