@@ -21,7 +21,7 @@ namespace Veltrane::CrossPromo {
 class NetworkHandler : public std::enable_shared_from_this<NetworkHandler> {
 public:
     static constexpr float ExchangeLimit = 30, LinkLimit = 10;  ///< seconds, for a query and for a link
-    static constexpr size_t MostBytes = 2'000'000;  ///< limit of an answer; usual ones have a twentieth
+    static constexpr size_t MostBytes = 2'000'000;  ///< limit of an answer; usual ones are 20 times smaller
 
     static std::shared_ptr<NetworkHandler> Create();
 

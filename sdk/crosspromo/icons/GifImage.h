@@ -11,7 +11,7 @@ namespace Veltrane::CrossPromo {
 
 /// One picture of a GIF file, with the size of the whole canvas. The pixels begin with the bottom row.
 struct GifImage {
-    using Pixels = std::vector<uint32_t>;  ///< bytes in memory: red, green, blue, alpha
+    using Pixels = std::vector<uint32_t>;  ///< one per pixel; its bytes are red, green, blue, alpha
 
     int32_t width = 0, height = 0;
     int32_t delayInMilliseconds = 0;
