@@ -10,7 +10,7 @@ namespace Veltrane::TesterGUI {
 
 enum class LogType { Error, Assert, Warning, Log, Exception };
 
-/// A line of the console.
+/// A message in the console.
 struct ConsoleMessage {
     std::string message;
     LogType type = LogType::Log;
@@ -18,6 +18,6 @@ struct ConsoleMessage {
 };
 
 using MessageList = LimitedList<ConsoleMessage>;
-using MessageBuffer = Buffer<ConsoleMessage>;  ///< for who wants just the last ones
+using MessageBuffer = Buffer<ConsoleMessage>;  ///< for keeping only a fixed number of messages
 
 }  // namespace Veltrane::TesterGUI
