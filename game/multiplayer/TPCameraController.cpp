@@ -48,7 +48,7 @@ void TPCameraController::Turn(float degrees, float share) {
 
 bool TPCameraController::IsBusy() {
     auto menu = IBuildingMenu::Instance->Get();
-    auto isCovered = Clock::Current().holds.Any();  // a page lies over the game
+    auto isCovered = Clock::Current().holds.Any();  // the time is stopped, for example by an advertisement
     return isCovered || (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
            PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive ||
            (Core::UI && Core::UI->GetCurrentFocusedWindow());

@@ -24,7 +24,7 @@ public:
 
     std::vector<LoadingScreenItem> loadingScreenItems;
     Ref<Image> loadingScreenPicture;
-    std::vector<std::string> loadingTexts;  ///< that loadingText shows one after the other
+    std::vector<std::string> loadingTexts;  ///< shown in loadingText, one after the other
     Ref<TextBox> loadingText, tipText;
     Ref<SceneObject> loadingScreenContent;
 

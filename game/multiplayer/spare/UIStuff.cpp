@@ -44,7 +44,7 @@ private:
     static Routine Change(UITween& tween, float seconds, Set set) {
         for (float time = 0; time < seconds; time += tween.World().Time().Delta()) {
             auto left = 1 - time / seconds;
-            set(1 - left * left);  // slower and slower
+            set(1 - left * left);  // slows down towards the end
             co_yield NextFrame();
         }
         tween.Finish();
