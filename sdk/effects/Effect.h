@@ -39,7 +39,7 @@ public:
     ControlMode controlMode = ControlMode::Independent;
     Ref<SceneObject> targetObject;         ///< the animated object; null: the effect's own object
     float durationTime = 1;                ///< seconds; with 0, Play() jumps to the end
-    bool reverseDurationTimeEqual = true;  ///< PlayReverse() also takes durationTime
+    bool reverseDurationTimeEqual = true;  ///< if true, PlayReverse() also takes durationTime
     float reverseDurationTime = 1;         ///< seconds
     bool playAutomatically = false;
     bool overrideDataTime = true;  ///< true: the durations above are used, not those in the data
@@ -65,6 +65,7 @@ public:
     EffectState State() const { return state; }
     float Progress() const { return progress; }  ///< elapsed share of the duration, 0 to 1 in both directions
     float DurationTime() const { return overrideDataTime ? durationTime : Data().durationTime; }
+    /// Without overrideDataTime, this changes the data, also for other effects that share the container.
     void SetDurationTime(float seconds);
     float ReverseDurationTime() const;
     float DeltaTime() const;  ///< seconds since the last frame, scaled unless the data ignores the time scale

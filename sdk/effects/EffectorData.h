@@ -106,7 +106,7 @@ public:
     bool OffScreen() const { return intValues.at(1) != 0; }
     const Vector3& Offset() const { return vectorValues.at(0); }
     const Vector3& CustomDirectionVector() const { return vectorValues.at(1); }
-    Vector3 ReflectedDirection() const;  ///< as a vector; diagonals are longer than 1
+    Vector3 ReflectedDirection() const;  ///< Direction() as a vector; diagonals are longer than 1
 };
 
 }  // namespace Veltrane::Effects::Internal

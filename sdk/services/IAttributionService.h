@@ -46,7 +46,7 @@ public:
     virtual Attribution::DeepLinkStatus DeepLinkDataStatus() const = 0;
     virtual const Data* DeepLinkData() const = 0;  ///< of the last link that was found, or null
 
-    virtual void StartAttributionProvider() = 0;  ///< waits until the user was asked for consent
+    virtual void StartAttributionProvider() = 0;  ///< starts the library once the user was asked for consent
     virtual void SetCustomUserId(const std::string& customUserId) = 0;
 
     void SendEvent(const std::string& eventName) { SendEvent(eventName, {}); }

@@ -16,7 +16,7 @@ class IFirebaseService : public virtual ICoreService {
 public:
     using Parameters = OrderedMap<std::string, Value>;
 
-    // Any thread may call these two
+    // Any thread may call the LogEvent() functions
     virtual void LogEvent(std::string_view eventName) = 0;
     virtual void LogEvent(std::string_view eventName, const Parameters& parameters) = 0;
 

@@ -74,7 +74,7 @@ void AppsFlyerService::Open(AttributionKit& opened) {
     opened.CollectConsentStrings(true);
     kit = &opened;
     StartPurchaseConnector();
-    if (known->isStarted) TrackUninstalls();  // its push token may still be missing
+    if (known->isStarted) TrackUninstalls();  // the library may not have the push token yet
     if (configNode->startAutomatically && !configNode->startRequiresCustomUserId) StartAttributionProvider();
 }
 
