@@ -45,7 +45,7 @@ struct LauncherConfiguration {
 };
 
 struct DisplayConfiguration {
-    float sortingOrder = 100;  ///< of the panel's canvas: higher ones are in front
+    float sortingOrder = 100;                                       ///< of the canvas: higher is in front
     std::string panelSettingsFileName = "TesterGUI_PanelSettings";  ///< template whose canvas sets the scale
     std::string uxmlFileName = "TesterGUI_Layout";                  ///< template of the panel
     bool showAutoScrollOnMain = true;
