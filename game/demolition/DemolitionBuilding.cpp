@@ -72,7 +72,7 @@ void DemolitionBuilding::ResetPrefs() {
     Storage::Current().Delete(PlaceOf("LeftRubbleSize " + Owner().Name()));
 }
 
-// Standing
+// Start and demolition
 
 void DemolitionBuilding::InitializeBuildingEditor() {
     Prepare();
