@@ -11,7 +11,7 @@ public:
     static void Describe(TypeBuilder<RemoteParametersController>& type);
     static inline Static<int32_t> PedestriansDensity{10}, VehiclesDensity{10};
 
-    void GetRemoteParameters() {}  ///< there are none: the numbers stay
+    void GetRemoteParameters() {}  ///< does nothing: the numbers are fixed
 };
 
 }  // namespace Game
