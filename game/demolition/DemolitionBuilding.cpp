@@ -243,7 +243,7 @@ void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
 
 /// Hundreds of parts may fall together. One sound stands for several of them, and is louder for more.
 void DemolitionBuilding::PlayFall() {
-    constexpr int Few = 5, Many = 20;  // parts: up to Few sound like single hits, Many at full volume
+    constexpr int Few = 5, Many = 20;  // parts: up to Few make the sound of a single hit, Many full volume
     constexpr double Pause = 0.25, LongPause = 0.9;  // seconds between sounds: three or four overlap
     if (fallen == 0 || !fallSounds.IsDue(World().Time().RealTime(), fallen > Few ? LongPause : Pause)) return;
     auto count = static_cast<float>(std::exchange(fallen, 0));

@@ -34,9 +34,10 @@ private:
 
     std::vector<Part> falling;
     std::vector<WeakRef<Body>> resting;
-    static constexpr size_t SearchSteps = 25;  ///< LookBelow() checks all parts in half a second
-    size_t looked = 0;                         ///< index in `resting` of the part that was checked last
-    size_t stirred = 0;                        ///< steps for which LookBelow() still checks so quickly
+    /// LookBelow() checks all of `resting` within so many steps: half a second.
+    static constexpr size_t SearchSteps = 25;
+    size_t looked = 0;   ///< index in `resting` of the part that was checked last
+    size_t stirred = 0;  ///< steps for which LookBelow() keeps this speed; at 0, it checks one part per step
 };
 
 }  // namespace Game

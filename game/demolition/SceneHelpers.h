@@ -45,7 +45,7 @@ class ScaleOnProximity : public Component {
 public:
     static void Describe(TypeBuilder<ScaleOnProximity>& type);
     float triggerDistance = 20;  ///< metres from the player at which it begins to shrink
-    float targetScale = 0.5f;    ///< factor of the size when the player is at its position
+    float targetScale = 0.5f;    ///< share of its size that is left when the player reaches it
 
     void OnStart() override { originalScale = Owner().LocalScale(); }
     void OnFrame() override;

@@ -28,8 +28,8 @@ public:
 
     bool disableAllAds = false;                  ///< disables all except rewarded videos
     Ref<SceneObject> blockInputForInterstitial;  ///< active while the player waits for an interstitial
-    // Defaults of remote values
-    int32_t END_AD_FREE_GAMES = 1;         ///< so many first requests of a session show no interstitial
+    // Defaults, which remote values replace
+    int32_t END_AD_FREE_GAMES = 1;         ///< requests at the start of a session that show no interstitial
     int32_t END_AD_INTERVAL = 1;           ///< requests from one interstitial to the next
     float END_AD_TIME_INTERVAL = 65;       ///< seconds from one interstitial to the next
     float END_AD_START_TIME_INTERVAL = 0;  ///< seconds until the first one; ignored below 0.5
