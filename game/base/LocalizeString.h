@@ -15,7 +15,7 @@ class LocalizeString {
 public:
     static std::string GetLocalize(std::string_view key, std::string_view defaultString = "");
     static std::string GetLocalizeOrKey(std::string_view key) { return GetLocalize(key, key); }
-    /// Default: "free coins" for "free_coins".
+    /// Without a translation, the key "free_coins" becomes "free coins".
     static std::string GetLocalizeOrReplaceKey(std::string_view key);
     static std::string GetStringFormat(std::string_view key, std::string_view defaultString,
                                        std::span<const std::string> values);

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// How many people and cars there are in the streets.
+/// Sets how many people there are in the streets. VehiclesDensity has no effect yet.
 class RemoteParametersController : public Component {
 public:
     static void Describe(TypeBuilder<RemoteParametersController>& type);
