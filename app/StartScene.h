@@ -13,12 +13,12 @@ namespace Veltrane::Audio {
 class ICoreAudioSource;
 }
 
-/// The car of the start scene: it turns, and each press of the button paints it anew.
+/// The car of the start scene. It turns slowly, and a button changes its colour.
 class TurningCar : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<TurningCar>& type);
 
-    std::vector<platform::Color> colors;  ///< one after the other
+    std::vector<platform::Color> colors;  ///< of the paint, in the order of ShowNextColor()
     float speed = 30;                     ///< degrees per second
 
     void ShowNextColor();

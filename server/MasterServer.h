@@ -15,8 +15,8 @@ struct ServerSetup {
     uint16_t port = 25500;
     std::string connectionKey;       ///< must be the same in the game; it is no secret
     std::filesystem::path accounts;  ///< SQLite file, created if it is missing
-    int32_t oldestVersion = 10;      ///< of the game that can sign in, without dots: 10 for "1.0"
-    uint16_t gamePort = 7777;        ///< at which the hosts of islands can be reached
+    int32_t oldestVersion = 10;      ///< of the game, to sign in; without dots: 10 for "1.0"
+    uint16_t gamePort = 7777;        ///< the port that the hosts of islands use
     size_t mostGuests = 500;         ///< number of players that can be signed in at the same time
 };
 
@@ -25,7 +25,7 @@ struct ServerSetup {
 class Server {
 public:
     explicit Server(const ServerSetup& setup);
-    bool Start();  ///< false when the port is taken
+    bool Start();  ///< returns false if the port is taken
     void Poll() { links.Poll(); }
 
 private:

@@ -185,7 +185,7 @@ void YardWeapons::Describe(TypeBuilder<YardWeapons>& type) { type.Field<&YardWea
 
 void YardWeapons::OnStart() {
     Game::GameState::gunStore = this;
-    Game::GameState::CurrentMission = 1;  // in mission 0 the player can't fight yet
+    Game::GameState::CurrentMission = 1;  // in mission 0, the HUD has no buttons to fight
     ownGun = Game::GameState::EquipedGunName.Get();
     if (!weapons.empty()) Game::GameState::EquipedGunName = weapons[0];
 }

@@ -28,7 +28,7 @@ public:
     static void EndReview() { isInReview = false, versionWasReaded = true; }
     static inline StaticEvent<BonusType> OnVideoWatchedAction;
     static inline StaticEvent<BonusType> OnVideoRefusedAction;  ///< the request ended without a reward
-    static inline StaticEvent<> InitializationEvent;  ///< the remote values have arrived, or failed to
+    static inline StaticEvent<> InitializationEvent;  ///< the remote values have arrived, or can't be fetched
 
     virtual ~IAdvertisements() = default;
     virtual void ShowVideo(BonusType bonus) = 0;                 ///< ignored while IsVideoAwaited()

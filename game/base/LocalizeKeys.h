@@ -53,7 +53,8 @@ struct ShareKeys {
     static const Texts NotificationMessages_Keys, NotificationMessages_Defaults;
 
     static void GetRandomShareTitle(std::string& key, std::string& defaultMessage);
-    static void GetRandomShareKey(std::string& key, std::string& defaultMessage);  ///< a message to share
+    /// A random message to share.
+    static void GetRandomShareKey(std::string& key, std::string& defaultMessage);
     static void GetRandomNotificationMessage(std::string& key, std::string& defaultMessage);
 };
 

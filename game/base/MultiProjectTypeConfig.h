@@ -22,7 +22,7 @@ enum MultiProjectTypeEnum : int32_t {
 };
 void DescribeType(TypeBuilder<MultiProjectTypeEnum>& type);
 
-/// Which variant this build is, read from the application's resources.
+/// Tells which variant of the game this build is. Read from the application's resources.
 class MultiProjectTypeConfig {
 public:
     static constexpr const char* configName = "MultiProjectTypeConfig";

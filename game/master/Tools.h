@@ -6,7 +6,7 @@
 /// Functions that the game and the master server share, for example to check names and passwords.
 namespace MasterServer::Tools {
 
-std::string TrimMultipleSpaces(std::string_view text);  ///< removes those at both ends, too
+std::string TrimMultipleSpaces(std::string_view text);  ///< also removes those at both ends
 /// True if the length is in this range, in UTF-16 units, and the text contains a match of the regular
 /// expression.
 bool IsValidStr(const std::string& text, size_t minLength, size_t maxLength, const std::string& pattern);

@@ -29,8 +29,9 @@ public:
     };
 
     static inline Static<std::string> local_token;  ///< the local player's token; empty: he isn't signed in
-    static inline Static<std::string> local_instanceName;   ///< the world that the local player wants to join
-    static inline Static<std::string> hosted_instanceName;  ///< name of the local world; empty: it has none
+    static inline Static<std::string> local_instanceName;  ///< the world that the local player wants to join
+    /// Name under which others can join this program's world; empty: they can't.
+    static inline Static<std::string> hosted_instanceName;
     static inline StaticEvent<const ResponseMessage&> OnResponseMessageAction;
 
     void OnBegin(Session& session) override;

@@ -134,7 +134,7 @@ void MSClient::End(LinkEnd reason) {
 }
 
 Routine MSClient::ComeBack(MSClient& client) {
-    // Seconds. Before, the server may not have noticed the loss, and answer InUse.
+    // Seconds. If it came back sooner, the server might not have noticed the loss yet, and answer InUse.
     constexpr float Pause = 10;
     co_yield RealSeconds(Pause);
     if (client.isReturning) client.Reach();

@@ -35,7 +35,7 @@ void UIWaypoint::Describe(TypeBuilder<UIWaypoint>& type) {
 }
 
 void UIWaypoint::OnFrame() {
-    constexpr int Near = 10;  // metres
+    constexpr int Near = 10;  // metres: the mark is hidden when the player is nearer
     auto player = TPCharacterController::Local->Get();
     auto camera = Scenery::Current().CurrentCamera();
     auto& areas = *PropertyArea::properties;

@@ -29,7 +29,7 @@ public:
 
     int32_t defaultBet = 50, currentBet = 50;
     int32_t multiplier = 1, maxMultiplierValue = 3;
-    std::vector<std::string> symbols;          ///< paths of their pictures
+    std::vector<std::string> symbols;          ///< paths of the pictures on the reels
     std::vector<Ref<PictureView>> reelImages;  ///< the reels of the machine in the 3D world
     std::vector<size_t> reelPositions;         ///< index of the symbol that each reel shows
     std::vector<PrizeItem> prizes;
@@ -73,7 +73,7 @@ private:
     WeakRef<SceneObject> player;
     WeakRef<Veltrane::UI::Window> window;
     std::vector<ScopedConnection> keys;
-    Veltrane::UI::BackKeyHold backKey;  ///< taken while the reels turn
+    Veltrane::UI::BackKeyHold backKey;  ///< taken while the reels turn, so that the window stays open
 };
 
 }  // namespace Game

@@ -64,7 +64,7 @@ void TPCameraController::OnFrame() {
     if (isBusy) return;
     auto turned = Input::Current().MouseMoved() * mouseSensitivity;
     if (auto input = GameInput::Ins->Get()) {
-        constexpr float Quickest = 120;  // degrees a second
+        constexpr float Quickest = 120;  // degrees per second
         auto& pulled = input->lookDirection;
         turned = turned + Vector2{pulled.x, -pulled.y} * (Quickest * World().Time().UnscaledDelta());
     }

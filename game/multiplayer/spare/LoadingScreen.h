@@ -16,8 +16,8 @@ struct LoadingScreenItem {
     std::string tip;
 };
 
-/// Shown on the way to the island: a picture, a tip and one text after the other. Destroys itself after the
-/// last one, also while it is hidden.
+/// A screen for the way to the island. It shows a picture, a tip and one text after the other, and
+/// destroys itself after the last text, even if it is hidden then.
 class LoadingScreen : public Component {
 public:
     static void Describe(TypeBuilder<LoadingScreen>& type);

@@ -8,8 +8,8 @@
 namespace Game {
 namespace {
 
-/// Runs the change on its object. If the object is hidden before the end, the change takes its end value and
-/// calls back at once.
+/// Runs an animation on its object. If the object is hidden before the end, the property gets its end
+/// value and `onComplete` is called at once.
 class UITween : public Component {
 public:
     static void Describe(TypeBuilder<UITween>&) {}
@@ -50,7 +50,7 @@ private:
         tween.Finish();
     }
 
-    std::function<void()> finish;  ///< empty when no change is under way
+    std::function<void()> finish;  ///< sets the end value; empty when no animation runs
 };
 
 float Between(float from, float to, float share) { return from + (to - from) * share; }
