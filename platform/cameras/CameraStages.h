@@ -86,7 +86,7 @@ public:
     float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
     float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
-    float enough = 0;      ///< metres of free distance for which it turns; if 0, it never turns
+    float enough = 0;      ///< metres of room behind the target; with less, the camera turns; 0: never
     /// Seconds for which an obstacle may hide the target before the camera moves. It helps while driving,
     /// because a vehicle soon leaves an awning behind. The ground moves the camera at once: unlike other
     /// obstacles, it can't be faded out.
@@ -133,12 +133,12 @@ private:
     bool LetsPass(const Vector3& from, const Vector3& way, float seconds);
     bool LooksForRoom(const Vector3& from, const Vector3& way);
 
-    Turn turn, wantedTurn;     ///< the present one, and the one that it approaches
+    Turn turn, wantedTurn;     ///< the camera's present turn, and the turn that it approaches
     float heading = 0;         ///< degrees; direction from the target to the wanted place in the last frame
     bool isTurned = false;     ///< false after a cut: the next turn then happens at once
     bool isCramped = false;    ///< no turn gives enough room to see the target
     float untilLook = 0;       ///< seconds until it looks for room again
-    float missing = 0;         ///< metres by which it is closer than wanted
+    float missing = 0;         ///< metres by which the camera is closer to the target than wanted
     float waited = 0;          ///< seconds for which something has hidden the target
     bool isFollowing = false;  ///< see FollowTurn()
     bool willHold = false, isHeld = false;  ///< see Hold()

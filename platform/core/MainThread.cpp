@@ -8,7 +8,7 @@ namespace platform {
 namespace {
 
 constexpr float Never = 3e9f;       // seconds, about a hundred years; the longest delay
-constexpr int MostFarewells = 100;  // rounds in which the destructor drops calls, see there
+constexpr int MostFarewells = 100;  // rounds in which the destructor drops waiting calls
 
 /// Keeps the call in memory for ever, neither run nor destroyed.
 void LeaveAsleep(std::function<void()> call) {
@@ -20,8 +20,9 @@ void LeaveAsleep(std::function<void()> call) {
 
 MainThread::~MainThread() {
     WaitForBackground();
-    // Drop the waiting calls. This may cancel tasks, which may post new calls while they end. If a task never
-    // stops doing so, leave its calls in memory instead of dropping them.
+    // Destroy the waiting calls without running them. This may cancel tasks, which may post new calls while
+    // they end. If there are still new calls after MostFarewells rounds, keep them in memory for ever:
+    // destroying them could go on endlessly.
     for (int round = 0;; ++round) {
         auto calls = posted.TakeAll();
         while (auto call = timed.TakeDue(Ticks::max())) calls.push_back(std::move(*call));

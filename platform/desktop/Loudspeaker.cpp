@@ -91,7 +91,8 @@ private:
     SoundDevice device;
     DeviceCopies<Clip, Samples> samples;
     std::unordered_map<const Sound*, Voice> voices;
-    std::vector<Voice> silenced, silent;  ///< muted in the last update, and in the one before; then deleted
+    /// Voices that were muted in the last update, and in the update before it. See FallSilent().
+    std::vector<Voice> silenced, silent;
 };
 
 void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listener) {
@@ -134,8 +135,8 @@ void Loudspeaker::FallSilent(Voice voice) {
     silenced.push_back(std::move(voice));
 }
 
-/// The radius of a sphere that is one metre away and fills `spread` degrees of what surrounds the listener.
-/// Above 180 degrees, the listener is inside the sphere.
+/// Converts a spread in degrees to the radius of a source that is one metre away: the listener sees this
+/// sphere under an angle of `spread` degrees. Above 180 degrees, he is inside the sphere.
 static float RadiusOf(float spread) {
     constexpr float Half = 180, Most = 350;
     if (spread > Half) return Half / (2 * Half - std::min(spread, Most));

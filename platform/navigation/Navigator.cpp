@@ -81,9 +81,9 @@ bool Navigator::IsIdle() const {
            Owner().PoseVersion() == seenPose;
 }
 
-/// Begins anew from a place. It keeps its way if the place is near its last one on the map. This matters for
-/// people beside the map: they are placed in each step, and a new search each time would cost more than all
-/// other people together.
+/// Continues from a place to which other code has moved the object. Keeps the way if this place is near the
+/// last one on the map. This matters for people outside the map: Stand() is called for them in each step, and
+/// a new search each time would cost more than all other people together.
 void Navigator::Stand(const Vector3& place) {
     constexpr float Close = 1;
     auto& navigation = Navigation::Current();
@@ -134,8 +134,8 @@ void Navigator::OnStep() {
     Navigation::Current().Put(self);
 }
 
-/// Searches for a way if the goal has changed, or if it gets no nearer to the goal. If the goal moves, it
-/// searches at most four times per second.
+/// Searches for a way if the goal has changed, or if the object gets no nearer to the goal. If the goal
+/// moves, searches at most four times per second.
 void Navigator::FindWay() {
     constexpr float Same = 0.05f, Often = 0.25f, Patience = 1;
     sinceWay += Step;
@@ -206,10 +206,12 @@ void Navigator::Move(Body* body) {
     }
 }
 
-/// Keeps a walking body on the ground by a ray every few steps. Collisions with the ground's mesh would cost
-/// more than all else that the city's people do. The body collides with the ground again while it stands
-/// without a goal, for a second after something has pushed it, and beside the map. Then this returns false,
-/// and the caller moves the body.
+/// Moves a walking body and keeps it on the ground without collisions: a ray finds the height of the ground
+/// every few steps. Collisions with the ground's mesh would cost more than everything else that the city's
+/// people do.
+///
+/// Returns false if the caller has to move the body, which then collides with the ground as usual. This is so
+/// outside the map, where the ray finds no ground, and for a second after something has pushed the body.
 bool Navigator::Guide(Body& body) {
     constexpr float Push = 1, Beside = 0.25f, Recovery = 1;  // m/s, metres, seconds
     onItsOwn = std::max(onItsOwn - Step, 0.0f);

@@ -58,13 +58,13 @@ private:
     void LetGo(Body* body);
     void Turn(Body* body, float seconds);
 
-    Vector3 goal, wayTo;           ///< the goal, and the one to which the present way leads
-    std::vector<Vector3> corners;  ///< of the way; the goal is the last
+    Vector3 goal, wayTo;           ///< the goal, and the goal for which the way was searched
+    std::vector<Vector3> corners;  ///< of the way to the goal, in order
     size_t corner = 0;             ///< index of the corner to which it walks now
-    float rest = 0;                ///< metres of the way after that corner
+    float rest = 0;                ///< metres of the way beyond corners[corner]
     float sinceWay = 0;            ///< seconds since FindWay() last searched or checked the way
-    float remainedThen = 0;        ///< RemainingDistance() when FindWay() last did so
-    float heldUp = 0;              ///< seconds for which its body has been slower than it wants to be
+    float remainedThen = 0;        ///< RemainingDistance() when `sinceWay` was 0
+    float heldUp = 0;              ///< seconds for which the body has been much slower than `velocity`
 
     // For Guide()
     bool isGuiding = false;
@@ -83,8 +83,8 @@ private:
     const WalkMap* map = nullptr;  ///< the map to which `at` belongs
     Vector3 before;                ///< its place one step earlier
     Vector3 shown;                 ///< where it last put its object, between `before` and `at`
-    uint32_t seenPose = 0;         ///< PoseVersion() of its object after that
-    InTheWay self;                 ///< the obstacle that it is for others
+    uint32_t seenPose = 0;  ///< PoseVersion() when `shown` was set; changes when other code moves the object
+    InTheWay self;          ///< this navigator as an obstacle for others
 };
 
 }  // namespace platform

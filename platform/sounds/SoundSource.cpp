@@ -9,7 +9,8 @@
 
 namespace platform {
 
-/// Returns the slower speed of this frame and the last one. The speed is 0 while the clock is paused.
+/// Returns the speed of this frame or of the last one, whichever is slower. So a jump to another place, which
+/// is fast in a single frame only, has no effect. The speed is 0 while the clock is paused.
 Vector3 SpeedOfWay::Next(const Vector3& way, float seconds) {
     auto now = seconds > 0 ? way * (1 / seconds) : Vector3();
     auto before = std::exchange(last, now);

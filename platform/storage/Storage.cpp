@@ -18,7 +18,7 @@ struct Storage::Parts {
     std::optional<StorageFile> file;  ///< empty if everything stays in memory
     StorageEntries entries;
     StorageChanges changes;    ///< since the last save
-    bool isRead = true;        ///< see CouldBeRead()
+    bool isRead = true;        ///< false if there is a file that couldn't be read
     int batches = 0;           ///< number of open batches
     bool isSaveAsked = false;  ///< Save() was called while a batch was open
 

@@ -49,13 +49,13 @@ public:
         OrderedMap<std::string, Value> values;
         std::string raw;  ///< the answer of the network as it arrived
 
-        std::optional<std::string> authenticationToken;  ///< of a login
-        std::optional<AccessToken> accessToken;
-        std::vector<Value> list;  ///< of a graph request
-        std::shared_ptr<Picture> picture;
-        std::string postId;     ///< of a shared link
-        std::string requestId;  ///< of an invitation
-        std::vector<std::string> recipients;
+        std::optional<std::string> authenticationToken;  ///< from LogIn()
+        std::optional<AccessToken> accessToken;          ///< from LogIn()
+        std::vector<Value> list;                         ///< items that RequestGraph() got
+        std::shared_ptr<Picture> picture;                ///< picture that RequestGraph() got
+        std::string postId;                              ///< from ShareLink()
+        std::string requestId;                           ///< from Invite()
+        std::vector<std::string> recipients;             ///< from Invite()
     };
     using Answered = std::function<void(const Answer&)>;
 
