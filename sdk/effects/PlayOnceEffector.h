@@ -20,7 +20,7 @@ protected:
 
 private:
     bool hasPlayed = false;
-    bool followsTransitions = false;  ///< BeginTransition() plays it, not the progress
+    bool followsTransitions = false;  ///< set by BeginTransition(); the effect's progress is then ignored
 };
 
 }  // namespace Veltrane::Effects

@@ -56,7 +56,7 @@ bool IsPlain(const Type& declared) {
            &type != &TypeOf<Value>();
 }
 
-/// Visits the fields that are stored, either in the object itself or in generic data.
+/// Calls `visit` for each field, except for fields that can't be stored, for example callbacks.
 template <class Visit>
 void ForEachStoredMember(const JsonShape& shape, Visit&& visit) {
     for (auto& member : shape.Members()) {

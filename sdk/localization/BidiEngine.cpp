@@ -246,7 +246,7 @@ private:
         RaiseLevels(stretch);
     }
 
-    /// Rule W1. Also applied to joiners and soft hyphens (class BN), which must not split their word.
+    /// Unicode rule W1. Also applied to joiners and soft hyphens (class BN), which must not split their word.
     static void ResolveMarks(std::span<Class> types, Class before) {
         for (auto& type : types) {
             if (type == Class::NSM || type == Class::BN) type = before;
@@ -254,7 +254,7 @@ private:
         }
     }
 
-    static void ResolveArabic(std::span<Class> types) {  // rules W2 and W3
+    static void ResolveArabic(std::span<Class> types) {  // Unicode rules W2 and W3
         auto isArabic = false;
         for (auto& type : types) {
             if (type == Class::L || type == Class::R) {
@@ -268,7 +268,7 @@ private:
         }
     }
 
-    static void ResolveSigns(std::span<Class> types) {  // rules W4 to W6
+    static void ResolveSigns(std::span<Class> types) {  // Unicode rules W4 to W6
         for (size_t i = 1; i + 1 < types.size(); ++i) {
             auto joins = (types[i] == Class::ES && types[i - 1] == Class::EN) ||
                          (types[i] == Class::CS && (types[i - 1] == Class::EN || types[i - 1] == Class::AN));
@@ -286,7 +286,7 @@ private:
         }
     }
 
-    static void ResolveNumbers(std::span<Class> types, Class strong) {  // rule W7
+    static void ResolveNumbers(std::span<Class> types, Class strong) {  // Unicode rule W7
         for (auto& type : types) {
             if (type == Class::L || type == Class::R) strong = type;
             if (type == Class::EN && strong == Class::L) type = Class::L;
@@ -294,7 +294,7 @@ private:
     }
 
     static void ResolveNeutrals(std::span<Class> types, Class before, Class behind,
-                                Class embedding) {  // rules N1 and N2
+                                Class embedding) {  // Unicode rules N1 and N2
         auto isNeutral = [](Class type) {
             return type == Class::ON || type == Class::WS || type == Class::S || type == Class::B;
         };
@@ -310,7 +310,7 @@ private:
         }
     }
 
-    void RaiseLevels(const Stretch& stretch) {  // rules I1 and I2
+    void RaiseLevels(const Stretch& stretch) {  // Unicode rules I1 and I2
         auto isOdd = stretch.level & 1;
         for (auto i = stretch.begin; i < stretch.end; ++i) {
             auto type = classes[i];
@@ -323,7 +323,7 @@ private:
         }
     }
 
-    void ResetBlanks() {  // rule L1
+    void ResetBlanks() {  // Unicode rule L1
         auto isBehindText = true;
         for (auto i = letters.size(); i-- > 0;) {
             auto type = UnicodeCharacterDataResolver::GetBidiCharacterType(letters[i]);
@@ -338,7 +338,7 @@ private:
 
     // Write
 
-    void Write(std::string& visual, Origins origins) {  // rule L2
+    void Write(std::string& visual, Origins origins) {  // Unicode rule L2
         FindStretches();
         uint8_t highest = 0, lowestOdd = UINT8_MAX;
         for (auto& stretch : stretches) {

@@ -54,7 +54,7 @@ public:
     /// Returns this window. For the origin of a pool, returns a new copy.
     Window& GetNewWindowInstance();
 
-    Signal<> PostHiddenInHierarchyCompleted;  ///< after a hide, when the window manager has dealt with it
+    Signal<> PostHiddenInHierarchyCompleted;  ///< raised after a hide, after IUIService::WindowHidden()
 
     /// Removes the window from the window manager. A copy returns to its pool. An origin is destroyed with
     /// its pool and all copies.

@@ -53,8 +53,9 @@ private:
     void After(float seconds, std::function<void()> call);
     /// Loads an advertisement after a delay and reports the result to `told`. Fails if the device is offline.
     void Load(Stock& stock, std::function<void(bool isLoaded)> told);
-    /// Takes the loaded advertisement. Returns false if there is none or if `mood` prevents showing it. Then
-    /// `fail` is called later, except for a loaded one with Mood::Silent.
+    /// Takes the loaded advertisement from the stock. If there is none, or with Mood::Failing, returns false
+    /// and calls `fail` later. With Mood::Silent, returns false for a loaded advertisement and never calls
+    /// `fail`.
     bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
     void ReportImpression(const Ad& ad);
 

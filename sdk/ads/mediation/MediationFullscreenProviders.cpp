@@ -116,8 +116,8 @@ void MediationRewardedProvider::BindEvents() {
     });
 }
 
-/// Starts a new result if this is another video than the requested one. The library may show more videos than
-/// requested, and may report twice that one has opened.
+/// Called when a video has opened. Creates a new result if the current one belongs to an earlier video: the
+/// library may show more videos than requested. It may also report the same video twice.
 void MediationRewardedProvider::BeginResult() {
     auto isAnother = std::exchange(hasClosed, false) || (shown && shown->WasRewarded);
     if (isAnother && CurrentResult() == shown) currentResult = CreateResult(currentPlacement);

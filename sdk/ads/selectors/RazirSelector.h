@@ -7,10 +7,14 @@ namespace Veltrane::Advertisements::Selectors {
 
 /// Chooses between paid advertisements (from mediation) and those for our own games (cross-promotion).
 /// Cross-promotion comes first after a set number of paid impressions. Otherwise it replaces paid
-/// advertisements that can't be loaded, have reached their limit or would earn too little:
+/// advertisements that can't be loaded, have reached their limit or would earn too little. Select() works in
+/// these steps, unless cross-promotion is switched off:
 ///
-///     order by interval → wait for remote settings → earns enough? → if immediate: the one that is ready →
-///     cycles: the first choice prepares, then the other one
+///     1. Decide which kind comes first, and start loading it.
+///     2. Wait for remote settings.
+///     3. If it is a paid advertisement that would earn too little: choose cross-promotion, if it loads.
+///     4. If `immediate` is set: choose the kind that is ready now, if any.
+///     5. Load the first kind, then the other one, until one is ready or retryCount is reached.
 class RazirChoice : public Choice {
 public:
     explicit RazirChoice(const Type& unit);

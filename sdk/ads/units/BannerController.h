@@ -29,7 +29,8 @@ protected:
     bool IsTaken() const override { return false; }  ///< a new request replaces the banner
     bool CanEnd() const override { return true; }
     void Hear(IAdUnitProvider<IBannerAdResult>& provider, AdState state) override {
-        AdUnitControllerBase::Hear(provider, state);  // a banner may end often, without a request
+        // Handle all states: unlike other advertisements, a banner also changes its state without a request.
+        AdUnitControllerBase::Hear(provider, state);
     }
     void ShowInternal(const std::string& placement) override;
     void HandleFinish(Result result) override;
@@ -43,7 +44,8 @@ private:
 
     /// A banner was requested and not hidden by the game. It returns after a full-screen advertisement.
     bool wasBannerShown = false;
-    /// There was no request since the last Hide(). A banner that is still being prepared then doesn't appear.
+    /// True until the game calls Show(), and again after it has called Hide(). If a banner is still being
+    /// prepared when the game calls Hide(), it doesn't appear.
     bool isHidden = true;
     bool isFullscreenAdShown = false;
     std::optional<CancellationSource> cts;  ///< cancels the running SwapTimer()
