@@ -80,7 +80,7 @@ bool ConstructionBuildingController::IsReadyForConstruction() const {
     });
 }
 
-/// 1 if no material is needed.
+/// Returns the delivered share of the needed material, 0 to 1. It is 1 if no material is needed.
 float ConstructionBuildingController::Delivered() const {
     return materialNeededSize > 0 ? std::clamp(materialDeliveredSize / materialNeededSize, 0.0f, 1.0f) : 1;
 }
@@ -157,7 +157,8 @@ bool ConstructionBuildingController::IsDue(int step, int steps) const {
     return IsReadyForConstruction() && static_cast<float>(step) / static_cast<float>(steps) < Delivered();
 }
 
-/// Whether there are further steps. Once all material is delivered, one step is enough.
+/// Whether the building steps go on. They end after the last step, or after any step once all material is
+/// delivered. They don't end before the plot is free.
 bool ConstructionBuildingController::GoesOn(int step, int steps) const {
     auto isEnough = step >= steps || (step > 0 && IsSupplied());
     return !isCompleted && !(isEnough && IsReadyForConstruction());

@@ -243,7 +243,8 @@ void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
 
 /// Hundreds of parts may fall together. One sound stands for several of them, and is louder for more.
 void DemolitionBuilding::PlayFall() {
-    constexpr int Few = 5, Many = 20;  // parts: up to Few make the sound of a single hit, Many full volume
+    // Up to Few parts sound like a single hit. More sound like a collapse, at full volume from Many on.
+    constexpr int Few = 5, Many = 20;
     constexpr double Pause = 0.25, LongPause = 0.9;  // seconds between sounds: three or four overlap
     if (fallen == 0 || !fallSounds.IsDue(World().Time().RealTime(), fallen > Few ? LongPause : Pause)) return;
     auto count = static_cast<float>(std::exchange(fallen, 0));
@@ -300,7 +301,7 @@ void DemolitionBuilding::MakeRoom() {
 
 /// Lets the part fall. Adds a cloud of dust for every few parts, up to a limit: more would hide the house.
 void DemolitionBuilding::Loosen(DemolitionBuildingPart& part) {
-    constexpr int PartsInACloud = 7, MostClouds = 9;  // per second
+    constexpr int PartsInACloud = 7, MostClouds = 9;  // parts for each cloud; clouds per second
     ShowNearLook();
     loose.Free(part.Rigid(), Owner().Position());
     auto now = World().Time().Time();
@@ -375,8 +376,8 @@ void DemolitionBuilding::RemoveParts() {
     }
 }
 
-/// A truck may still carry rubble to the shredder. The stored step becomes the last one all the same, because
-/// without the house nothing could set it later.
+/// Stores the last step even if a truck still carries rubble to the shredder: once the house is gone, nothing
+/// could store it later.
 void DemolitionBuilding::GiveWay() {
     RemoveParts();
     if (DemolitionCurrentStep().Get() == Demolished) DemolitionCurrentStep() = AllTaken;
@@ -394,8 +395,8 @@ float DemolitionBuilding::GetMissionProgress(std::string_view missionType) const
     return step == AllTaken || (step == Demolished && !isRubble);
 }
 
-/// The nearest standing part that machines can reach. Higher parts come last, because they fall with the
-/// lower.
+/// The nearest standing part that machines can reach. Higher parts come last, because they fall when the
+/// parts below them fall.
 std::optional<Vector3> DemolitionBuilding::NearestLeft(const Vector3& from) const {
     constexpr float Reach = 2.5f, OutOfReach = 1000;  // metres
     std::optional<Vector3> nearest;

@@ -43,8 +43,8 @@ struct AuthResponsePacket {
     std::string Token;  ///< identifies the player to hosts until he signs out; empty after a failure
 };
 
-/// Sent by a host, to find out whose token a guest has sent. The Id in the answer is 0 unless this player
-/// is signed in, and the last address that he has asked for was this host's.
+/// Sent by a host to find out which player the token of a guest belongs to. The Id in the answer is 0 unless
+/// this player is signed in and his last GetConnectionInfoPacket was for an island of this host.
 struct AccountDataRequestPacket {
     static void Describe(TypeBuilder<AccountDataRequestPacket>& type);
     std::string Token;

@@ -11,16 +11,17 @@ namespace Game {
 
 /// Prevents taps on billboards through other objects: raises IsPointerBlockEvent with true when a tap begins
 /// on something else, and with false some frames after its end. Works for two billboard libraries with a
-/// camera each, and is disabled while neither needs it.
+/// camera each. It is disabled while neither library needs it, see EnableCheckingInput().
 class GadsmePointerBlockHelper : public SceneSingleton<GadsmePointerBlockHelper> {
 public:
     static void Describe(TypeBuilder<GadsmePointerBlockHelper>& type);
 
-    static inline Static<bool> blockGadsme{true};  ///< set outside the running game, for example in menus
+    static inline Static<bool> blockGadsme{true};  ///< if set, billboards ignore taps, for example in menus
     static inline StaticEvent<bool> IsPointerBlockEvent;
     static bool IsPointerOverUi();
 
-    /// Sets whether a billboard library needs this. `itsGadsme` tells which of the two libraries.
+    /// Enables or disables this component for one of the two billboard libraries: the one that uses
+    /// gadsmeCamera if `itsGadsme` is set, otherwise the one that uses googleImmersiveCamera.
     void EnableCheckingInput(bool state, bool itsGadsme);
     void UpdateGadsmeCamera(Camera* camera) { gadsmeCamera = camera; }
     void UpdateGoogleImmersiveCamera(Camera* camera) { googleImmersiveCamera = camera; }

@@ -92,7 +92,7 @@ void Island::TakeName() {
     MSClient::SendPacket(MasterServer::GetInstancesPacket());
 }
 
-/// Tells the master server the island's name and number of players, without the one who is leaving. Does
+/// Tells the master server the island's name and number of players, without the `leaving` player. Does
 /// nothing if nobody can join.
 void Island::Report(const Client* leaving) const {
     auto& name = *CustomNetAuthenticator::hosted_instanceName;
@@ -131,7 +131,8 @@ void Island::GoHome(LinkEnd reason) {
     BeginAnew();
 }
 
-/// Loads the scene again, but only once: the first new scene uses `visited` up, and a second one would host.
+/// Loads the scene again. Further calls do nothing: the new scene joins the host in `visited` and clears it,
+/// so a second new scene would host the player's own island instead.
 void Island::BeginAnew() {
     if (!std::exchange(isOver, true)) World().Load(Owner().InScene()->Name());
 }
@@ -153,7 +154,8 @@ void Island::OnFrame() {
     if (Input::Current().WentDown(FriendsKey) && !TPCameraController::IsBusy()) ShowFriends();
 }
 
-/// Removes the island from the master server's list. If the next scene hosts it again, it reports it.
+/// Removes the island from the master server's list. If the next scene hosts the island again, it is added
+/// again.
 void Island::OnDestroy() { MSClient::SendInstances({}); }
 
 void RegisterIsland(TypeRegistry& types) { AddComponent<Island, RunLocalHostManager>(types, "Game.Island"); }

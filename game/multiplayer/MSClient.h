@@ -60,8 +60,10 @@ private:
     static platform::Routine ComeBack(MSClient& client);
 
     static inline Game::Static<NetworkState> _state{NetworkState::Idle};
-    bool isReturning = false;    ///< signing in again after a lost connection
-    bool isEnding = false;       ///< the connection is just ending, or the attempt to connect
+    bool isReturning = false;  ///< signing in again after a lost connection
+    /// A connection is beginning or ending, and handlers are notified of it. If they call Connect(), it waits
+    /// for the next frame.
+    bool isEnding = false;
     bool connectsAgain = false;  ///< Connect() was called while isEnding
     platform::ScopedConnection connected, disconnected;
 };
