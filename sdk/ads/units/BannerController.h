@@ -42,10 +42,12 @@ private:
     Task<> SwapTimer(std::string placement, CancellationToken token);
     Task<> ShowBannerAsync(std::string placement, CancellationToken token);
 
-    /// A banner was requested and not hidden by the game. It returns after a full-screen advertisement.
+    // Hide() changes the next two flags only while no full-screen advertisement is shown.
+
+    /// A banner was requested and not hidden since. It returns after a full-screen advertisement.
     bool wasBannerShown = false;
-    /// True until the game calls Show(), and again after it has called Hide(). If a banner is still being
-    /// prepared when the game calls Hide(), it doesn't appear.
+    /// True until the first Show(), and again after Hide(). If a banner is still being prepared when Hide()
+    /// is called, it doesn't appear.
     bool isHidden = true;
     bool isFullscreenAdShown = false;
     std::optional<CancellationSource> cts;  ///< cancels the running SwapTimer()
