@@ -9,7 +9,7 @@ namespace platform {
 class BlockPool {
 public:
     static void* Take(size_t size);
-    static void GiveBack(void* block, size_t size);  ///< with the same size as in Take()
+    static void GiveBack(void* block, size_t size);  ///< `size` must be the same as in Take()
 };
 
 }  // namespace platform

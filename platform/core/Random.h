@@ -16,7 +16,7 @@ public:
     void Seed(uint64_t seed) { engine.seed(seed); }
 
     float Range(float from, float to);  ///< both ends included
-    int Range(int from, int to);        ///< less than `to`; returns `from` when the range is empty
+    int Range(int from, int to);        ///< `to` is excluded; returns `from` if the range is empty
     float Unit() { return Range(0.0f, 1.0f); }
 
     /// For tests: sets the next results, each as a position in its range from 0 to 1. Later results are

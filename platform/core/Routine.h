@@ -74,7 +74,7 @@ private:
         std::coroutine_handle<promise_type> steps;
         int holders = 0;
         bool isStepping = false;
-        uint64_t ticket = 0;  ///< number of the current wait; list entries with another are outdated
+        uint64_t ticket = 0;  ///< number of the current wait; a Waiting with another number is outdated
         RoutineRunner* runner = nullptr;  ///< null unless started
         RoutineOwner* owner = nullptr;
         Frame *previous = nullptr, *next = nullptr;  ///< in the owner's list; `next` also in `unused`
@@ -103,7 +103,7 @@ struct Routine::promise_type {
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
     void unhandled_exception() { throw; }
-    void await_transform(auto&&) = delete;  ///< no co_await: a routine waits with co_yield, for tasks too
+    void await_transform(auto&&) = delete;  ///< forbids co_await: routines use co_yield, even for tasks
 
     std::suspend_always yield_value(NextFrame value) { return WaitFor(value); }
     std::suspend_always yield_value(EndOfFrame value) { return WaitFor(value); }
@@ -144,7 +144,7 @@ private:
     using Frame = Routine::Frame;
     void Add(Frame& frame);
     void Remove(Frame& frame);
-    Frame* first = nullptr;  ///< the newest; the list counts as a holder of each
+    Frame* first = nullptr;  ///< the newest routine; the list keeps its routines alive
 };
 
 /// Starts routines and resumes them when their waits end. A wait for time, for a condition or for the next

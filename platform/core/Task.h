@@ -14,8 +14,8 @@
 //
 // - It destroys a lambda with captures, or an aggregate (a structure without a constructor, like WebRequest),
 //   twice when it is made inside a `co_await` expression. That corrupts memory as soon as it holds a text or
-//   a pointer. Make it in a statement of its own, as above. What a function returns or a constructor makes is
-//   safe.
+//   a pointer. Make it in a statement of its own, as above. Objects that a function returns or a constructor
+//   makes are safe.
 // - Write no `co_await` inside a conditional expression or a braced initialiser.
 //
 // A lambda that is itself a coroutine must not capture anything: the lambda is gone when the coroutine goes
@@ -90,7 +90,7 @@ private:
 template <class T>
 struct TaskPromise;
 
-/// An operation that has begun. Copies refer to the same operation. It goes on even if all of them are
+/// An operation that has begun. Copies refer to the same operation, which goes on even if all copies are
 /// destroyed.
 template <class T = void>
 class [[nodiscard]] Task {
@@ -135,9 +135,9 @@ private:
 };
 
 /// Creates a task and ends it with a result or an error, for operations that aren't coroutines, such as those
-/// with callbacks. If the last copy of the source is destroyed before, the task is cancelled. Any thread may
-/// set the result. Coroutines that await the task continue on the main thread, at once if the result is set
-/// there.
+/// with callbacks. If the last copy of the source is destroyed without a result, the task is cancelled. Any
+/// thread may set the result. Coroutines that await the task continue on the main thread, at once if the
+/// result is set there.
 template <class T = void>
 class TaskSource {
 public:

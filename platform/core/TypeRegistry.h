@@ -48,7 +48,7 @@ public:
         Add<T, Parents...>(std::move(definitionName));
     }
 
-    /// In the order of registration.
+    /// All registered types, in the order of registration.
     const std::vector<const Type*>& All() const { return all; }
 
     /// Finds a type by its full name, with or without its assembly. Version, culture and public key token are

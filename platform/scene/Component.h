@@ -55,14 +55,14 @@ public:
     SceneObject& Owner() const { return *owner; }  ///< not available in the constructor
     platform::World& World() const;
     template <class T>
-    T* Find() const;  ///< the first such component of the same object, or null
+    T* Find() const;  ///< the first component of class T on the same object, or null
 
     bool IsEnabled() const { return isEnabled; }
     void SetEnabled(bool enabled);
     bool IsActive() const;  ///< enabled, on an object that is active in the hierarchy
 
-    void Destroy();                    ///< at the end of the frame
-    void DestroyAfter(float seconds);  ///< of scaled time
+    void Destroy();                    ///< takes effect at the end of the frame
+    void DestroyAfter(float seconds);  ///< in scaled time
     void DestroyNow();
 
     /// Called once, when the object becomes active for the first time, even if the component is disabled. In
@@ -103,7 +103,7 @@ public:
     /// Calls the described method of this name that takes the arguments, or else the one without parameters.
     /// Returns false if there is neither.
     bool CallByName(std::string_view method, std::span<const Value> arguments);
-    bool CallByName(std::string_view method, const Value& value);  ///< null: no argument
+    bool CallByName(std::string_view method, const Value& value);  ///< a null Value stands for no argument
 
 private:
     friend class SceneObject;

@@ -15,8 +15,8 @@ using Json = nlohmann::json;
 /// position in the file if a value doesn't fit its field.
 class DataReader {
 public:
-    /// Reads values that lead to something else: references, calls, resources. It is asked first for every
-    /// value; when it returns false, DataReader reads the value itself.
+    /// A function that reads references, calls and resources. DataReader calls it first for every value. If
+    /// the function returns false, DataReader reads the value itself.
     using Special = std::function<bool(const Type& type, const Json& from, void* at)>;
     DataReader(FilePosition& position, Special special) : position(position), special(std::move(special)) {}
 
@@ -29,7 +29,7 @@ public:
     }
     /// Throws a FormatError: "`expected` is expected here, not …".
     [[noreturn]] void Expect(std::string_view expected, const Json& found) const;
-    /// Throws a FormatError if `from` is not an object or has other keys.
+    /// Throws a FormatError if `from` isn't a JSON object or has keys other than `keys`.
     void AllowOnly(const Json& from, std::initializer_list<std::string_view> keys) const;
 
 private:

@@ -25,11 +25,11 @@ public:
     void Add(Component& component, double due) { waiting.Add(due, {nullptr, &component}); }
     void EndDue(double now);
 
-    void End(SceneObject& object);  ///< at once
+    void End(SceneObject& object);  ///< destroys the object immediately
     void End(Component& component);
 
-    /// Releases the memory of what was destroyed since the last time. Call it while no component's callback
-    /// runs.
+    /// Releases the memory of the objects and components that were destroyed since the last call. Don't call
+    /// it while a component's callback runs.
     void Forget();
 
 private:

@@ -71,7 +71,8 @@ public:
     bool IsEnding() const { return isEnding; }  ///< from the start of its destruction, before OnDestroy()
     Scene* InScene() const { return scene; }    ///< null once it is destroyed
     platform::World& World() const { return world; }
-    /// Makes it a root object of World::KeptScene(), which stays when other scenes are loaded.
+    /// Moves this object to World::KeptScene(), as a root object, so that it stays when other scenes are
+    /// loaded.
     void KeepThroughLoads();
 
     // Hierarchy
@@ -126,7 +127,7 @@ public:
     template <class T>
     std::vector<T*> FindAllBelow(bool withInactive = false) const;
 
-    void Destroy();  ///< with everything below it, at the end of the frame
+    void Destroy();  ///< also destroys all objects below it, at the end of the frame
     void DestroyAfter(float seconds);
     void DestroyNow();
 
@@ -186,7 +187,7 @@ private:
     uint32_t siblingIndex = 0;
     std::vector<Ref<Component>> components;
     uint32_t componentsVersion = 1;
-    Component* moveListener = nullptr;  ///< the nearest one with OnMoved(), here or in a parent; may be null
+    Component* moveListener = nullptr;  ///< the component whose OnMoved() is called for this object, or null
 };
 
 template <class T>

@@ -117,7 +117,7 @@ public:
     SceneHandle LoadNow(const std::string& name, LoadMode mode = LoadMode::Single);
     /// Unloads a scene at the end of the frame. Returns null if it isn't loaded, and for KeptScene().
     std::shared_ptr<SceneOperation> Unload(const SceneHandle& scene);
-    SceneHandle ActiveScene() const;  ///< gets the new objects that have no parent
+    SceneHandle ActiveScene() const;  ///< new objects without a parent are added to this scene
     void SetActiveScene(const SceneHandle& scene);
     const std::vector<SceneHandle>& Scenes() const;  ///< KeptScene() comes first
     SceneHandle KeptScene() const;                   ///< never unloaded; see SceneObject::KeepThroughLoads()
