@@ -19,7 +19,7 @@ class VideoPlayer : public Component {
 public:
     std::shared_ptr<Picture> target;  ///< if null, Play() creates one in the size of the video
     bool isLooping = false;
-    Signal<> Ended;  ///< raised at the end of the video, also before each repetition if `isLooping` is set
+    Signal<> Ended;  ///< raised each time the video reaches its end, even if it loops
 
     /// Plays a video from its start, instead of the current one. Returns false if it can't be played.
     bool Play(const std::string& path);
