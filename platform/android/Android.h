@@ -21,7 +21,7 @@ public:
     virtual JavaRef CurrentActivity() = 0;
 
     virtual bool IsPermissionGranted(const std::string& permission) = 0;
-    /// Asks the user. `answer` may be called on any thread.
+    /// Asks the user for a permission. `answer` may be called on any thread.
     virtual void RequestPermission(const std::string& permission,
                                    std::function<void(bool isGranted)> answer) = 0;
 };

@@ -76,7 +76,8 @@ Vector3 Sound::DirectionFor(const Listener& listener) const {
 
 float Sound::ShiftFor(const Listener& listener) const {
     constexpr float SpeedOfSound = 343;
-    constexpr float Most = 2;  // limit, for listeners and sounds that are moved to another place at once
+    constexpr float Most =
+        2;  // greatest factor; a listener or sound that jumps to another place would exceed it
     auto strength = doppler * spatial;
     if (strength <= 0) return 1;
     auto towards = Normalized(listener.position - position);
@@ -112,7 +113,7 @@ void Audio::Update() {
 }
 
 void Audio::SetPaused(bool value) {
-    Update();  // the time until now still counts by the old value
+    Update();  // lets the sounds advance up to now, before the value changes
     isPaused = value;
     Update();
 }

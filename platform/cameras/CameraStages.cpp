@@ -118,7 +118,8 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
 
 /// The smallest turn that gives enough room. If there is none, the best compromise between room and turn.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    // Costs of a degree upwards, and of each missing metre, in degrees aside.
+    // Weights to compare turns: a degree upwards counts as much as 1.2 degrees to the side, and a missing
+    // metre as much as 150.
     constexpr float Climbing = 1.2f, Tightness = 150;
     auto changing = isFollowing ? 0.1f : 0.5f;
     auto enough = isFollowing ? std::min(this->enough, Closest) : this->enough;

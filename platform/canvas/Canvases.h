@@ -36,7 +36,7 @@ private:
     std::vector<Canvas*> shown;  ///< visible canvases with their own triangles, back to front
     std::vector<EventSystem*> eventSystems;
     bool isStale = true;   ///< `shown` has to be found again
-    uint64_t version = 1;  ///< of the list that Draw() fills
+    uint64_t version = 1;  ///< version of the list that Draw() fills
     uint64_t changeCount = 0;
 };
 

@@ -15,7 +15,7 @@ class InputModule;
 class EventSystem : public Component {
 public:
     static void Describe(TypeBuilder<EventSystem>& type);
-    static EventSystem* Current();  ///< the one that works now; null if none is enabled
+    static EventSystem* Current();  ///< the event system that works now; null if none is enabled
 
     SceneObject* Selected() const { return selected; }
     void Select(SceneObject* object);  ///< null only deselects

@@ -30,7 +30,7 @@ public:
 
     Rectangle& Place();
 
-    virtual void Paint(Brush& brush) = 0;  ///< called only after something on the canvas has changed
+    virtual void Paint(Brush& brush) = 0;  ///< draws the graphic; called after a change
 
     void OnCreate() override { Place(); }
     void OnDisable() override;

@@ -69,7 +69,8 @@ private:
     float widthBeforeBlank = 0;  ///< width of the line before the last blanks
 };
 
-/// The start of something of this length in the room. `share` is 0 at the start, 1 centred, 2 at the end.
+/// Aligns a text or a line of this length in the room and returns its start. `share` is 0 for the start of
+/// the room, 1 for its middle, 2 for its end.
 float Start(float from, float room, float length, int share) {
     return from + (room - length) * static_cast<float>(share) / 2;
 }

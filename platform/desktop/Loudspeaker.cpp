@@ -198,7 +198,9 @@ public:
 
 private:
     void Open() {
-        current = nullptr;  // first: its destructor needs its own OpenAL context, which a new device replaces
+        // Destroy the old device first: its destructor needs its own OpenAL context, which a new device
+        // replaces.
+        current = nullptr;
         current = std::make_unique<Loudspeaker>(alcOpenDevice(nullptr));
         if (current->IsOpen()) return;
         current = nullptr;

@@ -13,7 +13,7 @@ class DeviceTable {
 public:
     DeviceTable();
     void Fill(const void* rows, size_t bytes);
-    void Bind(unsigned unit) const;  ///< to a texture unit
+    void Bind(unsigned unit) const;  ///< binds the table to a texture unit
 
 private:
     GraphicsName buffer, texture;

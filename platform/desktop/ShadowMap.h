@@ -19,7 +19,7 @@ public:
     float Reach() const { return reach; }
     Sight Casters() const;           ///< to find the meshes that can throw a shadow into the map
     void Begin() const;              ///< clears the map: what is drawn next goes into it
-    void Bind(unsigned unit) const;  ///< to a texture unit
+    void Bind(unsigned unit) const;  ///< binds the map to a texture unit
 
 private:
     int side;

@@ -63,12 +63,12 @@ public:
 
     std::string ClipboardText() const { return clipboard; }
     void SetClipboardText(std::string text);
-    Signal<const std::string&> ClipboardChanged;  ///< by SetClipboardText(); the window tells the system
+    Signal<const std::string&> ClipboardChanged;  ///< raised by SetClipboardText(), for the window
 
     /// Set it to look around with the mouse: the pointer is hidden, and no edge of the screen stops its
     /// movement.
     bool holdsMouse = false;
-    Holds writing;  ///< while one is taken, the player writes text, and the input method is on
+    Holds writing;  ///< while a WritingHold is taken, the system's input method is on
 
     // For the window and for tests: report what the player does
     void Press(Key key, bool isRepeat = false);

@@ -54,7 +54,7 @@ public:
 /// clients see all objects.
 class Interest : public Component {
 public:
-    /// Not called for the client's own objects: it always sees them.
+    /// Whether the client sees the object. Not called for the client's own objects: it always sees them.
     virtual bool Sees(const Client& client, const SceneObject& object) = 0;
 };
 

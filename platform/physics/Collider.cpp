@@ -64,7 +64,7 @@ void Collider::Attach() {
     alone->setUserPointer(this);
     Place();
     physics->inside->Add(*alone);
-    // So that zones notice it, and a new zone notices what sleeps inside.
+    // Update the contacts, so that zones notice this collider, and a new zone notices sleeping bodies inside.
     physics->inside->Stir(*alone);
 }
 

@@ -44,7 +44,7 @@ const Part Parts[] = {
 
 // Iterations of Bullet's solver. With its default of 10, limbs drift apart by 6 to 13 cm.
 constexpr int JointRounds = 30;
-// Limbs that are slower than this (m/s) for so many steps are put to sleep, because joints never come quite
+// Limbs that are slower than CalmSpeed (m/s) for CalmSteps are put to sleep, because joints never come quite
 // to rest.
 constexpr float CalmSpeed = 0.5f;
 constexpr int CalmSteps = 50;

@@ -48,7 +48,7 @@ private:
         const btPersistentManifold* manifold;
         bool isSwapped;  ///< Bullet's first object is that of b
         bool isZone;
-        size_t order;  ///< in which the contacts were found, so that sorting always gives the same result
+        size_t order;  ///< number of the contact as Bullet listed it; makes the result of sorting unique
     };
     /// A touch that has just begun.
     struct Meeting {

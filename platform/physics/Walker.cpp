@@ -233,8 +233,8 @@ void Walker::Follow() {
 }
 
 void Walker::BeginStep() {
-    // In each step it keeps this share of the speed that others gave it. Below the least speed (m/s) it
-    // stops.
+    // In each step the walker keeps this share of the speed that bodies gave it by pushing. Below the least
+    // speed (m/s) it stops.
     constexpr float Kept = 0.9f, Least = 0.1f;
     auto& solid = static_cast<btRigidBody&>(*alone);
     if (!solid.isActive()) return;

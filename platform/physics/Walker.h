@@ -53,7 +53,7 @@ private:
     Body* FindBody() const override { return nullptr; }
     std::unique_ptr<btCollisionObject> MakeAlone() override;
     void Follow() override;
-    void PutAt(const btVector3& middle);  ///< the middle of its capsule
+    void PutAt(const btVector3& middle);  ///< moves the middle of its capsule there
     float Height() const { return size.y * shapedScale.y; }
     void BeginStep();
     void EndStep();

@@ -58,7 +58,7 @@ private:
     friend class Collider;
 
     void Follow();  ///< joins another body if its object was moved out of the present one
-    void Join();    ///< the nearest body above
+    void Join();    ///< joins the nearest body above
     void Leave();
     /// One step for all wheels of a body.
     static void Step(Body& body, struct PhysicsWorld& world);

@@ -76,7 +76,7 @@ public:
     /// Resolution, in pixels, in which the 3D world is drawn before it is scaled to the screen. If empty, it
     /// is the screen's resolution. Canvases always have the screen's resolution.
     std::optional<Vector2> paintedSize;
-    Holds covers;  ///< while one is taken, something covers the whole screen and the world needn't be drawn
+    Holds covers;  ///< while a CoverHold is taken, the world needn't be drawn
     /// Returns the first solid object that the ray hits. Set by App, because the physics engine answers it.
     std::function<std::optional<ParticleHit>(const Ray&)> FindHit;
 

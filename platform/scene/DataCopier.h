@@ -21,7 +21,7 @@ public:
 
     /// Makes references to the original lead to the copy. Call it for all objects before CopyFields().
     void AddCopy(const Object& original, Object& copy) { copies.emplace(&original, &copy); }
-    /// `to` is a new object of the same type.
+    /// Copies the described fields. `to` is a new object of the same type.
     void CopyFields(const Type& type, const void* from, void* to);
 
 private:

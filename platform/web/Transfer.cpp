@@ -183,7 +183,8 @@ void Transfer::SetRules() {
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, MostRedirects);
-    // The Unpacker does this, because libcurl doesn't notice if the end of packed data is missing.
+    // Our Unpacker decompresses the body, because libcurl doesn't notice if the end of compressed data is
+    // missing.
     curl_easy_setopt(easy, CURLOPT_HTTP_CONTENT_DECODING, 0L);
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, Milliseconds(request.timeLimit));
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
@@ -335,7 +336,7 @@ void Transfer::Conclude(CURLcode result) {
 
 bool Transfer::IsBodyCut() const {
     if (answer.status == 206 && !WasGiven("Range")) return true;
-    if (unpacker) return !unpacker->IsWhole();  // packed data marks its end, even if no length was sent
+    if (unpacker) return !unpacker->IsWhole();  // compressed data marks its own end
     if (request.method == "HEAD" || answer.status == 204 || answer.status == 304) return false;
     if (answer.FindHeader("Transfer-Encoding")) return false;
     if (answer.FindHeader("Content-Length")) return IsLengthMissed();

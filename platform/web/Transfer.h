@@ -68,7 +68,7 @@ private:
 
     void TakeHeader(std::string_view line);
     void TakeBody(std::span<const std::byte> bytes);
-    void Keep(std::span<const std::byte> bytes);  ///< stores a piece of the unpacked body
+    void Keep(std::span<const std::byte> bytes);  ///< stores a piece of the decompressed body
     template <class Take>
     size_t Guard(size_t size, Take take);
 
@@ -80,7 +80,7 @@ private:
     bool isLocal = false;  ///< the host is "localhost"
     char errorText[CURL_ERROR_SIZE] = "";
     std::optional<Unpacker> unpacker;
-    /// Received so far. `bodyBytes` counts the body as it was sent, `keptBytes` after unpacking.
+    /// Received so far. `bodyBytes` counts the body as it was sent, `keptBytes` after decompression.
     size_t headerBytes = 0, bodyBytes = 0, keptBytes = 0;
     bool areHeadersWhole = false;
     size_t countedBytes = 0;                    ///< received bytes of the body at the time `lastMove`

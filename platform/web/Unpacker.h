@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// Unpacks the body of a web answer piece by piece, while it arrives.
+/// Decompresses the body of a web answer piece by piece, while it arrives.
 class Unpacker {
 public:
     using Take = std::function<void(std::span<const std::byte>)>;
@@ -22,10 +22,10 @@ public:
     Unpacker(const Unpacker&) = delete;
     Unpacker& operator=(const Unpacker&) = delete;
 
-    /// Unpacks the next bytes and calls `take` with each piece of the result. Throws a FormatError if the
-    /// bytes aren't valid packed data.
+    /// Decompresses the next bytes and calls `take` with each piece of the result. Throws a FormatError if
+    /// the bytes aren't valid compressed data.
     void Add(std::span<const std::byte> bytes, const Take& take);
-    bool IsWhole() const { return isWhole; }  ///< the end of the packed data has arrived
+    bool IsWhole() const { return isWhole; }  ///< the end of the compressed data has arrived
 
 private:
     z_stream stream{};

@@ -20,13 +20,13 @@ struct WebRequest {
     Bytes body = {};
     float timeLimit = 0;            ///< seconds for the whole request; 0 for no limit
     float answerLimit = 0;          ///< seconds until the answer's headers have arrived; 0 for no limit
-    float stallLimit = 0;           ///< seconds below 100 bytes per second, then it gives up; 0 for no limit
-    size_t sizeLimit = 64'000'000;  ///< bytes of the unpacked answer; a larger one ends the request
+    float stallLimit = 0;           ///< seconds below 100 bytes per second until it gives up; 0 for no limit
+    size_t sizeLimit = 64'000'000;  ///< bytes of the decompressed answer; a larger one ends the request
     bool followRedirects = true;
 };
 
 enum class WebProblem {
-    None,          ///< an answer came, whatever its status
+    None,          ///< an answer arrived, whatever its HTTP status
     NoConnection,  ///< no connection could be made, or it broke
     TimedOut,
     Aborted,
@@ -44,7 +44,7 @@ struct WebAnswer {
     std::string reason;  ///< describes the problem, for the log
     int status = 0;
     std::vector<std::pair<std::string, std::string>> headers;  ///< as sent, so names can have any letter case
-    Bytes body;  ///< after unpacking; empty if it went to a file
+    Bytes body;  ///< decompressed; empty if it was written to a file
 
     std::string BodyText() const;  ///< the body as UTF-8, converted from the charset that the headers name
     /// The value of a header, or null if there is none. Ignores letter case.
