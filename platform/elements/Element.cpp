@@ -201,7 +201,7 @@ void Element::Disembody() {
     Ref<SceneObject> whole = &Whole(*object);
     around = nullptr;
     whole->SetActive(false);
-    whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // it exists until the end of the frame
+    whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // last, as it exists until the frame ends
     whole->Destroy();
 }
 

@@ -31,7 +31,7 @@ struct Model {
     struct Part {
         std::string name;
         uint32_t above = None;  ///< index of the parent, which comes earlier in `parts`; None for a root
-        Vector3 position;       ///< relative to the parent, like the rotation
+        Vector3 position;       ///< relative to the parent; so is the rotation
         Quaternion rotation;
         std::shared_ptr<const Mesh> mesh;  ///< null for bones, and for parts that mark a place: "seat_fl"
         /// The simpler mesh for large distances. Null if the model has no far version, a mesh without

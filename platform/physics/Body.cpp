@@ -126,7 +126,7 @@ void Body::Build() {
     auto weight = isKinematic ? 0 : mass;
     btVector3 inertia = btVector3(1, 1, 1) * (weight * 0.1f);  // for a body without colliders
     if (!colliders.empty() && !isKinematic) shape->calculateLocalInertia(mass, inertia);
-    if (family) {  // thin limbs of a ragdoll would shake with their small inertia
+    if (family) {  // a limb of a ragdoll: raise its small inertia, or it would shake
         auto most = inertia[inertia.maxAxis()] / 2;
         inertia.setMax({most, most, most});
     }
