@@ -1,5 +1,5 @@
-// Makes the city's maps of where one walks and drives anew, after a change of its ground or of what stands
-// there:
+// Generates the maps that tell where people can walk and cars can drive in the city. Run it after changing
+// the city's ground or the things on it:
 //
 //     ninja -C build/dev bake_city
 //     build/dev/app/bake_city walk | gzip -9n > assets/city/walk_map.bytes

@@ -17,8 +17,9 @@
 
 namespace {
 
-/// Where the configuration names a class that doesn't exist, the SDK starts without that service. The game
-/// would be an empty street then: needing them makes it a failed start, repeated without the patch.
+/// Lists the services that the game can't do without. Usually, the SDK starts without a service if the
+/// configuration names a class for it that doesn't exist. With this list, such a start fails, and is
+/// repeated without the downloaded patch of the configuration.
 struct GameNeeds : Veltrane::CoreService {
     static void Describe(platform::TypeBuilder<GameNeeds>& type) {
         type.With(Veltrane::RequiredServicesAttribute::Of<
@@ -29,7 +30,7 @@ struct GameNeeds : Veltrane::CoreService {
     void Deinitialize() override {}
 };
 
-/// Without the SDK there are no windows, and nothing that a player could do.
+/// Ends the program: without the SDK there are no windows, and the player can't do anything.
 void EndWithoutSdk(platform::App& app) {
     platform::EngineLog::Error(
         "The game can't start, for the reasons above. If it did before, start it once more: what it was last "
@@ -50,8 +51,8 @@ void ConnectGame(platform::App& app) {
         if (Core::IsInitialized()) return;
         if (!Core::Config) return EndWithoutSdk(app);
         Core::InitializationFailed.Add([&app] { EndWithoutSdk(app); });
-        // Nobody has begun a start, or it failed unheard. If this one fails, the game ends before any
-        // component of the scene reaches for windows.
+        // The SDK isn't starting yet, or its start has failed before the handler was added. If the start
+        // fails now, the program ends before the scene's components need any windows.
         if (!Core::IsInitializing()) Core::Initialize();
     });
 }

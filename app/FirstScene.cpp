@@ -10,7 +10,8 @@ using namespace platform;
 
 namespace {
 
-/// Turns its picture. The SDK's effects don't run yet when this is needed.
+/// Rotates its object, to show that the game is loading. The SDK's effects can't do this before the SDK
+/// has started.
 class Spinner : public Component {
 public:
     void OnFrame() override {
@@ -34,7 +35,7 @@ bool OpenFirstScene(App& app, const std::string& name) {
     if (Core::IsInitialized()) return World::Current().LoadNow(name) != nullptr;
     static ScopedConnection started;
     started = Core::InitializationSucceeded.Add([&app, name = name] {
-        started.Disconnect();  // later starts of the SDK leave the scene alone
+        started.Disconnect();  // a restart of the SDK doesn't load the scene again
         LoadLater(app, name);
     });
     return true;

@@ -5,11 +5,11 @@
 
 #include "platform/files/FileHandle.h"
 
-/// One game at a time plays with what a player has: two would pay each other's purchases back. It ends with
-/// its process, however that ends.
+/// Prevents two running games from using the same progress: each would undo what the player buys in the
+/// other. The system releases the lock when the process ends, even after a crash.
 class GameLock {
 public:
-    explicit GameLock(const std::filesystem::path& folder);  ///< throws GameRunning
+    explicit GameLock(const std::filesystem::path& folder);  ///< throws GameRunning if the folder is in use
 
 private:
     platform::FileHandle file;

@@ -66,7 +66,7 @@ Options::Insets ReadInsets(std::string_view text, std::string_view option) {
             ReadCount(bottom, option)};
 }
 
-/// Names would have to be looked up, and the game waits for nothing.
+/// Reads an IP address. Names aren't accepted: to look them up, the game would have to wait.
 std::string AddressIn(std::string_view text, std::string_view option) {
     in_addr address;
     std::string numbers(text);
@@ -111,7 +111,7 @@ Veltrane::Mood PartnerNamed(std::string_view name) {
 
 std::function<void()> ReadPointerDeed(std::string_view option, std::string_view place) {
     auto [left, top] = Split(place, ',', option);
-    // The middle of the pixel, counted from below.
+    // The middle of the pixel.
     auto x = static_cast<float>(ReadCount(left, option)) + 0.5f;
     auto fromTop = static_cast<float>(ReadCount(top, option)) + 0.5f;
     return [x, fromTop, option = std::string(option)] {

@@ -10,9 +10,9 @@
 #include "platform/render/Scenery.h"
 #include "sdk/vendors/Mood.h"
 
-/// What the program was started with. `Help` lists it all.
+/// The options of the command line. `Help` describes them all.
 struct Options {
-    /// What a player would do, in the frame before which it happens.
+    /// A simulated input of the player, for example a key. It happens at the beginning of the frame.
     struct Deed {
         int frame;
         std::function<void()> act;
@@ -26,14 +26,14 @@ struct Options {
     bool isHeadless = false;
     std::string scene = "Town";
     int width = 1280, height = 720;
-    std::optional<Insets> safeArea;                   ///< from the edges of the window
-    std::optional<platform::PictureQuality> quality;  ///< none: as fits the machine
+    std::optional<Insets> safeArea;                   ///< pixels at the edges that aren't safe
+    std::optional<platform::PictureQuality> quality;  ///< empty: chosen to fit the machine
     Veltrane::Mood partner = Veltrane::Mood::Usual;
-    bool isOffline = false;     ///< whatever the device's networks are
-    std::string server;         ///< the master server's address, empty for the scene's own
-    std::string certificate;    ///< of this machine's own servers: a file, empty for none
-    std::optional<int> frames;  ///< none: until the player quits
-    std::string screenshot;     ///< a file, empty for none
+    bool isOffline = false;     ///< simulates a device without a network
+    std::string server;         ///< IP address of the master server; empty: as set in the scene
+    std::string certificate;    ///< file with a certificate to trust on localhost, or empty
+    std::optional<int> frames;  ///< empty: runs until the player quits
+    std::string screenshot;     ///< file for a picture of the last frame, or empty
     std::vector<Deed> deeds;    ///< in the order of their frames
 
     static const char* const Help;

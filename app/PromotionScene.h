@@ -3,13 +3,13 @@
 #include "platform/scene/Component.h"
 #include "sdk/crosspromo/CrossPromoService.h"
 
-/// Shows our own campaigns at a press, whatever the partner has: the keys of the scene Promotion call it. The
-/// campaigns come from ./serve --campaigns.
+/// The buttons of the scene "Promotion", which show each kind of our own advertisements. The server
+/// ./serve --campaigns must run, because the advertisements come from there.
 class PromotionKeys : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<PromotionKeys>& type);
 
-    void Banner();  ///< and away with it at the next press
+    void Banner();  ///< shows it, or hides it if it is shown
     void Interstitial() { Show(AdUnit::Interstitial); }
     void Rewarded() { Show(AdUnit::Rewarded); }
     void MoreGames() { Show(AdUnit::MoreGames); }

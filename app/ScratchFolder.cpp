@@ -32,7 +32,7 @@ std::filesystem::path ScratchFolder::TemporaryFolder() {
     std::error_code error;
     auto folder = std::filesystem::temp_directory_path(error);
     if (!error) return folder;
-    for (auto variable : {"TMPDIR", "TMP", "TEMP", "TEMPDIR"}) {  // the order in which the library looks
+    for (auto variable : {"TMPDIR", "TMP", "TEMP", "TEMPDIR"}) {  // as in temp_directory_path()
         if (auto chosen = std::getenv(variable)) {
             throw std::runtime_error(std::string("Temporary files can't be written: ") + variable + " is \"" +
                                      chosen + "\", which is no folder.");
@@ -41,13 +41,14 @@ std::filesystem::path ScratchFolder::TemporaryFolder() {
     throw std::runtime_error("Temporary files can't be written: there is no folder /tmp.");
 }
 
-/// False when it belongs to somebody else, or to another run.
+/// Creates the folder `path` if it is missing, and locks it. False if it belongs to another user, or if
+/// another program uses it.
 bool ScratchFolder::TryToClaim() {
     constexpr mode_t OnlyForThisUser = 0700;
     if (mkdir(path.c_str(), OnlyForThisUser) != 0 && errno != EEXIST) throw FileError(path, errno);
     FileHandle opened(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC));
     auto isLocked = opened.IsOpen() && flock(opened.Number(), LOCK_EX | LOCK_NB) == 0;
-    constexpr int Theirs[] = {EACCES, EWOULDBLOCK, ENOENT, ENOTDIR, ELOOP};  // or removed meanwhile
+    constexpr int Theirs[] = {EACCES, EWOULDBLOCK, ENOENT, ENOTDIR, ELOOP};  // or it was just removed
     if (!isLocked && std::ranges::count(Theirs, errno) == 0) throw FileError(path, errno);
     struct stat locked, named;
     auto isMine = isLocked && fstat(opened.Number(), &locked) == 0 && locked.st_uid == geteuid() &&

@@ -4,8 +4,8 @@
 
 #include "platform/files/FileHandle.h"
 
-/// An empty folder that is gone with the run that it was made for. The next run uses up what a killed one
-/// left.
+/// An empty folder for temporary files. The destructor deletes it. If a program was killed before that,
+/// the next one empties its folder and uses it again.
 class ScratchFolder {
 public:
     explicit ScratchFolder(const std::filesystem::path& parent = TemporaryFolder());
@@ -20,5 +20,5 @@ private:
     bool TryToClaim();
 
     std::filesystem::path path;
-    platform::FileHandle lock;  ///< on the folder: somebody uses it
+    platform::FileHandle lock;  ///< held while the folder is in use
 };

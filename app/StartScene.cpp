@@ -60,7 +60,7 @@ Routine Opening::Open(Opening& opening) {
     if (Core::Audio && !opening.music.empty()) opening.playing = Core::Audio->FadeIn(opening.music, 2);
     if (loading) {
         loading->SetLoadingProgress(1);
-        co_yield NextFrame();  // once seen full
+        co_yield NextFrame();  // so that the full bar is seen
         co_yield Veltrane::UI::WaitForWindowHide(loading);
     }
     for (auto& key : opening.windows) Core::UI->ShowWindow(key);
@@ -79,7 +79,7 @@ void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
 }
 
 void HomeWindow::ProcessBackRequest() {
-    if (IsVisible()) AskToLeave();  // not while another window takes its place
+    if (IsVisible()) AskToLeave();  // not while another window is replacing it
 }
 
 void HomeWindow::AskToLeave() {

@@ -13,12 +13,12 @@ namespace Veltrane::Audio {
 class ICoreAudioSource;
 }
 
-/// The car of the start scene: it turns, and each press of the button paints it anew.
+/// The car of the start scene. It turns slowly, and a button changes its colour.
 class TurningCar : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<TurningCar>& type);
 
-    std::vector<platform::Color> colors;  ///< one after the other
+    std::vector<platform::Color> colors;  ///< of the paint, in the order of ShowNextColor()
     float speed = 30;                     ///< degrees per second
 
     void ShowNextColor();
@@ -31,13 +31,13 @@ private:
     platform::Routine fading;
 };
 
-/// Covers the start with the loading window, then opens the first ones.
+/// Shows the loading window until the SDK has started. Then it opens the scene's windows.
 class Opening : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<Opening>& type);
 
-    std::vector<std::string> windows;  ///< by key, from back to front
-    std::string music;                 ///< by key; it ends with the scene
+    std::vector<std::string> windows;  ///< their keys, from back to front
+    std::string music;                 ///< key of the music that plays until the scene ends
 
     void OnStart() override { StartRoutine(Open(*this)); }
     void OnDestroy() override;
@@ -47,7 +47,7 @@ private:
     static platform::Routine Open(Opening& opening);
 };
 
-/// The first window of all: to go back from here is to leave.
+/// The main window of the start scene. Its back key asks whether to leave the program.
 class HomeWindow : public Veltrane::UI::StandardWindow, public Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(platform::TypeBuilder<HomeWindow>& type);
@@ -55,12 +55,12 @@ public:
     void ProcessBackRequest() override;
     static void AskToLeave();
     static void Leave();
-    static void GoOut();  ///< into the city
+    static void GoOut();  ///< loads the scene "Drive"
     static void ShowNextLanguage();
     static void SwitchMusic();
 };
 
-/// The back key leads home.
+/// Returns to the start scene when the back key is pressed.
 class WayBack : public platform::Component {
 public:
     void OnFrame() override;

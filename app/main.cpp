@@ -40,7 +40,7 @@ std::filesystem::path UserFolder(const char* variable, const char* fallback, con
 AppSetup SetupForPlayer(const Options& options) {
     AppSetup setup;
     auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    // Progress knows nothing of the games' variants: each keeps its own.
+    // The variants of the game use the same keys for their progress, so each needs its own folder.
     auto game = options.scene == "Police" ? "veltrane-police" : "veltrane";
     setup.assets = program / "assets";
     setup.roots = {program, UserFolder("XDG_DATA_HOME", ".local/share", game),
@@ -51,14 +51,14 @@ AppSetup SetupForPlayer(const Options& options) {
     return setup;
 }
 
-/// Instead of what a player has.
+/// Makes the game start without the player's progress. What it writes goes to a temporary folder.
 void KeepNothing(AppSetup& setup, const std::filesystem::path& folder) {
     setup.roots.persistent = folder / "persistent";
     setup.roots.cache = folder / "cache";
     setup.storageFile.clear();
 }
 
-/// Time that moves by the frame, the same chance each time, and nothing kept.
+/// For --headless: the clock is set by hand, random numbers are the same each time, and nothing is stored.
 AppSetup SetupWithoutPlayer(const Options& options, const std::filesystem::path& folder) {
     auto setup = SetupForPlayer(options);
     setup.time = std::make_unique<ManualTime>();
@@ -69,20 +69,20 @@ AppSetup SetupWithoutPlayer(const Options& options, const std::filesystem::path&
     return setup;
 }
 
-/// Without a player, frames follow each other like those of a display.
+/// The time at which a frame begins with --headless.
 Ticks TimeOf(int64_t frame) {
     constexpr int FramesPerSecond = 60;
     return frame * Ticks(std::chrono::seconds(1)) / FramesPerSecond;
 }
 
-/// The player walks in and out of networks.
+/// Checks every two seconds whether the device has a network.
 void FollowReachability() {
     constexpr float SecondsBetween = 2;
     Device::Current().facts.reachability = Device::ReadReachability();
     MainThread::Current().PostAfter(SecondsBetween, FollowReachability);
 }
 
-/// However the window's size changes.
+/// Sets the screen's safe area, now and after each change of the window's size.
 void CutSafeArea(Options::Insets from) {
     auto cut = [from] {
         auto& screen = Screen::Current();
@@ -94,14 +94,16 @@ void CutSafeArea(Options::Insets from) {
     Screen::Current().Changed.Add(cut);
 }
 
-/// Who closes the terminal that the game was started in ends it as properly as who closes its window.
+/// When the terminal in which the game was started is closed, the game ends properly, as if its window
+/// was closed.
 void QuitWithTerminal() {
     auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
-    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started to outlive it
+    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started by nohup: ignore it
 }
 
-/// Frame by frame until the player or the options end it. Time is none when it runs by itself; otherwise what
-/// threads do takes none of it, however busy the machine is.
+/// Runs the game until the player or the options end it. `time` is null if the real clock is used.
+/// Otherwise, each frame advances it, and first waits for all background jobs: so the result is the same
+/// on a busy machine.
 void RunFrames(App& app, Window& window, const Options& options, ManualTime* time) {
     auto deed = options.deeds.begin();
     for (int frame = 0; !app.IsQuitting() && (!options.frames || frame < *options.frames); ++frame) {
@@ -132,7 +134,7 @@ int Play(const Options& options) {
         setup = SetupForPlayer(options);
         try {
             lock.emplace(setup.roots.persistent);
-        } catch (const GameRunning& refusal) {  // told in the window, too: who has a terminal before him?
+        } catch (const GameRunning& refusal) {  // the scene "AlreadyOpen" shows it, too
             std::cerr << refusal.what() << '\n';
             isRefused = true;
             KeepNothing(setup, scratch.emplace().Path());

@@ -12,7 +12,7 @@
 
 namespace Game {
 
-// One for each folder of the world
+// One for each folder in game/world, defined in its RegisterTypes.cpp
 TypeSource RegisterCityTypes, RegisterPropsTypes, RegisterMotionTypes, RegisterEffectsTypes,
     RegisterSoundsTypes, RegisterPeopleTypes, RegisterWeaponsTypes, RegisterVehiclesTypes, RegisterBotsTypes,
     RegisterControlsTypes, RegisterItemsTypes, RegisterLootTypes, RegisterCompanionsTypes,
@@ -21,23 +21,23 @@ TypeSource RegisterCityTypes, RegisterPropsTypes, RegisterMotionTypes, RegisterE
 namespace {
 
 void NameLayers() {
-    Layers::SetName(1, "Passing");  // through people and wheels
+    Layers::SetName(1, "Passing");  // dropped money and diamonds
     Layers::SetName(6, "Player");
     Layers::SetName(7, "Bot");
     Layers::SetName(8, "Vehicle");
     Layers::SetName(9, "Enter zone");
     Layers::SetName(10, "Vehicles");
-    Layers::SetName(11, "Rival");       // tells those that a mission waits for from everybody else
-    Layers::SetName(12, "Border");      // stops everybody but cameras, for nobody sees it
-    Layers::SetName(13, "Loose");       // what vehicles throw about
-    Layers::SetName(14, "Demolition");  // parts of houses that come down
+    Layers::SetName(11, "Rival");       // marks on opponents, which the triggers of missions wait for
+    Layers::SetName(12, "Border");      // invisible walls, which cameras ignore
+    Layers::SetName(13, "Loose");       // props that vehicles knock over
+    Layers::SetName(14, "Demolition");  // parts of houses that can be demolished now
     Layers::SetName(15, "Loading zone");
-    Layers::SetName(16, "Placeable");       // what players have built
-    Layers::SetName(17, "PlaceableFloor");  // likewise
-    Layers::SetName(18, "FloorTrigger");    // where a floor can join it
-    Layers::SetName(19, "WallTrigger");
+    Layers::SetName(16, "Placeable");       // walls and other things that players have built
+    Layers::SetName(17, "PlaceableFloor");  // floors that players have built
+    Layers::SetName(18, "FloorTrigger");    // zones where a floor can be attached
+    Layers::SetName(19, "WallTrigger");     // zones where a wall can be attached
     Layers::SetName(20, "Billboard");
-    Layers::SetName(21, "Fallen");  // lies there and holds no vehicle
+    Layers::SetName(21, "Fallen");  // things on the ground that vehicles pass through
 }
 
 }  // namespace

@@ -8,7 +8,7 @@ class TypeRegistry;
 
 namespace Game {
 
-/// Whatever scenes of the game may hold. The SDK's types come first.
+/// Registers all types that the game's scenes can contain. Register the SDK's types first.
 void RegisterGameTypes(TypeRegistry& types);
 
 }  // namespace Game

@@ -46,7 +46,7 @@ void ConnectSdk(App& app, std::string configHash) {
     ConfigTools::ConfigHash = std::move(configHash);
     app.AfterFirstScene.Add([] {
         Utility::ThreadUtility::SetMainThreadId();
-        Core::IsInitialized();  // any question to Core begins the start
+        Core::IsInitialized();  // the first use of Core starts the SDK
     });
 }
 

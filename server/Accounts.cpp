@@ -11,8 +11,8 @@
 namespace MasterServer {
 namespace {
 
-// scrypt's cost: 32 MB three times over. Whoever changes it gives new accounts another `kind`, and keeps this
-// one.
+// The cost of scrypt: it works through 32 MB of memory, three times. To change these numbers, store new
+// accounts with another `kind`, and keep the old numbers for the old accounts.
 constexpr uint64_t Blocks = 1 << 15, BlockSize = 8, Times = 3, MostMemory = 64 << 20;
 constexpr int Kind = 1;
 
@@ -32,7 +32,7 @@ void Hash(const std::string& password, PasswordHash& into) {
         throw std::runtime_error("A password can't be hashed.");
 }
 
-/// One statement with its values, gone with the block.
+/// An SQL statement. With() sets the value of its next parameter.
 class Statement {
 public:
     Statement(sqlite3* database, const char* sql) : database(database) {
@@ -54,7 +54,8 @@ public:
         sqlite3_bind_blob(statement, ++bound, bytes.data(), static_cast<int>(bytes.size()), SQLITE_TRANSIENT);
         return *this;
     }
-    /// False when there is no row, or when it breaks a rule of the table.
+    /// Runs the statement up to its next row. Returns false if there is none, or if the statement
+    /// violates a constraint of the table: then IsRefused() is true.
     bool Step() {
         auto result = sqlite3_step(statement);
         if (result != SQLITE_ROW && result != SQLITE_DONE && result != SQLITE_CONSTRAINT) Fail();

@@ -11,11 +11,12 @@ struct sqlite3;
 
 namespace MasterServer {
 
-/// What is kept in place of a password: made slowly, with a salt of its own, so that who steals the file can
-/// try only a few a second, and each for one account alone.
+/// The hash that is stored instead of a password. It takes long to compute, and each account has its own
+/// salt. So a thief of the file can try only a few passwords per second, and only for one account at a
+/// time.
 struct PasswordHash {
     static PasswordHash Make(const std::string& password);  ///< with a new salt; takes a quarter of a second
-    bool Fits(const std::string& password) const;           ///< as long, whatever the answer
+    bool Fits(const std::string& password) const;           ///< takes as long, also if it is false
 
     std::array<uint8_t, 16> salt{};
     std::array<uint8_t, 32> hash{};
@@ -27,14 +28,16 @@ struct Account {
     PasswordHash password;
 };
 
-/// The accounts on the disk. Throws std::runtime_error when the disk does not play along.
+/// The accounts, stored in an SQLite file. All functions throw std::runtime_error if the file can't be
+/// read or written.
 class Accounts {
 public:
     explicit Accounts(const std::filesystem::path& file);
     ~Accounts();
 
     std::optional<Account> Find(const std::string& email) const;
-    /// None when the name or the address is taken; letter case does not count.
+    /// Returns the id of the new account, or nothing if the name or the e-mail address is taken. Upper
+    /// and lower case make no difference.
     std::optional<int64_t> Create(const std::string& username, const std::string& email,
                                   const PasswordHash& password);
 

@@ -8,14 +8,15 @@
 #include "platform/core/MainThread.h"
 #include "platform/core/Text.h"
 
-// The way of a sign-in:
+// How a player signs in:
 //
-//     link with the connection key → AuthRequestPacket → judged by its form → hashed, and the account found
-//     or made, in the background → AuthResponsePacket with a token, or with a code and the end of the link by
-//     the game
+//  1. The game connects with the connection key, and sends an AuthRequestPacket.
+//  2. Judge() refuses requests with an invalid form.
+//  3. Check() hashes the password, and finds or creates the account. It runs in the background.
+//  4. The server sends an AuthResponsePacket, with a token after a success. After a failure, the game closes
+//     the link.
 //
-// The log names accounts by their number. Addresses, tokens and what came as a password are never written
-// there.
+// The log contains only the numbers of accounts, never addresses, tokens or hashes of passwords.
 
 namespace MasterServer {
 namespace {
@@ -23,9 +24,9 @@ namespace {
 using namespace platform;
 using Game::JSON;
 
-constexpr size_t KnocksPerMachine = 10;  // of games behind one address that sign in at the same time
+constexpr size_t KnocksPerMachine = 10;  // connections from one IP address that aren't signed in yet
 constexpr size_t MostInstances = 32;
-constexpr size_t LongestName = 96;      // bytes: of 24 letters, whatever the script
+constexpr size_t LongestName = 96;      // bytes, for 24 letters of up to 4 bytes each
 constexpr size_t LongestList = 32'767;  // UTF-16 units
 constexpr int MostPlayers = 16;
 
@@ -46,7 +47,7 @@ Server::Server(const ServerSetup& setup) : setup(setup), accounts(setup.accounts
         try {
             packets.Read(link, message, delivery);
         } catch (const FormatError&) {
-            link.Close();  // he would send more of it
+            link.Close();  // more unreadable packets would follow
             throw;
         }
     });
@@ -63,7 +64,7 @@ bool Server::Start() { return links.Listen(setup.port, setup.mostGuests, KnocksP
 
 // Signing in
 
-/// Why it is refused at once, if it is.
+/// Returns the reason for refusing the request at once, or nothing if its form is valid.
 std::optional<AuthCode> Server::Judge(const AuthRequestPacket& packet) const {
     if (packet.ClientVersion < setup.oldestVersion) return AuthCode::OutdatedVersion;
     if (!IsHash(packet.EncryptedPassword)) return AuthCode::BadPassword;
@@ -81,20 +82,22 @@ void Server::TakeRequest(Link& link, const AuthRequestPacket& packet) {
     if (!isChecking) CheckNext();
 }
 
-/// None: he has left.
+/// Returns null if the guest has left.
 std::pair<Link* const, Server::Guest>* Server::Find(int number) {
     auto place = std::ranges::find_if(guests, [&](auto& each) { return each.second.number == number; });
     return place == guests.end() ? nullptr : &*place;
 }
 
-/// One of each machine in turn: whoever keeps asking makes only himself wait.
+/// Takes the next request from the queue, from each IP address in turn. So many requests from one address
+/// don't delay the others.
 std::optional<Server::Request> Server::TakeNext() {
     while (!requests.empty()) {
         auto next = requests.upper_bound(lastServed);
         if (next == requests.end()) next = requests.begin();
         lastServed = next->first;
         auto& waiting = next->second;
-        // All at once, or who comes and goes all the time would fill the memory.
+        // Remove all requests of guests who have left. Otherwise somebody could fill the memory by
+        // connecting and leaving again and again.
         while (!waiting.empty() && !Find(waiting.front().guest)) waiting.pop_front();
         std::optional<Request> request;
         if (!waiting.empty()) {
@@ -121,7 +124,8 @@ void Server::CheckNext() {
     });
 }
 
-/// In the background: the hash takes a quarter of a second, and the disk what it likes.
+/// Finds or creates the account. Runs in the background, because the hash takes a quarter of a second,
+/// and the disk may be slow.
 Server::Outcome Server::Check(const AuthRequestPacket& packet) {
     auto& password = packet.EncryptedPassword;
     if (packet.Type == AuthRequestType::AccountCreation) {
@@ -129,13 +133,15 @@ Server::Outcome Server::Check(const AuthRequestPacket& packet) {
         return account ? Outcome{AuthCode::Created, *account, packet.Username} : Outcome{AuthCode::NameTaken};
     }
     auto known = accounts.Find(packet.Email);
-    // An unknown address takes as long, or one could find out who has an account.
+    // A password is checked even for an unknown e-mail address. Otherwise the quick answer would show that
+    // it has no account.
     auto isRight = known.value_or(Account{}).password.Fits(password) && known;
     return isRight ? Outcome{AuthCode::SignedIn, known->id, known->username}
                    : Outcome{AuthCode::WrongCredentials};
 }
 
-/// Without an outcome, the disk or the machine did not play along.
+/// Answers a request to sign in. If `outcome` is empty, the check has failed with an error, and the link
+/// is closed.
 void Server::Conclude(int number, const std::optional<Outcome>& outcome) {
     auto place = Find(number);
     if (!place) return;
@@ -165,8 +171,8 @@ Server::Guest* Server::SignedIn(Link& link) {
     return guest.account != 0 ? &guest : nullptr;
 }
 
-/// A name is the first one's who hosts it, as long as he does: others would get his guests, with their
-/// tokens.
+/// True if another guest hosts an instance with this name. Nobody else may use the name then, because he
+/// would get the other host's visitors, and their tokens.
 bool Server::IsOfOther(const Guest& guest, const std::string& instance) const {
     return std::ranges::any_of(guests, [&](auto& each) {
         auto& other = each.second;
@@ -189,7 +195,7 @@ void Server::TakeInstances(Link& link, const InstancesPacket& packet) {
 void Server::TellInstances(Link& link) {
     if (!SignedIn(link)) return;
     std::vector<InstanceInfo> all;
-    for (size_t i = 0; i < MostInstances; ++i) {  // everybody's first before anybody's second
+    for (size_t i = 0; i < MostInstances; ++i) {  // first one instance of each host, then the others
         for (auto& [host, guest] : guests) {
             if (i < guest.instances.size()) all.push_back(guest.instances[i]);
         }

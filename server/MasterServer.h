@@ -13,30 +13,30 @@ namespace MasterServer {
 
 struct ServerSetup {
     uint16_t port = 25500;
-    std::string connectionKey;  ///< 13 characters that every game of ours knows: no secret
-    std::filesystem::path accounts;
-    int32_t oldestVersion = 10;  ///< of a game that may sign in: "1.0" without its dots
-    uint16_t gamePort = 7777;    ///< where hosts let others join
-    size_t mostGuests = 500;     ///< signed in
+    std::string connectionKey;       ///< must be the same in the game; it is no secret
+    std::filesystem::path accounts;  ///< SQLite file, created if it is missing
+    int32_t oldestVersion = 10;      ///< of the game, to sign in; without dots: 10 for "1.0"
+    uint16_t gamePort = 7777;        ///< the port that the hosts of islands use
+    size_t mostGuests = 500;         ///< number of players that can be signed in at the same time
 };
 
-/// Signs players in and tells them where others play. Needs a MainThread, and that nothing runs in its
-/// background any more when it ends.
+/// Signs players in, and tells them which islands they can visit and where. It needs a MainThread. Before
+/// destroying the server, call WaitForBackground() on the MainThread.
 class Server {
 public:
     explicit Server(const ServerSetup& setup);
-    bool Start();  ///< false when the port is taken
+    bool Start();  ///< returns false if the port is taken
     void Poll() { links.Poll(); }
 
 private:
-    /// Somebody with an open link.
+    /// A game that is connected. Its player isn't always signed in.
     struct Guest {
-        int number;              ///< tells whether he is still the same after a wait
-        bool isWaiting = false;  ///< to be signed in
-        int64_t account = 0;
+        int number;              ///< identifies the guest; not used again after he has left
+        bool isWaiting = false;  ///< his request to sign in is being checked
+        int64_t account = 0;     ///< 0 until he is signed in
         std::string username = {}, token = {};
-        std::vector<InstanceInfo> instances = {};  ///< that he hosts
-        int seeksHost = 0;                         ///< the guest whose address he asked for last
+        std::vector<InstanceInfo> instances = {};  ///< those that he hosts
+        int seeksHost = 0;                         ///< number of the host whose address he got last; 0: none
     };
     struct Request {
         int guest;
@@ -68,11 +68,12 @@ private:
     PacketProcessor packets;
     std::map<platform::Link*, Guest> guests;
     int lastGuest = 0;
-    /// By machine. One is checked at a time: each takes a core and 32 MB.
+    /// Requests to sign in that wait to be checked, by IP address. Only one is checked at a time, because
+    /// this takes a whole core and 32 MB of memory.
     std::map<std::string, std::deque<Request>> requests;
-    std::string lastServed;  ///< the machine whose turn it was; the next one follows it
+    std::string lastServed;  ///< IP address of the last request that was checked
     bool isChecking = false;
-    platform::Links links;  ///< goes first
+    platform::Links links;  ///< destroyed first, because its handlers use the others
 };
 
 }  // namespace MasterServer

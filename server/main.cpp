@@ -14,7 +14,7 @@ namespace {
 
 volatile std::sig_atomic_t mustStop = 0;
 
-/// Who finds the server gone wants to know why. It leaves its core all the same.
+/// Writes the reason for a crash to the log. Then the signal ends the program as usual, with a core dump.
 void TellFault(int signal) {
     for (auto words : {"The server ends, by a fault in it: ", sigdescr_np(signal), "\n"}) {
         if (write(STDERR_FILENO, words, strlen(words)) < 0) break;
@@ -68,10 +68,11 @@ int main(int count, char** words) {
     }
     for (auto signal : {SIGINT, SIGTERM, SIGHUP}) {
         auto before = std::signal(signal, [](int) { mustStop = 1; });
-        if (before == SIG_IGN) std::signal(signal, SIG_IGN);  // started by nohup, it outlives its terminal
+        if (before == SIG_IGN) std::signal(signal, SIG_IGN);  // started by nohup: ignore it
     }
     for (auto signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, TellFault);
-    // Once nobody reads what it logs, like `head` after some lines, the next one would end it silently.
+    // Otherwise the next line of the log would end the server when nobody reads the log any more, for
+    // example when it is piped to `head`.
     std::signal(SIGPIPE, SIG_IGN);
     try {
         platform::SystemTime time;

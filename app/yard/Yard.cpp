@@ -53,7 +53,7 @@ void YardCar::OnStep() {
 }
 
 void YardCar::Steer(float wanted, float kmh) {
-    constexpr float HandSpeed = 3.5f;  // per second
+    constexpr float HandSpeed = 3.5f;  // change of `steering` per second
     auto most = HandSpeed * Clock::FixedStep();
     steering += std::clamp(wanted - steering, -most, most);
     auto share = std::min(kmh / 100, 1.0f);
@@ -104,7 +104,7 @@ void YardDoll::OnFrame() {
     if (!Input::Current().WentDown(Key::Enter)) return;
     auto ragdoll = Find<Ragdoll>();
     auto isFallen = ragdoll->IsFallen();
-    Find<Animator>()->SetEnabled(isFallen);  // only one of them can move the bones
+    Find<Animator>()->SetEnabled(isFallen);  // animator and ragdoll would both move the bones
     if (isFallen) {
         ragdoll->Stand();
     } else {
@@ -173,7 +173,7 @@ void YardCamera::OnLateFrame() {
     auto hit = Physics::Current().CastBall({from, Normalized(way), way.Length()}, Size);
     auto isWall = hit && !hit->collider->AttachedTo();
     auto free = isWall ? hit->distance : way.Length();
-    reach = free < reach ? free : reach + (free - reach) * share;  // in at once, out slowly
+    reach = free < reach ? free : reach + (free - reach) * share;  // towards the player at once, back slowly
     auto place = from + Normalized(way) * reach;
     Owner().SetPosition(place);
     Owner().SetRotation(Quaternion::LookAlong(object.Position() + Vector3{0, Ahead, 0} - place));
@@ -185,7 +185,7 @@ void YardWeapons::Describe(TypeBuilder<YardWeapons>& type) { type.Field<&YardWea
 
 void YardWeapons::OnStart() {
     Game::GameState::gunStore = this;
-    Game::GameState::CurrentMission = 1;  // nobody has fists before the first one is won
+    Game::GameState::CurrentMission = 1;  // in mission 0, the HUD has no buttons to fight
     ownGun = Game::GameState::EquipedGunName.Get();
     if (!weapons.empty()) Game::GameState::EquipedGunName = weapons[0];
 }

@@ -10,17 +10,17 @@
 #include "platform/physics/Walker.h"
 #include "platform/physics/Wheel.h"
 
-// The yard is where one tries how cars drive, walkers walk and people fall: ./play --scene Yard
+// The scene "Yard", for trying how cars drive and how people walk and fall: ./play --scene Yard
 //
 //     arrow keys   drive or walk
 //     tab          the next car or walker
 //     enter        throws the dolls, and puts them back
 //     space        handbrake
 
-/// Something that the arrow keys move while the camera follows it.
+/// Base of cars and walkers that the arrow keys can move.
 class YardPlayer : public platform::Component {
 public:
-    bool isPlayed = false;
+    bool isPlayed = false;  ///< the arrow keys move this one now; set by YardCamera
 
 protected:
     float Axis(platform::Key less, platform::Key more) const;  ///< -1, 0 or 1
@@ -31,7 +31,7 @@ public:
     static void Describe(platform::TypeBuilder<YardCar>& type);
 
     float motor = 500, brake = 2000;  ///< Nm on each wheel
-    float lock = 30;                  ///< degrees, less the faster it is
+    float lock = 30;                  ///< degrees of steering at low speed; less at higher speed
 
     void OnStart() override;
     void OnStep() override;
@@ -40,12 +40,12 @@ public:
 private:
     struct Shown {
         platform::Wheel* wheel;
-        platform::SceneObject* part;  ///< that looks like it; may be none
+        platform::SceneObject* part;  ///< the visible wheel, or null
     };
     void Steer(float wanted, float speed);
 
     std::vector<Shown> wheels;  ///< front ones first
-    float steering = 0;         ///< -1 to 1, as far as the hands have turned
+    float steering = 0;         ///< position of the steering wheel, from -1 (left) to 1
 };
 
 class YardWalker : public YardPlayer, public platform::WalkerListener {
@@ -54,12 +54,12 @@ public:
     void OnBump(const platform::Bump& bump) override;
 };
 
-/// Falls when the key is struck, and stands again at the next.
+/// A person who falls when Enter is pressed, and stands again when it is pressed once more.
 class YardDoll : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<YardDoll>& type);
 
-    platform::Vector3 push{0, 1, 2};  ///< m/s, in its own space
+    platform::Vector3 push{0, 1, 2};  ///< m/s, in the doll's own space
 
     void OnFrame() override;
 };
@@ -83,7 +83,7 @@ class YardCamera : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<YardCamera>& type);
 
-    float distance = 6.5f, height = 2.2f;  ///< metres behind and above whom it follows
+    float distance = 6.5f, height = 2.2f;  ///< metres behind and above the player
 
     void OnStart() override { Follow(0); }
     void OnLateFrame() override;
@@ -94,11 +94,11 @@ private:
     size_t followed = 0;
     platform::Ref<YardPlayer> player;
     float yaw = 0;
-    float reach = 0;  ///< how far back it is now
+    float reach = 0;  ///< metres behind the player now: less than `distance` near a wall
 };
 
-/// Gives the player the next of these guns with each stroke of the tab key. Enter knocks over whoever stands
-/// around, as a car would.
+/// For trying weapons. The key Tab gives the player the next gun of the list. Enter harms all people in
+/// the scene as if a car had hit them.
 class YardWeapons : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<YardWeapons>& type);
@@ -111,10 +111,10 @@ public:
 
 private:
     size_t taken = 0;
-    std::string ownGun;  ///< that he carries in the city
+    std::string ownGun;  ///< the stored gun, restored at the end
 };
 
-/// As if a service for advertisements were there: each video is over at once, and was watched.
+/// Simulates advertisements that pay: each video ends at once, and counts as watched.
 class YardVideos : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<YardVideos>&) {}

@@ -7,8 +7,9 @@
 
 namespace Game {
 
-/// Adds up what grows in every frame, and tells it to its achievement in steps: the store isn't written to in
-/// each frame, and little amounts don't get lost in large ones.
+/// Counts something that grows in every frame, for example the metres that the player has walked, and
+/// reports it to an achievement in steps of a given size. So the storage isn't written in each frame, and
+/// small amounts aren't rounded away when they are added to a large number.
 class AchievementTally {
 public:
     constexpr AchievementTally(std::string_view name, float step) : name(name), step(step) {}

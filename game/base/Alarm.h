@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// What everybody hears who is near: somebody is hurt there, or shoots.
+/// Raised with the position where somebody is hurt or shoots, so that people nearby can react.
 struct Alarm {
     static inline StaticEvent<const Vector3&> OnRaisedEvent;
 };

@@ -8,12 +8,12 @@
 
 namespace Game {
 
-/// What a truck carries, as the HUD and the arrow that shows the way ask for it.
+/// The load of a truck. The HUD shows how full it is, and the arrow shows the way to its next stop.
 class Cargo {
 public:
     virtual ~Cargo() = default;
     virtual float CurrentFillNormalized() const = 0;  ///< 0 to 1
-    /// Where a mission of that type wants the truck next; none: where the mission itself leads.
+    /// The next place for the truck in a mission of this type. Empty: the mission's own goal.
     virtual std::optional<Vector3> NextStop(std::string_view missionType) const = 0;
 };
 

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// Messages in colour, for logs that read such marks.
+/// Adds colour tags to log messages, for programs that show logs and understand the tags.
 struct ColorLog {
     static constexpr std::string_view ColorPattern = "<color={0}>{1}</color>";
     static constexpr std::string_view RedText = "red", OrangeText = "orange", YellowText = "yellow",

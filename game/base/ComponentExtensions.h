@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Components around one, without those on its own object.
+/// Finds components on the objects below or above a component's object, without those on the object itself.
 struct ComponentExtensions {
     template <class T>
     static std::vector<T*> GetComponentsOnlyInChildren(const Component& c, bool includeInactive = false) {
@@ -25,8 +25,8 @@ struct ComponentExtensions {
         }
         return found;
     }
-    /// All of them on the component's object and below; how many there were. At once for the editor of
-    /// scenes, else at the end of the frame.
+    /// Destroys the components of this type on the object and below it, and returns their number. They
+    /// are destroyed at once if `isUsedInEditor` is set, otherwise at the end of the frame.
     template <class T>
     static int RemoveComponentsInChildren(const Component& c, bool isUsedInEditor = false) {
         return RemoveBelow<T>(c.Owner(), isUsedInEditor);

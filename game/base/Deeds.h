@@ -6,7 +6,8 @@
 
 namespace Game {
 
-/// What the player has done that somebody counts: the achievements listen, and know each deed by its name.
+/// Reports what the player has done to the achievements, which count it. Each kind of deed has a name,
+/// for example "marksman".
 struct Deeds {
     static inline StaticEvent<std::string_view, float> OnDeed;
     static void Tell(std::string_view name, float value = 1) { OnDeed.Raise(name, value); }

@@ -4,18 +4,19 @@
 
 namespace Game {
 
-// What fields tell the editor of scenes, as markers of their description. The running game only carries them.
+// Markers for fields, which a class adds in Describe(). They tell an editor of scenes how to show the
+// fields. The game itself doesn't use them.
 
-/// The fields from here to the next end fold together.
+/// The fields up to the next FoldableAttributeEnd are a group that can be folded.
 struct FoldableAttributeStart {
     std::string Name;
     bool IsFoldedOut = false;
 };
 struct FoldableAttributeEnd {};
 
-/// Seen only while another field has the value.
+/// The field is only visible while another field has the value `ShowWithValue`.
 struct VisiblePropertyAttribute {
-    std::string IsVisibleInInspector;  ///< the other field
+    std::string IsVisibleInInspector;  ///< name of the other field
     bool ShowWithValue = true;
 };
 

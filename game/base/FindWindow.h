@@ -7,21 +7,22 @@
 
 namespace Game {
 
-/// The scene's window of the type; none when it has none.
+/// The scene's window of this type, or null.
 template <class T>
 T* FindWindow() {
     return Core::UI ? Core::UI->GetWindow<T>() : nullptr;
 }
 
-/// For a routine: the scene's window is closed, or it has none. It is looked for once and asked in every
-/// frame. (Made in a function, since GCC 12 ends a Ref twice that is made within a co_yield.)
+/// Lets a routine wait until the scene's window of this type is closed: `co_yield
+/// IsClosed<MissionWindow>();`. It doesn't wait if there is no such window. This is a function because
+/// GCC 12 destroys a Ref twice if it is created inside a co_yield expression.
 template <class T>
 Until IsClosed() {
     return Until(
         [window = Ref<Veltrane::UI::UIElement>(FindWindow<T>())] { return !window || window->IsHidden(); });
 }
 
-/// The same for one that is open.
+/// Like IsClosed(), but waits until the window is open.
 template <class T>
 Until IsVisible() {
     return Until(

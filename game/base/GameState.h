@@ -6,34 +6,34 @@
 
 namespace Game {
 
-/// What everybody may ask about the game, also who is below the windows and missions that decide it. Those
-/// have it under their own names too: GameManager::IsGamePaused.
+/// The state of the game, for modules that can't use the windows and missions which set most of it. Some
+/// of these have their own names for it, for example GameManager::IsGamePaused.
 struct GameState {
     static inline Static<bool> IsGamePaused{false};
-    /// A menu has the player's attention: nobody harms him, and whoever fights or races him waits.
+    /// True while a menu or another window is open. Then nothing harms the player, and his opponents wait.
     static inline Static<bool> IsPlayerAway{false};
     static inline const StoredInt CurrentMission{"CurrentMission"};
-    static inline Static<bool> hideIndicator{false};       ///< no arrow to the mission
-    static inline Static<bool> forceShowIndicator{false};  ///< an arrow without a mission
+    static inline Static<bool> hideIndicator{false};       ///< hides the arrow that shows the way
+    static inline Static<bool> forceShowIndicator{false};  ///< shows the arrow even without a mission
 
     // The player's settings
     static inline const StoredFlag AudioEnabled{"AudioEnabled", FlagForm::One, true};
     static inline const StoredFlag VibrationEnabled{"VibrationEnabled", FlagForm::One, true};
 
-    // The weapons that he has chosen. Guns are allowed only while the scene has a store for them.
+    // The weapons that the player has chosen. He can use guns only if `gunStore` is set.
     static inline const StoredText EquipedMeleeWeaponName{"EquipedMeleeWeaponName", "fists"};
     static inline const StoredText EquipedGunName{"EquipedGunName"};
     static inline Static<WeakRef<Component>> gunStore;
 
     // The end of a mission
-    static inline StaticEvent<> OnPlayerDied;      ///< decides the mission
-    static inline StaticEvent<> OnPlayerLiesDead;  ///< and now its results may come
+    static inline StaticEvent<> OnPlayerDied;      ///< raised at once: the mission has failed
+    static inline StaticEvent<> OnPlayerLiesDead;  ///< raised some seconds later: the results can be shown
     static inline Static<bool> AreResultsShown{false}, AreResultsWon{false};
-    static inline StaticEvent<> OnShowResultsWindowEvent;  ///< asked for, and again when they have appeared
+    static inline StaticEvent<> OnShowResultsWindowEvent;  ///< raised when it opens, and when it is open
 
-    // Tutorials that end when the player does what they show
+    // Set while a tutorial shows the player a button. Reset when he uses it.
     static inline Static<bool> showTutorialHandcuffButton{false};
-    /// A place asks for the hand that shows how to get out.
+    /// A zone wants the HUD to show which button gets the player out of his vehicle. See TriggerGame.
     static inline Static<bool> showTutorialHandMovingOutVehicleButton{false};
     static inline const StoredFlag TutorialHandMovingOutVehicleButtonShowed{
         "GameplayWindow_TutorialHandMovingOutVehicleButtonShowed", FlagForm::One};

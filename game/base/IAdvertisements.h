@@ -5,8 +5,8 @@
 
 namespace Game {
 
-/// What is shown for money, for those who ask for it or earn by it. Each request for a rewarded video ends in
-/// one of the two events.
+/// Lets all modules of the game show advertisements. Each request for a rewarded video ends with either
+/// OnVideoWatchedAction or OnVideoRefusedAction.
 class IAdvertisements {
 public:
     /// What a rewarded video is for.
@@ -19,26 +19,28 @@ public:
         video_atm_reward = 4,
     };
 
-    static IAdvertisements* Instance();  ///< none, with a logged error, in a scene without them
-    static bool IsReady();               ///< the remote values are there
-    /// The build is newer than what the store has: whoever tests it for the store is shown the game alone.
+    static IAdvertisements* Instance();  ///< null, with a logged error, if the scene has none
+    static bool IsReady();               ///< true when the remote values have arrived
+    /// True if this build is newer than the one in the app store, so that the store may still be testing
+    /// it. Then no advertisements are shown.
     static inline Static<bool> isInReview{true};
-    static inline Static<bool> versionWasReaded{false};  ///< it is over for good
+    static inline Static<bool> versionWasReaded{false};  ///< isInReview is false and won't change any more
     static void EndReview() { isInReview = false, versionWasReaded = true; }
     static inline StaticEvent<BonusType> OnVideoWatchedAction;
     static inline StaticEvent<BonusType> OnVideoRefusedAction;  ///< the request ended without a reward
-    static inline StaticEvent<> InitializationEvent;  ///< the remote values are there, or won't come
+    static inline StaticEvent<> InitializationEvent;  ///< the remote values have arrived, or can't be fetched
 
     virtual ~IAdvertisements() = default;
-    virtual void ShowVideo(BonusType bonus) = 0;  ///< ignored while another one is awaited
-    virtual bool IsVideoAwaited() const = 0;
-    virtual void TryShowInterstitialByAdBreak(float delay) = 0;
+    virtual void ShowVideo(BonusType bonus) = 0;                 ///< ignored while IsVideoAwaited()
+    virtual bool IsVideoAwaited() const = 0;                     ///< true from a request until its end
+    virtual void TryShowInterstitialByAdBreak(float delay) = 0;  ///< after `delay` seconds
     virtual bool TryShowInterstitialAd() = 0;
-    virtual bool IsInterstitialDue() const = 0;  ///< the pace lets the next request through
+    virtual bool IsInterstitialDue() const = 0;  ///< false: it is too early for the next one
     virtual void DisplayAppReviewPage() = 0;
 };
 
-/// The advertisements during play: whoever has just shown a page asks them to wait their time anew.
+/// Controls the advertisements that interrupt the game at intervals. Call ResetInterval() after showing a
+/// page of another kind: the next advertisement then waits for a whole interval.
 struct AdBreaks {
     static inline StaticEvent<> OnResetInterval;
     static void ResetInterval() { OnResetInterval.Raise(); }

@@ -5,11 +5,11 @@
 
 namespace Game {
 
-/// The menu of things to build, for others that want the screen.
+/// The menu of pieces to build on the island, for modules that have to close it.
 class IBuildingMenu {
 public:
     static inline Static<WeakRef<IBuildingMenu>> Instance;
-    static inline Static<bool> inMenu{false};  ///< it is open
+    static inline Static<bool> inMenu{false};  ///< true while the menu is open
 
     virtual ~IBuildingMenu() = default;
     virtual bool Active() const = 0;

@@ -4,13 +4,16 @@
 
 namespace Game {
 
-/// The arrow that shows the player the way, for those who know where he is: on foot or in a vehicle.
+/// The arrow that shows the player the way. Vehicles tell it when he gets in or out.
 class IHintArrow {
 public:
     virtual ~IHintArrow() = default;
-    virtual void SetVehicleView(platform::SceneObject* above) = 0;  ///< none: above where it is
-    virtual void SetPlayerView() = 0;
-    /// Which way a driver who stands on a road has to go; zero when he is free to choose.
+    /// Shows the arrow over a part of a vehicle. If `above` is null, it stays over the player, a little
+    /// higher.
+    virtual void SetVehicleView(platform::SceneObject* above) = 0;
+    virtual void SetPlayerView() = 0;  ///< the player is on foot
+    /// The direction in which a driver has to go from a place on a road, of any length. Zero if the arrow
+    /// isn't shown or finds no way.
     virtual platform::Vector3 LeadsFrom(const platform::Vector3& road) = 0;
 };
 

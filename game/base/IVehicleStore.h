@@ -7,10 +7,10 @@
 
 namespace Game {
 
-/// Who sells vehicles: FindWindow<IVehicleStore>().
+/// The window that sells vehicles. FindWindow<IVehicleStore>() finds it.
 class IVehicleStore {
 public:
-    static inline StaticEvent<const std::string&> OnVehicleBoughtEvent;  ///< with its templateName
+    static inline StaticEvent<const std::string&> OnVehicleBoughtEvent;  ///< the vehicle's templateName
 
     virtual ~IVehicleStore() = default;
     virtual void Open() = 0;

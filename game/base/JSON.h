@@ -9,7 +9,7 @@
 
 namespace Game {
 
-/// JSON for lists that stand alone: { "Items": [ … ] }.
+/// Converts a list to JSON and back. In JSON, it is the member "Items" of an object: { "Items": [ … ] }.
 class JSON {
 public:
     template <class T>
@@ -18,7 +18,7 @@ public:
         std::vector<T> Items;
     };
 
-    /// Throws for a text that is no JSON.
+    /// Throws if the text isn't valid JSON.
     template <class T>
     static std::vector<T> FromJson(std::string_view json) {
         return Veltrane::Serialization::Json::DeserializeFromString<Wrapper<T>>(json).Items;

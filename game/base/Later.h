@@ -6,19 +6,19 @@
 
 namespace Game {
 
-// Calls that come though the component or its object has been switched off meanwhile, but not when it is
-// gone:
+// Delayed calls for a component. They are made even if the component or its object was disabled in the
+// meantime, but not if it was destroyed:
 //
 //     AfterRealSeconds(*window, 1, [](auto& shown) { shown.Show(); });
 //
-// What is to end with being switched off is for StartRoutine().
+// If disabling the component shall cancel the call, use StartRoutine().
 
 template <class T, class Call>
 void AfterRealSeconds(T& who, float seconds, Call call) {
     if (Core::BehaviourHost) Core::BehaviourHost->InvokeAfterRealtime({&who, call}, seconds);
 }
 
-/// Of game time, which may stand still.
+/// Counts game time, which stands still while the game is paused.
 template <class T, class Call>
 void AfterSeconds(T& who, float seconds, Call call) {
     if (Core::BehaviourHost) Core::BehaviourHost->InvokeAfter({&who, call}, seconds);

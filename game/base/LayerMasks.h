@@ -6,14 +6,14 @@
 
 namespace Game {
 
-/// The set of one layer; empty for an unknown name.
+/// The mask that contains only this layer. 0 if the name is unknown.
 inline LayerMask MaskOf(std::string_view layerName) {
     auto layer = Layers::ByName(layerName);
     return layer < 0 ? 0 : LayerMask(1) << layer;
 }
 
 inline bool IsOn(LayerMask layers, const SceneObject& object) { return (layers >> object.Layer() & 1) != 0; }
-/// For a zone that waits for somebody: what is on the last layer never counts.
+/// Like IsOn(), for zones that wait for a visitor. They ignore objects on the last layer.
 inline bool IsInZone(LayerMask layers, const SceneObject& object) {
     return IsOn(layers & Layers::All >> 1, object);
 }

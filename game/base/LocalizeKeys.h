@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Texts that the game needs even when nobody has translated them: a key and what is shown without one.
+/// Translation keys, each with the text to show when there is no translation.
 struct LocalizeKeys {
     using Text = std::string_view;
     static constexpr Text FreeCoins_Key = "free_coins",
@@ -44,7 +44,8 @@ struct LocalizeKeys {
                           Congratulations_Default = "CONGRATULATIONS!";
 };
 
-/// Texts of which one is taken by chance: a key at the same place as its default.
+/// Lists of texts from which one is chosen at random. Each list of keys has a list of default texts in
+/// the same order.
 struct ShareKeys {
     using Texts = std::vector<std::string>;
     static const Texts ShareTitle_Keys, ShareTitle_Defaults;
@@ -52,7 +53,8 @@ struct ShareKeys {
     static const Texts NotificationMessages_Keys, NotificationMessages_Defaults;
 
     static void GetRandomShareTitle(std::string& key, std::string& defaultMessage);
-    static void GetRandomShareKey(std::string& key, std::string& defaultMessage);  ///< a message to share
+    /// A random message to share.
+    static void GetRandomShareKey(std::string& key, std::string& defaultMessage);
     static void GetRandomNotificationMessage(std::string& key, std::string& defaultMessage);
 };
 

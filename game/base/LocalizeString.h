@@ -6,14 +6,17 @@
 
 namespace Game {
 
-std::string Replaced(std::string text, std::string_view what, std::string_view by);  ///< wherever it stands
+/// Replaces all occurrences.
+std::string Replaced(std::string text, std::string_view what, std::string_view by);
 
-/// Translations with a text to fall back on: before the SDK is up, and for what nobody translated.
+/// Translates texts by their keys. Returns a default text if there is no translation, or if the SDK
+/// hasn't started yet.
 class LocalizeString {
 public:
     static std::string GetLocalize(std::string_view key, std::string_view defaultString = "");
     static std::string GetLocalizeOrKey(std::string_view key) { return GetLocalize(key, key); }
-    static std::string GetLocalizeOrReplaceKey(std::string_view key);  ///< "free_coins": "free coins"
+    /// Without a translation, the key "free_coins" becomes "free coins".
+    static std::string GetLocalizeOrReplaceKey(std::string_view key);
     static std::string GetStringFormat(std::string_view key, std::string_view defaultString,
                                        std::span<const std::string> values);
 

@@ -2,7 +2,8 @@
 
 namespace Game {
 
-/// On whatever knocks props loose by touching them.
+/// Base of components that mark their object: props that it touches come loose. See
+/// KinematicRigidbodyController.
 class LoosensProps {
 public:
     virtual ~LoosensProps() = default;

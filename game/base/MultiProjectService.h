@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// The game as a module of the SDK.
+/// The game's entry in the SDK's list of services. It only logs when the SDK starts and stops.
 class MultiProjectService : public Veltrane::CoreService {
 public:
     static void Describe(TypeBuilder<MultiProjectService>&) {}
@@ -16,12 +16,12 @@ protected:
     void Deinitialize() override;
 };
 
-/// What the game's sections of the configuration derive from; each needs a key of its own.
+/// Base of the game's sections of the configuration. Each section must override Key().
 class GameConfigNode : public Veltrane::ConfigNode {
 public:
     static void Describe(TypeBuilder<GameConfigNode>& type);
     bool EnableByDefault = true;
-    std::string_view Key() const override;  ///< throws here
+    std::string_view Key() const override;  ///< throws unless it is overridden
 };
 
 }  // namespace Game

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-/// The game's variants. What is not told apart here differs in its scenes.
+/// The variants of the game. They mostly differ in their scenes, and only a few of them in the code.
 enum MultiProjectTypeEnum : int32_t {
     // clang-format off
     Variant00, Variant01, Variant02, Variant03, Variant04, Variant05, Variant06, Variant07, Variant08, Variant09,
@@ -22,21 +22,21 @@ enum MultiProjectTypeEnum : int32_t {
 };
 void DescribeType(TypeBuilder<MultiProjectTypeEnum>& type);
 
-/// Which variant this build is, read from the application's resources.
+/// Tells which variant of the game this build is. Read from the application's resources.
 class MultiProjectTypeConfig {
 public:
     static constexpr const char* configName = "MultiProjectTypeConfig";
     static constexpr bool ItsChineseBuild = false;
     static void Describe(TypeBuilder<MultiProjectTypeConfig>& type);
 
-    static MultiProjectTypeConfig* Instance();  ///< none without such a resource
+    static MultiProjectTypeConfig* Instance();  ///< null if the resource is missing
     static MultiProjectTypeEnum MultiProjectType();
     static bool ItsProjectType(std::initializer_list<MultiProjectTypeEnum> types);
 
     MultiProjectTypeEnum projectType = Unknown;
 
-    void UpdateProjectType(int32_t /*projectType*/) {}  ///< a build stays what it is
-    std::string ProjectName() const;                    ///< for logs, in bold
+    void UpdateProjectType(int32_t /*projectType*/) {}  ///< does nothing: the variant of a build is fixed
+    std::string ProjectName() const;                    ///< for logs: "<b>Variant07</b>"
 
 private:
     static inline Static<std::shared_ptr<MultiProjectTypeConfig>> instance;

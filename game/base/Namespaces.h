@@ -1,6 +1,6 @@
 #pragma once
 
-// The game speaks of the engine's and the SDK's things by their short names.
+// Lets all code in the namespace Game use the names of `platform` directly.
 
 namespace platform {}
 namespace Veltrane {}

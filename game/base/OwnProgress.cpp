@@ -10,13 +10,13 @@ namespace Game {
 
 namespace {
 
-/// Characters, weapons and achievements: keys that go on with a name or number. They are paid with diamonds
-/// or pay them, of which he has the same everywhere, so nobody should have to buy or be able to earn them
-/// twice.
+/// How the keys of characters, weapons and achievements begin. All scenes share them, because they also
+/// share the diamonds: otherwise, the player would have to pay for the same weapon twice, and could be
+/// paid for the same achievement twice.
 constexpr std::array<std::string_view, 7> Owned{"Character",   "Bought",       "Equip",        "CurrentValue",
                                                 "TargetIndex", "WaitForClaim", "Achievements_"};
 
-/// What else belongs to the player and his device, wherever he plays.
+/// Other keys that all scenes share, for example settings.
 constexpr std::array<std::string_view, 19> Everywhere{"AudioEnabled",
                                                       "HighQuality",
                                                       "VibrationEnabled",

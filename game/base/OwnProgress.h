@@ -7,14 +7,15 @@
 
 namespace Game {
 
-/// Gives its scene missions, money, machines and upgrades of its own, beside the city's. Characters, weapons,
-/// achievements and diamonds are the player's everywhere. It has to be the first object of the scene: the
-/// others read what is stored as they are created.
+/// Gives its scene a progress of its own: the missions, money, machines and upgrades there are stored
+/// separately from those of the city. Characters, weapons, achievements and diamonds are the same
+/// everywhere. Put it on the scene's first object, because the objects after it may read stored values
+/// when they are created.
 class OwnProgress : public Component {
 public:
     static void Describe(TypeBuilder<OwnProgress>& type);
 
-    static inline Static<std::string> Current;  ///< of the loaded scene; empty: the city's
+    static inline Static<std::string> Current;  ///< start of the scene's keys; empty in the city
 
     std::string name;
 

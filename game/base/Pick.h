@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// One of a list by chance. There must be some.
+/// A random element of the list, which must not be empty.
 template <class List>
 auto& Pick(List& list) {
     return list[static_cast<size_t>(platform::Random::Current().Range(0, static_cast<int>(std::size(list))))];

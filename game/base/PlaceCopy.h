@@ -5,15 +5,16 @@
 
 namespace Game {
 
-/// Moves it to where the place is, and turns it alike.
+/// Gives an object the position and rotation of the object `place`.
 void PutAt(SceneObject& object, const SceneObject& place);
 
-/// A copy that stands at a place, as active as its original.
+/// Copies an object to a position. The copy is active if the original is.
 SceneObject* CopyTo(const SceneObject& original, const Vector3& position, const Quaternion& rotation,
                     SceneObject* parent = nullptr);
 
-/// An effect, a wreck or the like, switched on at a place and turned with it; none without an original. It
-/// goes after so many seconds, or with none of them by itself.
+/// Places an active copy of an effect, a wreck or the like. The original's own rotation is added to
+/// `rotation`. The copy is destroyed after `lasts` seconds; 0: never. Returns null if the original is
+/// null.
 SceneObject* PlaceCopy(const SceneObject* original, const Vector3& position, const Quaternion& rotation,
                        float lasts = 0);
 

@@ -15,7 +15,7 @@ namespace Game {
 
 namespace {
 
-/// Several may tell of the same coin or the same press.
+/// False if the sound was already played in this frame: several callers may report the same coin or click.
 bool IsFirstInFrame(std::string_view key) {
     static Static<uint64_t> frame;
     static Static<std::vector<std::string>> heard;
@@ -33,7 +33,8 @@ struct Heard {
     double until;
 };
 
-/// Chairs that fly up together: the same sound three times at once would only be a louder one.
+/// True if the same sound has just been played nearby, and as loud: for example when a car hits several
+/// chairs. Playing it again would only make it louder.
 bool IsPartOfAnother(std::string_view key, const Vector3& place, float volume) {
     constexpr double Moment = 0.05;  // seconds
     constexpr float Together = 10;   // metres

@@ -7,9 +7,10 @@
 
 namespace Game {
 
-/// Nothing is heard without an audio service. With an object it sounds there; else once in a frame, however
-/// many ask for it. The volume is a share of the sound's own.
+/// Plays a sound by its key in the audio service. It comes from the object `at`, or from no particular
+/// place if that is null. `volume` is a share of the sound's own volume. Sounds that are requested
+/// several times at once are played once. Does nothing without an audio service.
 void PlaySound(std::string_view key, SceneObject* at = nullptr, float volume = 1);
-void PlayClick();  ///< of a button; once for each press, too
+void PlayClick();  ///< the sound of a button; at most once in a frame
 
 }  // namespace Game

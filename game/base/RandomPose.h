@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Anywhere in a ball of the radius 1, more or less evenly.
+/// A random point in a ball with the radius 1. The points are spread almost evenly.
 inline Vector3 RandomPoint() {
     auto& chance = Random::Current();
     auto direction =

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-/// A few words for the player on what has just happened: the window over the game shows them briefly. They
-/// are known by the key of their text.
+/// A short message to the player about what has just happened. The HUD shows it for some seconds. `key`
+/// is its translation key.
 struct Remark {
     static inline StaticEvent<const std::string&> OnRemark;
     static void Make(const std::string& key) { OnRemark.Raise(key); }

@@ -5,13 +5,13 @@
 
 namespace Game {
 
-/// How many people and cars there are in the streets.
+/// Sets how many people there are in the streets. VehiclesDensity has no effect yet.
 class RemoteParametersController : public Component {
 public:
     static void Describe(TypeBuilder<RemoteParametersController>& type);
     static inline Static<int32_t> PedestriansDensity{10}, VehiclesDensity{10};
 
-    void GetRemoteParameters() {}  ///< there are none: the numbers stay
+    void GetRemoteParameters() {}  ///< does nothing: the numbers are fixed
 };
 
 }  // namespace Game

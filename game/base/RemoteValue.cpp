@@ -22,7 +22,8 @@ std::optional<int32_t> ToInt(std::string_view text) {
     return static_cast<int32_t>(*number);
 }
 
-/// "1,250.5" is one number and "0.5,2" a list.
+/// Removes the commas before the decimal point, as in "1,250.5". Later commas stay, so that "0.5,2" isn't
+/// read as a number: it is a list.
 void EraseThousandsSeparators(std::string& text) {
     auto decimals = text.substr(std::min(text.find_first_of(".eE"), text.size()));
     text.resize(text.size() - decimals.size());
@@ -30,7 +31,7 @@ void EraseThousandsSeparators(std::string& text) {
     text += decimals;
 }
 
-/// As people write numbers: "1,250.5", "12-", "(3)" for less than nothing, "¤5".
+/// Reads numbers as people write them: "1,250.5", "¤5", and "12-" or "(3)" for negative ones.
 std::optional<float> ToFloat(std::string_view given) {
     constexpr std::string_view Currency = "¤";
     auto text = std::string(Trim(given));
@@ -97,7 +98,7 @@ void RemoteValue::Succeed(const Values& values) {
     RemoteConfigLoadingSucceeded.Raise();
 }
 
-/// Nobody answers any more.
+/// The SDK has stopped, so the answer to the request won't come.
 void RemoteValue::ForgetFetch() { isRemoteConfigFetching = false; }
 
 void RemoteValue::Fail() {

@@ -11,18 +11,20 @@
 
 namespace Game {
 
-/// What the makers can change without a new build: texts by key, fetched once after the start, and as they
-/// are now. Each read names what holds without them, which is also what one gets for a text that doesn't fit:
+/// Reads values that we can change over the network, without a new build. They are texts with a key. They
+/// are fetched after the start, and can change while the game runs. GetParameter() returns the given
+/// default if the value is missing, or if it can't be converted to the type of the default:
 ///
 ///     auto delay = RemoteValue::GetParameter("_GAME_MISSION_GET_REWARD_BUTTON_DELAY", 2.0f);
 ///
-/// A last argument that only the editor of scenes once used is accepted and ignored.
+/// The parameter `editorDefaultValue` is ignored.
 class RemoteValue {
 public:
-    static inline StaticEvent<> RemoteConfigLoadingSucceeded;  ///< also at once, for those that are there
+    static inline StaticEvent<> RemoteConfigLoadingSucceeded;  ///< also if they had arrived before
     static inline StaticEvent<> RemoteConfigLoadingFailed;
 
-    /// Fetches them, unless they are there and nobody forces it. Fails at once without a service.
+    /// Fetches the values. If they have arrived already, it only does so if `forceFetch` is set. Fails at
+    /// once if the service is missing.
     static void InitializeAndFetch(bool forceFetch);
     static bool IsFetching() { return isRemoteConfigFetching; }
     static bool IsRemoteConfigLoaded() { return isRemoteConfigReady; }
@@ -49,11 +51,11 @@ public:
         return GetFlag(keyName, defaultValue);
     }
 
-    /// The pieces between separators; those at both ends don't count.
+    /// Splits a value at each separator. Separators at its beginning and end are ignored.
     static std::vector<std::string> GetSplitParameters(char separator, std::string_view keyName,
                                                        std::string_view defaultValue,
                                                        std::string_view editorDefaultValue = "");
-    /// None when a single piece is no number.
+    /// Returns an empty list if any part isn't a number.
     static std::vector<int32_t> GetSplitParametersInt(char separator, std::string_view keyName,
                                                       std::string_view defaultValue,
                                                       std::string_view editorDefaultValue = "");
@@ -71,7 +73,8 @@ private:
     static std::string ToUpper(std::string_view text);
 
     static inline Static<bool> isRemoteConfigReady{false}, isRemoteConfigFetching{false};
-    /// The service's own, in which changes arrive while the game runs. Forgotten when that is.
+    /// The values, or null before they arrive. They belong to the service, which changes them while the
+    /// game runs.
     static inline Veltrane::Lasting<const Values*> remoteConfig;
 };
 

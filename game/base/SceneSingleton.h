@@ -5,7 +5,8 @@
 
 namespace Game {
 
-/// A component that exists once: T derives from it. The first one stays the instance as long as it exists.
+/// Base of components that exist only once: `class Shop : public SceneSingleton<Shop>`. If there are
+/// more, Instance() returns the first one as long as it exists.
 template <class T>
 class SceneSingleton : public Component {
 public:

@@ -8,8 +8,8 @@
 
 namespace Game {
 
-/// Puts a value into a text: a localized label has the words around it in its own translation, a plain text
-/// box gets those that are given.
+/// Shows a value in a text box. A Label of the SDK puts the value into its translated text. Other text
+/// boxes show it between `defaultPrefix` and `defaultSuffix`.
 class SetTextParameter {
 public:
     static void ClearValueTxt(TextBox* text);
@@ -19,6 +19,6 @@ public:
                             std::string_view defaultSuffix = "");
 };
 
-std::string WithThousands(int64_t value);  ///< 1,234,567
+std::string WithThousands(int64_t value);  ///< for example "1,234,567"
 
 }  // namespace Game

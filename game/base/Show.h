@@ -10,9 +10,10 @@
 
 namespace Game {
 
-// What a window's parts show. Each may be missing: a scene places what it wants to show.
+// Functions that change the parts of a window. A part may be null: then they do nothing, because a scene
+// may leave out parts that it doesn't need.
 
-/// By its path below the whole.
+/// Finds a part by the path of its object below `whole`, for example "Panel/Title". Null if it is missing.
 template <class T>
 T* FindPart(SceneObject* whole, std::string_view path) {
     auto object = whole ? whole->FindChild(path) : nullptr;
@@ -22,9 +23,10 @@ T* FindPart(SceneObject* whole, std::string_view path) {
 inline void ShowText(const Ref<TextBox>& label, std::string text) {
     if (label) label->SetText(std::move(text));
 }
-/// In the place of {0} when the label has a translation: "Level {0}".
+/// Shows a number. If the label has a translated text with {0}, for example "Level {0}", it replaces the {0}.
 void ShowNumber(const Ref<TextBox>& label, int32_t number);
-/// A label of the SDK goes on following the language. A key without translation shows itself.
+/// Shows a translated text, or the key if there is no translation. A Label of the SDK changes its text
+/// when the language changes.
 void ShowTranslation(const Ref<TextBox>& text, const std::string& key);
 
 inline void ShowPicture(const Ref<Image>& image, const std::shared_ptr<Picture>& picture) {
@@ -37,7 +39,7 @@ inline void ShowShare(const Ref<Image>& bar, float share) {
 inline void SetActive(const Ref<SceneObject>& object, bool active) {
     if (object) object->SetActive(active);
 }
-/// A part's object.
+/// Activates or deactivates the object of a component.
 template <class T>
 void SetActive(const Ref<T>& part, bool active) {
     if (part) part->Owner().SetActive(active);
@@ -45,12 +47,13 @@ void SetActive(const Ref<T>& part, bool active) {
 inline void SetAllActive(const std::vector<Ref<SceneObject>>& objects, bool active) {
     for (auto& object : objects) SetActive(object, active);
 }
-/// Of several, only the one at the index; none when there is no such one.
+/// Activates only the object at `index`, and deactivates all others.
 inline void SetOneActive(const std::vector<Ref<SceneObject>>& objects, int32_t index) {
     for (size_t i = 0; i < objects.size(); ++i) SetActive(objects[i], static_cast<int32_t>(i) == index);
 }
 
-/// Another entry of a list, from the one that the scene has for copying. It is inactive as long as that is.
+/// Creates an entry of a list as a copy of `original`, an entry in the scene that is made for copying.
+/// The copy is active if the original is.
 template <class T>
 T* CopyEntry(const Ref<T>& original, SceneObject* parent) {
     return original->World().Copy(original->Owner(), parent)->template Find<T>();

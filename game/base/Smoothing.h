@@ -5,7 +5,7 @@
 #include "game/base/Namespaces.h"
 #include "platform/core/Math.h"
 
-// How values come closer to others from frame to frame.
+// Functions that mix two values, or move a value towards another one from frame to frame.
 
 namespace platform {
 class SceneObject;
@@ -18,23 +18,23 @@ inline float Mix(float from, float to, float share) { return from + (to - from) 
 inline Vector3 Mix(const Vector3& from, const Vector3& to, float share) {
     return from + (to - from) * Share(share);
 }
-/// By at most so much, and exactly there in the end.
+/// Moves a value towards `to` by at most `most`, without passing it.
 inline float MoveTowards(float from, float to, float most) {
     return std::abs(to - from) <= most ? to : from + (to > from ? most : -most);
 }
-/// Along the shorter arc; degrees.
+/// Mixes two angles in degrees, in the shorter direction around the circle.
 inline float MixAngle(float from, float to, float share) {
     return from + std::remainder(to - from, 360.0f) * Share(share);
 }
 float AngleBetween(Vector2 a, Vector2 b);  ///< degrees from 0 to 180; 0 when one of them is zero
 Quaternion Mix(const Quaternion& from, const Quaternion& to, float share);
-/// Turns who stands upright by a share of the way to where a direction leads.
+/// Turns an upright object around its vertical axis, by a share (0 to 1) of the way to a direction.
 void TurnTowards(SceneObject& who, const Vector3& direction, float share);
-/// Turns what points up to where the direction of length 1 points.
+/// The rotation that turns something upright so that it points in a direction, which must have the length 1.
 Quaternion FromUpTo(const Vector3& direction);
 
-/// Gets there in about the given time, without a jerk and without passing it. The velocity is kept for the
-/// next call.
+/// Moves a value smoothly to a target in about `smoothTime` seconds, without passing it. Call it in each
+/// frame: `seconds` is the time since the last call, and `velocity` must be kept for the next one.
 float Smooth(float current, float target, float& velocity, float smoothTime, float seconds);
 Vector3 Smooth(const Vector3& current, const Vector3& target, Vector3& velocity, float smoothTime,
                float seconds);

@@ -13,7 +13,8 @@ class SceneObject;
 
 namespace Game {
 
-/// A new object of the name that sounds once, from its place, and then goes; none without a clip. Metres.
+/// Plays a clip once at a position. For this, it creates an object that is destroyed afterwards. Returns
+/// null if the clip is null. The distances are in metres, see SoundSource.
 SceneObject* MakeSoundAt(const std::string& name, const std::shared_ptr<Clip>& clip, const Vector3& position,
                          float volume, float nearDistance, float farDistance);
 

@@ -7,8 +7,9 @@
 
 namespace Game {
 
-/// What outlives scenes, but not the application: reloading a mission keeps it, a restart begins anew. A test
-/// that makes an application after another says so with ResetAll().
+/// Base of static variables that keep their value when another scene is loaded, but not after a restart
+/// of the program. A test that creates several applications, one after the other, calls ResetAll()
+/// between them.
 class StaticState {
 public:
     StaticState(const StaticState&) = delete;
@@ -27,7 +28,7 @@ private:
     StaticState* next;
 };
 
-/// A static field that reads and is set like its value:
+/// A static variable that can be used like a plain T:
 ///
 ///     static inline Static<bool> IsGamePaused{false};
 template <class T>
@@ -48,7 +49,8 @@ private:
     T value;
 };
 
-/// An event of a class. Whoever listens as an object of a scene does so with Add(this, ...): see Signal.
+/// A static event. Components must add their handlers by Add(this, …), which removes them when the
+/// component is destroyed. See Signal.
 template <class... Args>
 class StaticEvent : public StaticState, public Signal<Args...> {
 private:

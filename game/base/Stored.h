@@ -8,16 +8,16 @@
 
 namespace Game {
 
-// Progress and settings lie in the device's key-value store, a value per key. These read and write it at the
-// moment they are used, and keep nothing:
+// The player's progress and settings are stored as one value per key. These classes read or write the
+// storage each time when they are used, and keep no copy:
 //
 //     static inline const StoredInt CurrentMission{"CurrentMission"};
 //     static inline const StoredFlag IsMissionInitialized{"IsMissionInitialized", FlagForm::Five};
 //
 //     CurrentMission = CurrentMission + 1;
 
-/// Where the value of a key lies: in a scene with an OwnProgress somewhere else, but for settings and the
-/// like. The text holds until the next call.
+/// The name under which a key is stored. In a scene with an OwnProgress it is a name of the scene's own,
+/// except for settings and other keys that all scenes share. The result is valid until the next call.
 std::string_view PlaceOf(std::string_view key);
 
 class StoredInt {
@@ -54,7 +54,7 @@ private:
     std::string key, fallback;
 };
 
-/// The number that stands for true; false is 0, and so is whatever else is stored.
+/// The number that is stored for true. False is stored as 0, and all other numbers are read as false.
 enum class FlagForm : int32_t { One = 1, Five = 5 };
 
 class StoredFlag {

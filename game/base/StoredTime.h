@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// A moment, as universal time. One that is missing or can't be read was long ago.
+/// A stored point in time, in UTC. If it is missing or unreadable, it is DateTime(), in the year 1.
 class StoredTime {
 public:
     explicit StoredTime(std::string key) : text(std::move(key)) {}

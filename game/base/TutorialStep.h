@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// One of the first steps of a new player, shown until it was done once.
+/// A step of the tutorial for new players. It is shown until the player has done it once.
 struct TutorialStep {
     static void Describe(TypeBuilder<TutorialStep>& type);
 
@@ -16,13 +16,13 @@ struct TutorialStep {
     static constexpr const char* TakeFirstMission = "Tutorial Take First Mission";
 
     std::string name;
-    std::vector<Ref<SceneObject>> enableOjects, disableObjects;  ///< while it shows
-    std::vector<Ref<SceneObject>> stepHandlers;                  ///< with an ITutorialStepReceiver
+    std::vector<Ref<SceneObject>> enableOjects, disableObjects;  ///< while the step is shown
+    std::vector<Ref<SceneObject>> stepHandlers;                  ///< objects with an ITutorialStepReceiver
 
     StoredFlag IsCompleted() const { return {name + "_Completed", FlagForm::One}; }
 };
 
-/// Does something of its own while a tutorial step shows.
+/// Interface of components that react when a tutorial step appears or ends.
 class ITutorialStepReceiver {
 public:
     virtual ~ITutorialStepReceiver() = default;

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-/// Once, unless the player doesn't want it.
+/// Lets the phone vibrate once, unless the player has switched this off.
 void Vibrate();
 
 }  // namespace Game

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Items of which one is drawn, the heavier the more often.
+/// Chooses random items. An item with a higher weight is chosen more often.
 template <class T>
 class WeightedRandomBag {
 public:
@@ -16,7 +16,7 @@ public:
         entries.push_back({accumulatedWeight, std::move(item)});
     }
 
-    T GetRandom() const {  ///< T's default from an empty bag
+    T GetRandom() const {  ///< returns T() if there are no entries
         auto drawn = Random::Current().Unit() * accumulatedWeight;
         for (auto& entry : entries) {
             if (entry.accumulatedWeight >= drawn) return entry.item;
@@ -26,7 +26,7 @@ public:
 
 private:
     struct Entry {
-        float accumulatedWeight;  ///< up to and including this one
+        float accumulatedWeight;  ///< sum of the weights up to and including this entry
         T item;
     };
     std::vector<Entry> entries;

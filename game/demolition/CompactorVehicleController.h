@@ -18,8 +18,8 @@ public:
     static constexpr float CompactorEffectiveness = 1;
 };
 
-/// A stretch of road, with a zone, that counts how far a roller drives on it. Far enough, it is flat: that is
-/// stored. The distance isn't.
+/// A stretch of road with a zone that measures how far a road roller drives on it. After the distance
+/// `distanceCompactorTarget`, the road is flat. This is stored, but the distance so far isn't.
 class CompactorVehicleController : public Component, public MissionProgressInterface, public TouchListener {
 public:
     static void Describe(TypeBuilder<CompactorVehicleController>& type);
@@ -31,9 +31,9 @@ public:
     Vector3 cameraOffset;
     Ref<SceneObject> missionCompletedEffectsContainer;
 
-    float distanceCompactor = 0;
+    float distanceCompactor = 0;  ///< metres so far
 
-    StoredFlag IsActivated() const;  ///< it shows after a load
+    StoredFlag IsActivated() const;  ///< the road is only active if this is set when the scene loads
     StoredFlag IsCompleted() const;
     void ActivateCompactor() { IsActivated() = true; }
     void UpdateState();
@@ -46,7 +46,7 @@ private:
     void Finish();
     static Routine Celebrate(CompactorVehicleController& road);
 
-    Vector3 lastPosition;  ///< of the roller; zero: not seen yet
+    Vector3 lastPosition;  ///< of the roller; zero before its first visit
 };
 
 }  // namespace Game

@@ -19,14 +19,14 @@ namespace Game {
 
 namespace {
 
-constexpr float AllSteps = 4;  // seconds that they take when all material is there
+constexpr float AllSteps = 4;  // seconds for all steps together, when all material is there
 
 void Collect(SceneObject& object, std::vector<Ref<SceneObject>>& all) {
     all.emplace_back(&object);
     for (auto child : object.Children()) Collect(*child, all);
 }
 
-/// Whoever left one on the plot could never get it out of the house again.
+/// Sends machines on the plot back to their starting positions. They would be stuck inside the new building.
 void ClearOfMachines(const SceneObject& building) {
     constexpr float HalfMachine = 2;  // metres
     auto walls = building.Find<Collider>();
@@ -80,7 +80,7 @@ bool ConstructionBuildingController::IsReadyForConstruction() const {
     });
 }
 
-/// Nothing needed is as good as all delivered.
+/// Returns the delivered share of the needed material, 0 to 1. It is 1 if no material is needed.
 float ConstructionBuildingController::Delivered() const {
     return materialNeededSize > 0 ? std::clamp(materialDeliveredSize / materialNeededSize, 0.0f, 1.0f) : 1;
 }
@@ -91,7 +91,7 @@ float ConstructionBuildingController::GetMissionProgress(std::string_view missio
     return isCompleted || IsBuildingCompleted() ? 1 : Delivered();
 }
 
-/// Also when it was switched off meanwhile.
+/// Starts the routines each time, because they stop when the site is disabled.
 void ConstructionBuildingController::OnEnable() {
     buildSteps.clear();
     for (auto& parent : buildStepsParents) {
@@ -110,7 +110,7 @@ void ConstructionBuildingController::Reset() {
     OnEnable();
 }
 
-/// What fell there before may still lie on the plot.
+/// Shows the finished building, and removes the old houses, whose rubble may still lie on the plot.
 void ConstructionBuildingController::SetFinalStage() {
     IsBuildingCompleted() = true;
     for (auto& building : preDemolitionBuildings) {
@@ -151,13 +151,14 @@ void ConstructionBuildingController::OnInside(Collider& other) {
     if (auto camera = CameraFollow::Ins->Get()) camera->SetTemporaryLookAt(&Owner(), 2);
 }
 
-// Growing
+// Building steps
 
 bool ConstructionBuildingController::IsDue(int step, int steps) const {
     return IsReadyForConstruction() && static_cast<float>(step) / static_cast<float>(steps) < Delivered();
 }
 
-/// With all material there, one step is enough.
+/// Whether the building steps go on. They end after the last step, or after any step once all material is
+/// delivered. They don't end before the plot is free.
 bool ConstructionBuildingController::GoesOn(int step, int steps) const {
     auto isEnough = step >= steps || (step > 0 && IsSupplied());
     return !isCompleted && !(isEnough && IsReadyForConstruction());
@@ -181,7 +182,7 @@ Routine ConstructionBuildingController::ShowPieces(ConstructionBuildingControlle
 
 Routine ConstructionBuildingController::GrowMeshes(ConstructionBuildingController& site) {
     constexpr int LeastSteps = 10;
-    constexpr float Speed = 0.5f;  // of a mesh in a second
+    constexpr float Speed = 0.5f;  // share of a mesh that grows per second
     auto& all = site.skinnedMeshRenderersBuildingSteps;
     if (all.empty()) co_return;
     SetAllActive(site.finalBuildings, false);
@@ -206,7 +207,7 @@ Routine ConstructionBuildingController::GrowMeshes(ConstructionBuildingControlle
     site.CompleteBuilding();
 }
 
-/// Once, whoever comes first: pieces or meshes.
+/// ShowPieces() and GrowMeshes() both call this at their end. Only the first call has an effect.
 void ConstructionBuildingController::CompleteBuilding() {
     if (isCompleted) return;
     SetFinalStage();
@@ -214,8 +215,8 @@ void ConstructionBuildingController::CompleteBuilding() {
         auto isFinal = grown && std::ranges::count(finalBuildings, &grown->Owner(), &Ref<SceneObject>::Get);
         if (!isFinal) SetActive(grown, false);
     }
-    // The last piece may stand before the last brick is there, and no pad changes machines for a loaded
-    // truck.
+    // The last step may end while a truck is still unloading. Empty it: with a load that nobody needs any
+    // more, the driver couldn't change to another machine.
     if (supplier && BuildingInProgress()) supplier->ClearCargo(CargoType::BuildingMaterials);
     for (auto& building : finalBuildings) {
         if (building) ClearOfMachines(*building);

@@ -20,36 +20,37 @@ namespace Game {
 class DemolitionBuilding;
 class TransportingVehicleController;
 
-/// A building site with a zone where trucks unload. Once its plot is clear, the house grows with what they
-/// have brought, piece by piece or by meshes that swell, until the finished one takes its place:
+/// A building site with a zone where trucks unload materials. Once the old houses on its plot are gone, the
+/// delivered materials let a new house appear, in pieces or as meshes that grow. In the end, the finished
+/// building replaces them:
 ///
-///     under way ──all material, or all steps──▶ completed (stored) ──celebration──▶ gone; the house stays
+///     under way ──all material, or all steps──▶ completed (stored) ──celebration──▶ site inactive
 ///
-/// What was delivered isn't stored.
+/// The amount of delivered material isn't stored.
 class ConstructionBuildingController : public Component,
                                        public MissionProgressInterface,
                                        public TouchListener {
 public:
     static void Describe(TypeBuilder<ConstructionBuildingController>& type);
 
-    static inline Static<double> BuildingTime{0};  ///< real time until which something is being built
+    static inline Static<double> BuildingTime{0};  ///< real time until which BuildingInProgress() is true
     static bool BuildingInProgress();
-    static void SetBuildingInProgress(bool value);  ///< for a second
+    static void SetBuildingInProgress(bool value);  ///< true only holds for a second
 
     AuthoredCalls OnBuildingCompletedEvent, OnBuildingAnimationsFinishedEvent;
     float materialNeededSize = 100;
     LayerMask triggerLayerMask = Layers::All;
-    std::vector<Ref<DemolitionBuilding>> preDemolitionBuildings;  ///< that must be gone first
-    std::vector<Ref<SceneObject>> finalBuildings;
-    std::vector<Ref<SceneObject>> buildStepsParents;  ///< each is a step itself, then all that is below
-    std::vector<Ref<BlendShapes>> skinnedMeshRenderersBuildingSteps;
+    std::vector<Ref<DemolitionBuilding>> preDemolitionBuildings;  ///< must be demolished and cleared first
+    std::vector<Ref<SceneObject>> finalBuildings;                 ///< shown when the building is completed
+    std::vector<Ref<SceneObject>> buildStepsParents;  ///< shown one by one: each parent, then all below it
+    std::vector<Ref<BlendShapes>> skinnedMeshRenderersBuildingSteps;  ///< grow one after the other
     Ref<SceneObject> missionCompletedEffectsContainer, constructionHighlights;
     Vector3 cameraOffset;
     bool showAnimationOnCompleted = true;
 
     bool isCompleted = false;
     float materialDeliveredSize = 0;
-    std::vector<Ref<SceneObject>> buildSteps;
+    std::vector<Ref<SceneObject>> buildSteps;  ///< all objects from buildStepsParents
 
     StoredFlag IsBuildingCompleted() const;
     bool IsReadyForConstruction() const;
@@ -71,7 +72,7 @@ private:
     static Routine GrowMeshes(ConstructionBuildingController& site);
     static Routine Celebrate(ConstructionBuildingController& site);
 
-    WeakRef<TransportingVehicleController> supplier;  ///< who came last
+    WeakRef<TransportingVehicleController> supplier;  ///< the truck that unloaded last
     Pace unloadingInterval, lastAudioTime, interval;
 };
 

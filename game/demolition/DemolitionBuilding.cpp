@@ -25,7 +25,7 @@ namespace Game {
 namespace {
 
 constexpr std::string_view Initial = "initial", Demolished = "demolished", AllTaken = "all_rubble_taken";
-constexpr float NoRubble = 0.3f;  // what is less counts as nothing
+constexpr float NoRubble = 0.3f;  // less rubble than this counts as none
 
 float ShareOf(float part, float whole) { return whole > 0 ? part / whole : 0; }
 
@@ -72,7 +72,7 @@ void DemolitionBuilding::ResetPrefs() {
     Storage::Current().Delete(PlaceOf("LeftRubbleSize " + Owner().Name()));
 }
 
-// Standing
+// Start and demolition
 
 void DemolitionBuilding::InitializeBuildingEditor() {
     Prepare();
@@ -102,7 +102,8 @@ void DemolitionBuilding::Prepare() {
     LeftRubbleSize = totalRubbleSize;
 }
 
-/// Loading zones wait for trucks, and would hear of hundreds of parts in every step.
+/// Puts all parts on a layer that loading zones ignore: they wait for trucks, and would otherwise be notified
+/// of hundreds of parts in every step.
 void DemolitionBuilding::MoveParts(int layer) {
     Physics::Current().SetLayersTouch(Layers::ByName("Loading zone"), layer, false);
     for (auto& part : demolitionParts) {
@@ -116,7 +117,7 @@ void DemolitionBuilding::OnStart() {
     demolishedParticlesToActivate = demolishedParticles;
     Prepare();
     ChangeLooksTogether();
-    // They came with that of the house's own zone
+    // Needed in both cases, so that loading zones ignore the parts
     MoveParts(IsDemolitionEnabled ? Layers::ByName("Demolition") : Layers::Default);
     Restore();
 }
@@ -129,11 +130,11 @@ void DemolitionBuilding::Restore() {
         Owner().SetActive(false);
     } else if (step == Demolished || forceDestroyed) {
         DestroyAll();
-        fallen = 0;  // it fell long ago
+        fallen = 0;  // no sound: the house fell before the scene was loaded
     }
 }
 
-/// It may be asked for before the house has started.
+/// May be called before OnStart().
 void DemolitionBuilding::EnableDemolition() {
     IsDemolitionEnabled = true;
     MoveParts(Layers::ByName("Demolition"));
@@ -171,8 +172,8 @@ float DemolitionBuilding::CalculateNormalizedDurability() const {
     return static_cast<float>(standing) / static_cast<float>(demolitionParts.size());
 }
 
-/// From the foundations on, through whatever of this house holds each other: a neighbour's holds nothing
-/// here.
+/// Searches from the foundations on, from each part to its neighbours. Standing parts that this doesn't reach
+/// fall. Parts of a neighbouring house support nothing here.
 void DemolitionBuilding::FindFloatingParts() {
     if (!isFoundation()) return;
     std::vector<DemolitionBuildingPart*> supported;
@@ -195,7 +196,8 @@ void DemolitionBuilding::FindFloatingParts() {
     }
 }
 
-/// A last corner falls with the rest: behind its own heap no machine would reach it.
+/// The house is demolished when all slices are broken, or when only a last corner stands: machines couldn't
+/// reach it behind the rubble.
 void DemolitionBuilding::CheckIsDemolished() {
     constexpr float Broken = 0.1f;
     auto isBroken = [](auto& chunk) { return !chunk || chunk->NormalizedDurability() <= Broken; };
@@ -204,7 +206,7 @@ void DemolitionBuilding::CheckIsDemolished() {
         Demolish();
 }
 
-/// It may be asked for before the house has started.
+/// May be called before OnStart(): then it only stores the step, and OnStart() demolishes the house.
 void DemolitionBuilding::DestroyAll() {
     if (isDemolished) return;
     if (isPrepared) {
@@ -224,7 +226,7 @@ void DemolitionBuilding::Demolish() {
     OnBuildingDemolishedEvent.Run();
 }
 
-// What one sees of it
+// Looks and sounds
 
 void DemolitionBuilding::ActivateParticles() {
     auto all = static_cast<int>(demolishedParticlesToActivate.size());
@@ -239,10 +241,11 @@ void DemolitionBuilding::Puff(const Ref<SceneObject>& effect, const Vector3& pla
 
 void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
 
-/// Hundreds of stones come down together: a few sounds tell of all, the louder the more there are.
+/// Hundreds of parts may fall together. One sound stands for several of them, and is louder for more.
 void DemolitionBuilding::PlayFall() {
-    constexpr int Few = 5, Many = 20;                // parts
-    constexpr double Pause = 0.25, LongPause = 0.9;  // seconds: three or four at once
+    // Up to Few parts sound like a single hit. More sound like a collapse, at full volume from Many on.
+    constexpr int Few = 5, Many = 20;
+    constexpr double Pause = 0.25, LongPause = 0.9;  // seconds between sounds: three or four overlap
     if (fallen == 0 || !fallSounds.IsDue(World().Time().RealTime(), fallen > Few ? LongPause : Pause)) return;
     auto count = static_cast<float>(std::exchange(fallen, 0));
     if (count > Few) {
@@ -261,8 +264,8 @@ void DemolitionBuilding::Refuse(const Vector3& hit) {
     if (auto window = FindWindow<GameplayWindow>()) window->Warn("quarter_wrong_house");
 }
 
-/// From afar one mesh shows the whole house, and the parts nothing. Each by its own distance, there would be
-/// a stretch with neither.
+/// From far away, one simple mesh shows the whole house, and the parts are hidden. All views change at the
+/// same distance, the one to the whole house. Otherwise there would be distances at which neither is shown.
 void DemolitionBuilding::ChangeLooksTogether() {
     auto own = Find<MeshView>();
     if (!own || !own->farMesh) return;
@@ -273,7 +276,7 @@ void DemolitionBuilding::ChangeLooksTogether() {
     }
 }
 
-/// What is broken looks so from everywhere.
+/// Shows the single parts from any distance: the simple mesh for far away shows an undamaged house.
 void DemolitionBuilding::ShowNearLook() {
     if (std::exchange(isNearLookShown, true)) return;
     auto show = [](const SceneObject& object) {
@@ -285,7 +288,8 @@ void DemolitionBuilding::ShowNearLook() {
     }
 }
 
-/// Who drives in sees what is before the machine. On foot one must see the wall that one stands before.
+/// Hides parts close to the camera. In a vehicle, the player must see what is in front of it. On foot, less
+/// is hidden, because he must see the wall in front of him.
 void DemolitionBuilding::MakeRoom() {
     constexpr float ForMachine = 3.5f, OnFoot = 1.5f;  // metres
     auto wanted = PlayerInteraction::PlayerInVehicle() ? ForMachine : OnFoot;
@@ -295,9 +299,9 @@ void DemolitionBuilding::MakeRoom() {
     }
 }
 
-/// A cloud for every few parts, but few at a time: more would hide the house.
+/// Lets the part fall. Adds a cloud of dust for every few parts, up to a limit: more would hide the house.
 void DemolitionBuilding::Loosen(DemolitionBuildingPart& part) {
-    constexpr int PartsInACloud = 7, MostClouds = 9;  // in a second
+    constexpr int PartsInACloud = 7, MostClouds = 9;  // parts for each cloud; clouds per second
     ShowNearLook();
     loose.Free(part.Rigid(), Owner().Position());
     auto now = World().Time().Time();
@@ -305,11 +309,11 @@ void DemolitionBuilding::Loosen(DemolitionBuildingPart& part) {
     if (++freed % PartsInACloud || clouds == MostClouds) return;
     ++clouds;
     auto place = part.Owner().Position();
-    place.y = (place.y + Owner().Position().y) / 2;  // more of it comes from below
+    place.y = (place.y + Owner().Position().y) / 2;  // between the part and the ground, where most dust is
     Puff(cloud, place);
 }
 
-/// A machine or any car: none is held by a heap.
+/// The demolition machine or any other vehicle that the player drives, or null.
 static const Component* DrivenByPlayer() {
     auto vehicles = VehiclesController::Instance->Get();
     if (auto machine = vehicles ? vehicles->GetCurrentVehicle() : nullptr) return machine;
@@ -327,7 +331,7 @@ void DemolitionBuilding::OnStep() {
 // Rubble
 
 float DemolitionBuilding::GetRubble(float requestedCargoSize) {
-    constexpr float MostAtOnce = 0.2f;  // of all
+    constexpr float MostAtOnce = 0.2f;  // share of all rubble
     auto available = LeftRubbleSize - temporaryTakenRubble;
     if (!isDemolished || available <= 0) return 0;
     auto given = std::min({available, totalRubbleSize * MostAtOnce, requestedCargoSize});
@@ -338,7 +342,7 @@ float DemolitionBuilding::GetRubble(float requestedCargoSize) {
 }
 
 void DemolitionBuilding::DestroyingRubble(float rubbleSize) {
-    if (rubbleSize <= 0 || LeftRubbleSize <= 0) return;  // a truck may bring more than what was left to count
+    if (rubbleSize <= 0 || LeftRubbleSize <= 0) return;  // a truck may bring more than what is left
     LeftRubbleSize = std::max(LeftRubbleSize - rubbleSize, 0.0f);
     temporaryTakenRubble = std::max(temporaryTakenRubble - rubbleSize, 0.0f);
     if (LeftRubbleSize <= NoRubble) {
@@ -372,25 +376,27 @@ void DemolitionBuilding::RemoveParts() {
     }
 }
 
-/// Its rubble may still be on its way to the shredder: that counts as done, or nobody could end it any more.
+/// Stores the last step even if a truck still carries rubble to the shredder: once the house is gone, nothing
+/// could store it later.
 void DemolitionBuilding::GiveWay() {
     RemoveParts();
     if (DemolitionCurrentStep().Get() == Demolished) DemolitionCurrentStep() = AllTaken;
     Owner().SetActive(false);
 }
 
-// What others ask
+// Progress of missions
 
 float DemolitionBuilding::GetMissionProgress(std::string_view missionType) const {
     auto isRubble = missionType == "transport_rubble";
     if (!isRubble && missionType != "demolition" && missionType != "bulldozer") return 0;
     if (isPrepared && isRubble) return 1 - ShareOf(LeftRubbleSize, totalRubbleSize);
     if (isPrepared) return 1 - (NormalizedDurability = CalculateNormalizedDurability());
-    auto step = DemolitionCurrentStep().Get();  // it hasn't started yet
+    auto step = DemolitionCurrentStep().Get();  // before OnStart(), only the stored step is known
     return step == AllTaken || (step == Demolished && !isRubble);
 }
 
-/// What machines reach goes first: the rest comes down with it.
+/// The nearest standing part that machines can reach. Higher parts come last, because they fall when the
+/// parts below them fall.
 std::optional<Vector3> DemolitionBuilding::NearestLeft(const Vector3& from) const {
     constexpr float Reach = 2.5f, OutOfReach = 1000;  // metres
     std::optional<Vector3> nearest;

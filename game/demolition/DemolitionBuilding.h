@@ -12,40 +12,45 @@
 
 namespace Game {
 
-/// A house that machines take down part by part, and the rubble that is left of it.
+/// A house that machines demolish part by part, and the rubble that is left of it.
 ///
-///     initial ──all slices broken──▶ demolished ──rubble shredded──▶ all_rubble_taken
+///     initial ──all slices broken──▶ demolished ──all rubble shredded──▶ all_rubble_taken
 ///
-/// Its step is stored. Each slice has its share of the strength; what has lost its connection to the ground
-/// falls by itself, looked for once a second.
+/// This step is stored. The house consists of slices (DemolitionBuildingChunk), and these of parts
+/// (DemolitionBuildingPart). Once a second, the house searches for parts that have lost their connection to
+/// the foundations, and lets them fall.
 class DemolitionBuilding : public Component, public MissionProgressInterface {
 public:
     static void Describe(TypeBuilder<DemolitionBuilding>& type);
 
-    AuthoredCalls OnBuildingDemolishedEvent;  ///< again whenever a demolished house is loaded
+    AuthoredCalls OnBuildingDemolishedEvent;  ///< also runs when a scene with a demolished house is loaded
+    /// OnAllRubbleTakenEvent runs when trucks have loaded all rubble, and once more when all of it is
+    /// shredded. OnAllRubbleDestroyedEvent only runs when all of it is shredded.
     AuthoredCalls OnAllRubbleTakenEvent, OnAllRubbleDestroyedEvent;
-    bool IsDemolitionEnabled = false;  ///< before, hits change nothing
+    bool IsDemolitionEnabled = false;  ///< while false, hits do no damage
     std::vector<Ref<DemolitionBuildingChunk>> demolitionChunks;
-    float foundationsPosY = 1;                          ///< parts below stand by themselves; metres
-    std::vector<Ref<SceneObject>> demolishedParticles;  ///< the more of it is gone, the more of them show
+    float foundationsPosY = 1;                          ///< metres; parts below this height are foundations
+    std::vector<Ref<SceneObject>> demolishedParticles;  ///< effects; the more parts fall, the more are shown
     float totalBuildingDurability = 10, totalRubbleSize = 10;
     float massOfPart = 10;  ///< kg
-    float lastCorner = 0;   ///< share of its parts that doesn't stand by itself
+    float lastCorner = 0;   ///< 0 to 1; when a smaller share of the parts stands, all fall
     Ref<SceneObject> demolitionHighlights, takeRubbleHighlights;
-    bool forceDestroyed = false;
-    int32_t numberActivedRigidBodies2 = 30;  ///< freed parts that a slice keeps
-    Ref<SceneObject> dust, cloud;            ///< copied where a part is hit, and where many come down
+    bool forceDestroyed = false;             ///< demolished from the start, whatever is stored
+    int32_t numberActivedRigidBodies2 = 30;  ///< loose parts per slice; from then on random ones disappear
+    Ref<SceneObject> dust, cloud;  ///< effects, copied to where a part is hit, and to where many parts fall
 
-    std::vector<WeakRef<DemolitionBuildingPart>> demolitionParts;  ///< fewer, as rubble is taken
+    /// The parts of all slices, standing or fallen. They are removed as trucks take the rubble.
+    std::vector<WeakRef<DemolitionBuildingPart>> demolitionParts;
     int32_t demolitionPartsTotalAmount = 0;
     std::vector<WeakRef<DemolitionBuildingPart>> foundations, floatingParts;
-    mutable float NormalizedDurability = 1;  ///< as of the last look, or of the last one who asked
+    mutable float NormalizedDurability = 1;  ///< share of the parts that stood when it was last calculated
     bool isDemolished = false;
-    float LeftRubbleSize = 0, temporaryTakenRubble = 0;  ///< not shredded yet; of that, on trucks
+    /// The amount of rubble that isn't shredded yet, and how much of it is on trucks.
+    float LeftRubbleSize = 0, temporaryTakenRubble = 0;
 
     StoredText DemolitionCurrentStep() const;
     void ResetPrefs();
-    void InitializeBuildingEditor();  ///< for whoever sets a house up; it stands again, for ever
+    void InitializeBuildingEditor();  ///< for scene tools: the house stands again, also in the stored game
     void EnableDemolition();
     void DestroyAll();
     void CheckIsDemolished();
@@ -53,15 +58,17 @@ public:
     float CalculateNormalizedDurability() const;
     void ActivateParticles();
 
-    bool isFoundation() const { return !foundations.empty(); }  ///< else nothing falls by itself
+    bool isFoundation() const { return !foundations.empty(); }  ///< if false, no part falls by itself
     bool CanGetRubble() const { return isDemolished; }
-    float GetRubble(float requestedCargoSize);  ///< for a truck; what it gets
-    void DestroyingRubble(float rubbleSize);    ///< shredded
+    /// Call when a truck loads rubble. Returns how much it gets: at most a fifth of all rubble at a time.
+    float GetRubble(float requestedCargoSize);
+    void DestroyingRubble(float rubbleSize);  ///< call when the shredder has shredded rubble of this house
     void UpdateRubbleParts();
     void ClearAllRubble();
-    void GiveWay();  ///< to something else that stands there now
+    void GiveWay();  ///< removes the house and its rubble, because a new building takes its place
     bool AllRubbleTaken() const { return LeftRubbleSize - temporaryTakenRubble <= 0; }
-    /// Where there never was any, what lies there is no rubble and hinders nobody.
+    /// Whether the plot is free. A house with a totalRubbleSize of 0 leaves no rubble that has to be taken
+    /// away.
     bool IsDemolishedAndRubblesTaken() const {
         return isDemolished && (demolitionParts.empty() || totalRubbleSize <= 0);
     }
@@ -71,9 +78,10 @@ public:
     void Log() const;
 
     void ShowHit(const Vector3& place);
-    void PlayHit() { ++fallen; }                ///< of each part that comes loose
-    void Refuse(const Vector3& hit);            ///< it is to stay: tells who rams it
-    void Loosen(DemolitionBuildingPart& part);  ///< it begins to fall
+    void PlayHit() { ++fallen; }  ///< call for each part that comes loose; OnFrame() plays the sounds
+    /// Call for a hit while demolition isn't enabled: tells the player that this is the wrong house.
+    void Refuse(const Vector3& hit);
+    void Loosen(DemolitionBuildingPart& part);  ///< call when a part begins to fall
 
     void OnStart() override;
     void OnStep() override;
@@ -92,14 +100,15 @@ private:
     void Puff(const Ref<SceneObject>& effect, const Vector3& place);
 
     std::vector<Ref<SceneObject>> demolishedParticlesToActivate;
-    float interval1 = 5, interval2 = 1;  ///< seconds to the next look
+    /// Seconds until the next search for floating parts, and until the next update of the effects.
+    float interval1 = 5, interval2 = 1;
     LooseParts loose;
     bool isPrepared = false, isNearLookShown = false;
-    float room = 0;  ///< metres before the camera that its parts leave free
+    float room = 0;  ///< metres; parts nearer to the camera are hidden, see MeshView::roomFor
     Pace refusing, fallSounds;
-    int fallen = 0;  ///< parts that nobody has heard yet
-    int freed = 0, clouds = 0;
-    double cloudsUntil = 0;
+    int fallen = 0;             ///< parts that have come loose since the last sound
+    int freed = 0, clouds = 0;  ///< parts that have come loose so far; clouds of dust in the current second
+    double cloudsUntil = 0;     ///< end of this second
 };
 
 }  // namespace Game

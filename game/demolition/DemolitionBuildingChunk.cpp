@@ -12,7 +12,8 @@ namespace Game {
 
 namespace {
 
-constexpr float Ruined = 0.1f;  // of visual durability, whatever the most is
+/// A slice with less visual durability is demolished, whatever its maxDurability is.
+constexpr float Ruined = 0.1f;
 
 }  // namespace
 
@@ -47,7 +48,7 @@ void DemolitionBuildingChunk::InitializeChunk(float durability) {
     GetVisualDurability();
 }
 
-/// A slice without parts has nothing that stands.
+/// 0 for a slice without parts.
 float DemolitionBuildingChunk::GetVisualDurability() {
     auto standing =
         std::ranges::count_if(demolitionParts, [](auto& part) { return part && part->IsStanding(); });
@@ -66,7 +67,8 @@ void DemolitionBuildingChunk::Hit(DemolitionBuildingPart& demolitionPart,
     CheckIsDemolished();
 }
 
-/// The nearest ones, as many as the durability is worth; of them the upper ones first.
+/// Frees the nearest standing parts, of these the upper ones first. Each reduces `durability` by 1 / the
+/// number of the slice's parts, until nothing is left of it.
 void DemolitionBuildingChunk::FreeAround(const DemolitionBuildingPart& hit, float durability) {
     struct Near {
         float distance;

@@ -11,8 +11,8 @@ namespace Game {
 class DemolitionBuilding;
 class DemolitionVehicleController;
 
-/// A slice of a house, from the ground to the roof, that breaks as one: hits take its durability, and the
-/// parts that still stand follow.
+/// A slice of a house, from the ground to the roof. Hits reduce its durability, and parts fall until as many
+/// stand as the remaining durability allows.
 class DemolitionBuildingChunk : public Component {
 public:
     static void Describe(TypeBuilder<DemolitionBuildingChunk>& type);
@@ -30,7 +30,7 @@ public:
     void ActivateRigidBody(DemolitionBuildingPart& part);
     void Free(DemolitionBuildingPart& demolitionPart);
     void FreeAll();
-    float GetVisualDurability();  ///< by the parts that stand
+    float GetVisualDurability();  ///< maxDurability times the share of parts that stand
     void CheckIsDemolished();
     float NormalizedDurability() const { return maxDurability > 0 ? currentDurability / maxDurability : 0; }
 
@@ -39,7 +39,7 @@ public:
 private:
     void FreeAround(const DemolitionBuildingPart& hit, float durability);
 
-    float interval = 5;  ///< seconds to the next look
+    float interval = 5;  ///< seconds until OnFrame() checks again whether it is demolished
 };
 
 }  // namespace Game

@@ -12,11 +12,11 @@ namespace Game {
 
 namespace {
 
-/// The ball around a long rafter reaches much that it doesn't come near. And what hangs lower than its holder
-/// isn't held, or bricks and gables would stay without the wall below them; but whatever stands on the ground
-/// is.
+/// Whether `holder` is near enough to `other` to support it. The search by radius isn't exact: a long rafter
+/// finds distant parts, too. Parts that are lower than the holder aren't supported, otherwise bricks and
+/// gables would stay up without the wall below them. Parts near the ground are always supported.
 bool CanHold(const Extent& holder, const Extent& other, float ground) {
-    constexpr float Gap = 0.65f, Lower = 0.4f;  // metres: solids may be narrower than what one sees
+    constexpr float Gap = 0.65f, Lower = 0.4f;  // metres; colliders may be narrower than the meshes
     auto apart = other.Center() - holder.Center(), reach = (other.Size() + holder.Size()) * 0.5f;
     if (std::abs(apart.x) > reach.x + Gap || std::abs(apart.z) > reach.z + Gap) return false;
     return other.lower.y < ground || other.lower.y > holder.lower.y - Lower;
@@ -100,8 +100,8 @@ Routine DemolitionBuildingPart::Vanish(DemolitionBuildingPart& part, float lies,
     part.Owner().SetActive(false);
 }
 
-/// Without its collider it would drop through the ground like a stone through water: so much drag makes that
-/// half a metre a second.
+/// Switches the collider off, so that the part sinks into the ground. The high drag slows it down to half a
+/// metre per second.
 void DemolitionBuildingPart::Sink() {
     constexpr float Syrup = 20;
     if (auto collider = Find<Collider>()) collider->SetEnabled(false);

@@ -11,18 +11,21 @@ namespace Game {
 class DemolitionBuildingChunk;
 class DemolitionVehicleController;
 
-/// A stone, a window, a tile: it stands as long as its body is kinematic, then it is free for good.
+/// A part of a house that can fall, for example a stone, a window or a roof tile. It stands while its body is
+/// kinematic. Once it is loose, it stays so.
 class DemolitionBuildingPart : public Component {
 public:
     static void Describe(TypeBuilder<DemolitionBuildingPart>& type);
 
-    bool destroyAfterActivation = false;  ///< it goes some seconds after it came free
+    bool destroyAfterActivation = false;  ///< disappears some seconds after it has come loose
 
     WeakRef<DemolitionBuildingChunk> demolitionChunk;
-    std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;  ///< that it holds while it is held
+    /// Parts that this part supports as long as it is supported itself.
+    std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;
     bool rigidBodyActivated = false;
-    float size = 1;           ///< its share of the rubble
-    bool isFloating = false;  ///< while its house looks for what has lost the ground: not found yet
+    float size = 1;  ///< how much of the house's totalRubbleSize it is worth
+    /// Only for DemolitionBuilding::FindFloatingParts(): set until the search has reached this part.
+    bool isFloating = false;
 
     Body& Rigid();
     bool IsStanding() { return Rigid().IsKinematic(); }
@@ -31,8 +34,8 @@ public:
     void ActivateRigidBody();
     void Hit(const DemolitionVehicleController* vehicle, float dmg);
     void Free();
-    void DisablePart();  ///< it goes, to make room for others
-    void Crumble();      ///< the same, at once
+    void DisablePart();  ///< lets it sink into the ground after some seconds and disappear
+    void Crumble();      ///< lets it sink into the ground at once
 
 private:
     static Routine Vanish(DemolitionBuildingPart& part, float lies, float sinks);

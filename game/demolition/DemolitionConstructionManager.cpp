@@ -28,7 +28,7 @@ bool IsBulldozerBought() {
     return store && store->IsBought(Bulldozer);
 }
 
-/// What is still to pay for it.
+/// Whether the player has enough money for the rest of its price.
 bool CanPayBulldozer() {
     auto store = FindWindow<CarStoreWindow>();
     auto vehicle = store ? store->GetVehicleParameters(Bulldozer) : nullptr;
@@ -49,7 +49,7 @@ void DemolitionConstructionManager::Describe(TypeBuilder<DemolitionConstructionM
         .Method("HandleOnVehicleBoughtEvent", &T::HandleOnVehicleBoughtEvent);
 }
 
-/// The scene may be there before the SDK is.
+/// The scene may be loaded before the SDK is initialized. Then the windows are connected later.
 void DemolitionConstructionManager::OnCreate() {
     Ins = this;
     ShowTutorial(std::string(GetInSkidSteer));
@@ -101,7 +101,8 @@ Routine DemolitionConstructionManager::WaitForBulldozer(DemolitionConstructionMa
     }
 }
 
-/// Once: several may wait for its end, and the bulldozer may be bought long after.
+/// Does nothing if the step has ended: several routines may wait for its end, and the player may buy the
+/// bulldozer long after it.
 void DemolitionConstructionManager::EndBulldozerStep() {
     if (IsTutorialStepCompleted(GetInCaterpillarBulldozer)) return;
     HideTutorial(std::string(GetInCaterpillarBulldozer));
@@ -140,7 +141,8 @@ void DemolitionConstructionManager::HandleOnVehicleBoughtEvent(std::string_view 
 void DemolitionConstructionManager::OnWindowWillShow(Veltrane::UI::IWindow& window) {
     auto isMenu = dynamic_cast<MainMenuWindow*>(&window) && MissionProgress::CurrentMission > 0;
     auto isGame = dynamic_cast<GameplayWindow*>(&window) != nullptr;
-    if (!IsActive() || (!isMenu && !isGame)) return;  // the next scene's show before this one is gone
+    // The windows of the next scene already show while this scene is being destroyed
+    if (!IsActive() || (!isMenu && !isGame)) return;
     StopRoutine(onWindowWillShowRoutine);
     onWindowWillShowRoutine = StartRoutine(isMenu ? LeadFromMenu() : LeadInGame(*this));
 }

@@ -14,8 +14,8 @@ class IWindow;
 
 namespace Game {
 
-/// Leads through the first steps of the demolition quarter: into the small loader, and in mission 3 to the
-/// bulldozer, towards which the player gets some money once.
+/// The tutorial of the demolition quarter. It leads the player to the small loader, and in mission 3 to the
+/// bulldozer. He gets some money once, to help him buy it.
 class DemolitionConstructionManager : public Component {
 public:
     static void Describe(TypeBuilder<DemolitionConstructionManager>& type);

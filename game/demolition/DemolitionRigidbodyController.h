@@ -10,22 +10,26 @@
 
 namespace Game {
 
-/// A fence, a sign, a shed: held until a machine touches it, then it is loose.
+/// An object that stands still until a machine touches it, for example a fence, a sign or a shed. Then it
+/// comes loose and can fall.
 class DemolitionRigidbodyController : public Component {
 public:
     static void Describe(TypeBuilder<DemolitionRigidbodyController>& type);
 
     AuthoredCalls OnActivationRigidbodyEvent;
-    /// That touch it at first; none: found as it starts.
+    /// Neighbouring objects of this kind. If empty, OnStart() looks for them.
     std::vector<Ref<DemolitionRigidbodyController>> relatedKinematics;
     float mass = 50;  ///< kg, once it is loose
 
     Body& Rigid();
     bool IsHeld() { return Rigid().IsKinematic(); }
+    /// Makes the object loose, and its neighbours if `activateNeighbors` is set and `demolishStep` is
+    /// above 1. With `addActivator`, the objects that it hits later come loose, too. Does nothing if
+    /// `demolishStep` is 0.
     void ActivateRigidBody(int demolishStep, bool activateNeighbors, bool addActivator);
-    void AddForce(const Vector3& force, const Vector3& torque);  ///< a random share of each, as speeds
+    void AddForce(const Vector3& force, const Vector3& torque);  ///< adds a random share of them, as speeds
     bool AreKinematicNeighbors();
-    void CheckFreeNeighbors();  ///< lets those go that nothing else holds
+    void CheckFreeNeighbors();  ///< loosens neighbours that have no other standing neighbour
     void CalculateRelatedKinematics();
 
     void OnStart() override;
@@ -37,7 +41,7 @@ private:
     Ref<Body> rigid;
 };
 
-/// Passes on the blow: what it touches comes loose, too.
+/// For an object that has come loose: the objects it hits come loose, too.
 class DemolitionRigidbodyActivator : public Component, public TouchListener, public LoosensProps {
 public:
     static void Describe(TypeBuilder<DemolitionRigidbodyActivator>&) {}

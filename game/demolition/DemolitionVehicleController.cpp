@@ -41,14 +41,15 @@ void DemolitionVehicleController::OnTouching(Collider& other) {
     Collision(other.Owner());
     if (heldFor < Jammed) return;
     auto part = other.Owner().Find<DemolitionBuildingPart>();
-    auto body = other.AttachedTo();  // calm rubble has none
+    auto body = other.AttachedTo();  // null for rubble that lies still, see LooseParts
     if (part ? part->IsStanding() : !body || body->IsKinematic()) return;
     auto now = World().Time().Time();
     if (pressing.IsDue(now, hitInterval)) Press(other);
     if (part && heldFor >= Patience && crumbling.IsDue(now, Pause)) part->Crumble();
 }
 
-/// What is jammed between the blade and a wall passes the blow on: otherwise rubble would save the house.
+/// Damages everything that a piece of jammed rubble touches. Otherwise rubble in front of a wall would
+/// protect it.
 void DemolitionVehicleController::Press(const Collider& loose) {
     constexpr float Gap = 0.15f;  // metres
     auto around = loose.WorldExtent();
@@ -71,7 +72,7 @@ void DemolitionVehicleController::Collision(SceneObject& other) {
 float DemolitionVehicleController::Damage() const {
     auto upgrades = UpgradeController::Instance->Get();
     auto engine = upgrades ? upgrades->GetUpgradeValue("engine") : 0;
-    // What it drives against has stopped it already
+    // The collision may already have stopped the machine, so its speed before counts, too
     auto speed =
         rigidbody ? std::max(rigidbody->Velocity().Length(), rigidbody->VelocityBefore().Length()) : 0;
     auto kmh = speed * 3.6f;

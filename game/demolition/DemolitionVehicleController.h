@@ -10,8 +10,9 @@ namespace Game {
 
 class VehicleController;
 
-/// On machines that break houses: whatever part they touch takes damage, more the faster they are.
-/// Rubble that it pushes against a wall breaks the wall; and where it is held all the same, rubble crumbles.
+/// For machines that demolish houses: damages the parts that the machine touches, more at higher speed. When
+/// loose rubble jams the machine, it also damages what the rubble is pressed against. If this doesn't help,
+/// the rubble crumbles.
 class DemolitionVehicleController : public Component, public TouchListener, public LoosensProps {
 public:
     static void Describe(TypeBuilder<DemolitionVehicleController>& type);
@@ -35,11 +36,11 @@ private:
 
     WeakRef<Body> rigidbody;
     WeakRef<VehicleController> engine;
-    float heldFor = 0;  ///< seconds in which it wanted to move and couldn't
+    float heldFor = 0;  ///< seconds for which the machine has tried to move and couldn't
     Pace hitTime, pressing, crumbling;
 };
 
-/// Hurts bots that its vehicle runs into, however slowly.
+/// Damages bots that its vehicle hits, at any speed.
 class VehicleCollisions : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<VehicleCollisions>&) {}

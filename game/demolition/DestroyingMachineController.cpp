@@ -34,8 +34,8 @@ void DestroyingMachineController::OnInside(Collider& other) {
         if (telling.IsDue(now, Pause)) OnVehicleUnloadedEvent.Run();
         return;
     }
-    auto isRubble = truck->IsAnyCargo(CargoType::Rubble);  // asked first: an empty truck has forgotten it
-    // Who drives past with what a house is to be made of wants to keep it
+    auto isRubble = truck->IsAnyCargo(CargoType::Rubble);  // read before unloading, which clears the type
+    // Building materials are only shredded if the truck stops: it may just drive past with them
     if (!isRubble && truck->VehicleSpeed() > Standing) return;
     if (!unloadInterval.IsDue(now, Pause)) return;
     auto removed = truck->UnloadCargo(truck->Portion());

@@ -14,14 +14,15 @@ class Particles;
 
 namespace Game {
 
-/// The shredder, with a zone: it eats whatever trucks bring there, and counts the rubble.
+/// The shredder. It unloads trucks in its zone, whatever they carry, and reports shredded rubble to the house
+/// it came from.
 class DestroyingMachineController : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<DestroyingMachineController>& type);
 
     static inline Static<WeakRef<DestroyingMachineController>> Ins;
 
-    AuthoredCalls OnVehicleUnloadedEvent;  ///< again and again while an empty truck stays
+    AuthoredCalls OnVehicleUnloadedEvent;  ///< runs every 0.1 s while an empty truck is in the zone
     std::vector<Ref<SceneObject>> debrisTemplates, dumpPoints;
     std::vector<Ref<Particles>> shredderParticles;
     LayerMask triggerLayerMask = Layers::All;

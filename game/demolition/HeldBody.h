@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// The object's body, or a new one that holds it where it is.
+/// The object's Body. If there is none, adds a kinematic one, so that the object stays where it is.
 inline Body& HeldBody(SceneObject& object) {
     if (auto body = object.Find<Body>()) return *body;
     auto body = object.Add<Body>();

@@ -9,13 +9,13 @@ namespace Game {
 
 namespace {
 
-/// Vanishing parts have no collider any more: they are on their way.
+/// False for parts that are sinking into the ground: their collider is disabled.
 bool IsSolid(const Body& part) {
     auto collider = part.Find<Collider>();
     return collider && collider->IsActive();
 }
 
-/// It touches something lower that doesn't move: what lies only on falling parts has to wait for them.
+/// Whether the part lies on something that doesn't move. On other falling parts, it must not be set down yet.
 bool LiesFirmly(const Body& part) {
     constexpr float Gap = 0.05f;  // metres
     auto& own = *part.Find<Collider>();
@@ -30,7 +30,8 @@ bool LiesFirmly(const Body& part) {
 }  // namespace
 
 void LooseParts::Free(Body& part, const Vector3& houseMiddle) {
-    // m/s and radians a second: a wall without mortar would just stand.
+    // m/s and radians per second. Without this push, the loose stones of a wall would just stay on each
+    // other.
     constexpr float Nudge = 1.2f, Spin = 1;
     auto& chance = Random::Current();
     auto out = part.Owner().Position() - houseMiddle + Vector3{0.01f, 0, 0};
@@ -47,8 +48,9 @@ void LooseParts::Step(const Vector3* vehicle) {
 }
 
 void LooseParts::SetDownCalmOnes() {
-    constexpr float CalmSpeed = 0.5f, CalmTurning = 1;  // rocking stones are faster only now and then
-    constexpr int CalmSteps = 15;                       // 0.3 s
+    // m/s and radians per second. Stones that only rock seldom exceed these limits.
+    constexpr float CalmSpeed = 0.5f, CalmTurning = 1;
+    constexpr int CalmSteps = 15;  // 0.3 seconds
     std::erase_if(falling, [&](Part& part) {
         if (!part.body || !IsSolid(*part.body)) return true;
         auto isCalm =
@@ -70,8 +72,8 @@ void LooseParts::PickUp(size_t place) {
     falling.push_back({part});
 }
 
-/// Nobody tells a part that what it lay on has gone. While something happens there, each is asked once in
-/// half a second, else now and then.
+/// Checks whether parts that were set down still lie on something: nothing notifies them when their support
+/// is gone. While parts move, all are checked every half second, otherwise only one part per step.
 void LooseParts::LookBelow() {
     if (!falling.empty()) stirred = SearchSteps;
     auto count = stirred > 0 ? (resting.size() + SearchSteps - 1) / SearchSteps : 1;

@@ -7,16 +7,17 @@
 
 namespace Game {
 
-/// Keeps parts that fell off a house cheap. A heap is one heap to the physics: as long as a single stone in
-/// it still rocks, all of it is worked out in each step. So a part that has been calm for a moment is set
-/// down: without its Body it is scenery like any wall, and costs nothing. What the player comes near
-/// with a vehicle is picked up again.
+/// Saves computing time for parts that fell off a house. The physics simulates a heap of touching bodies as a
+/// whole, as long as a single one of them moves. Therefore the Body of a part that has been calm for a moment
+/// is disabled: the part is then static like a wall and costs nothing. The Body is enabled again when the
+/// player drives near, or when the part loses its support.
 ///
-///     standing ──Free──▶ falling ──calm──▶ set down ──he drives near──▶ falling
+///     standing ──Free()──▶ falling ──calm──▶ set down ──vehicle near, or no support──▶ falling
 class LooseParts {
 public:
     void Free(Body& part, const Vector3& houseMiddle);
-    void Step(const Vector3* vehicle);  ///< before each physics step; none: he doesn't drive
+    /// Call before each physics step, with the position of the player's vehicle, or null if he doesn't drive.
+    void Step(const Vector3* vehicle);
 
     size_t Falling() const { return falling.size(); }
     size_t SetDown() const { return resting.size(); }
@@ -24,7 +25,7 @@ public:
 private:
     struct Part {
         WeakRef<Body> body;
-        int calm = 0;  ///< steps
+        int calm = 0;  ///< number of steps without much movement
     };
     void SetDownCalmOnes();
     void LookBelow();
@@ -33,9 +34,10 @@ private:
 
     std::vector<Part> falling;
     std::vector<WeakRef<Body>> resting;
-    static constexpr size_t SearchSteps = 25;  ///< half a second
-    size_t looked = 0;                         ///< at which of them the next look below begins
-    size_t stirred = 0;                        ///< steps for which something may still give way
+    /// LookBelow() checks all of `resting` within so many steps: half a second.
+    static constexpr size_t SearchSteps = 25;
+    size_t looked = 0;   ///< index in `resting` of the part that was checked last
+    size_t stirred = 0;  ///< steps for which LookBelow() keeps this speed; at 0, it checks one part per step
 };
 
 }  // namespace Game

@@ -2,11 +2,11 @@
 
 namespace Game {
 
-/// Lets something happen once in so many seconds, by whichever clock its owner asks.
+/// Limits something to once every `seconds`. The caller passes the time, so any clock will do.
 class Pace {
 public:
     bool IsDue(double now, double seconds) {
-        constexpr double Rounding = 1e-4;  // a tenth of a second is five steps, not six
+        constexpr double Rounding = 1e-4;  // so that 0.1 s lasts five physics steps, not six
         if (now < next - Rounding) return false;
         next = now + seconds;
         return true;

@@ -27,7 +27,8 @@ bool ProgressGoal::IsReached() const {
     return Progress() && Progress()->GetMissionProgress(missionType) >= 1;
 }
 
-/// A machine stands where it was left, and the middle of a house is empty long before its last wall falls.
+/// The current position of the machine, which may have been moved. For a house, the nearest part that still
+/// stands: its middle is empty long before the last wall falls.
 std::optional<Vector3> ProgressGoal::Place() const {
     if (!machines.empty() && machines.front()) return machines.front()->Owner().Position();
     auto player = Player::Instance->Get();

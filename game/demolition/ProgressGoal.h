@@ -12,16 +12,16 @@ namespace Game {
 class MissionProgressInterface;
 class VehicleDriver;
 
-/// On a part of a mission that ends when a house is down, its rubble gone, a site built or a road flat, or
-/// when the player drives a machine. Also when that was so before the part began, as after an interrupted
-/// mission.
+/// The goal of a part of a mission: a house is demolished, its rubble is removed, a building is completed, a
+/// road is flattened, or the player drives a certain machine. The goal may already be reached when the part
+/// begins, for example after an interrupted mission.
 class ProgressGoal : public Component {
 public:
     static void Describe(TypeBuilder<ProgressGoal>& type);
 
-    Ref<SceneObject> progressOf;  ///< with a MissionProgressInterface
+    Ref<SceneObject> progressOf;  ///< an object with a MissionProgressInterface
     std::string missionType;
-    std::vector<Ref<VehicleDriver>> machines;  ///< one of them is enough; the way leads to the first
+    std::vector<Ref<VehicleDriver>> machines;  ///< driving one is enough; the arrow leads to the first
     AuthoredCalls OnReachedEvent;
 
     void OnEnable() override { StartRoutine(Wait(*this)); }
@@ -29,7 +29,7 @@ public:
 private:
     MissionProgressInterface* Progress() const;
     bool IsReached() const;
-    std::optional<Vector3> Place() const;  ///< where it is to be done
+    std::optional<Vector3> Place() const;  ///< where the player has to go
     void Lead() const;
     static Routine Wait(ProgressGoal& goal);
 };

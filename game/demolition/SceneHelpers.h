@@ -7,7 +7,7 @@
 #include "platform/physics/TouchListener.h"
 #include "platform/scene/SceneObject.h"
 
-// Small things that scenes of the mode put on their objects. Each works alone.
+// Small components for scenes with demolition. They are independent of each other.
 
 namespace platform {
 class Particles;
@@ -15,21 +15,21 @@ class Particles;
 
 namespace Game {
 
-/// Debris: first it touches nothing any more, then it is gone.
+/// For debris: disables the collider after some time, and later destroys the object.
 class DestroyObjects : public Component {
 public:
     static void Describe(TypeBuilder<DestroyObjects>& type);
-    float destroyTime = 10, disableColliderTime = 8;  ///< seconds from its start
+    float destroyTime = 10, disableColliderTime = 8;  ///< seconds after the start
 
     void DisableCollider();
     void OnStart() override;
 };
 
-/// A wheel or drum that turns by how far something moves ahead, and backwards with it.
+/// Rolls a wheel or drum by the distance that an object moves forward or backward.
 class FakeWheel3 : public Component {
 public:
     static void Describe(TypeBuilder<FakeWheel3>& type);
-    Ref<SceneObject> targetObject;  ///< none: its parent
+    Ref<SceneObject> targetObject;  ///< the object that moves; null: the parent
     Vector3 rotationAxis{1, 0, 0};
     float wheelRadius = 0.5f;
 
@@ -40,12 +40,12 @@ private:
     Vector3 lastPosition;
 };
 
-/// Shrinks as the player comes near.
+/// Shrinks its object as the player comes near.
 class ScaleOnProximity : public Component {
 public:
     static void Describe(TypeBuilder<ScaleOnProximity>& type);
-    float triggerDistance = 20;
-    float targetScale = 0.5f;  ///< where the player stands
+    float triggerDistance = 20;  ///< metres from the player at which it begins to shrink
+    float targetScale = 0.5f;    ///< share of its size that is left when the player reaches it
 
     void OnStart() override { originalScale = Owner().LocalScale(); }
     void OnFrame() override;
@@ -54,7 +54,7 @@ private:
     Vector3 originalScale{1, 1, 1};
 };
 
-/// Plays at every upgrade.
+/// Plays particles whenever the level of an upgrade rises.
 class UpgradeParticle : public Component {
 public:
     static void Describe(TypeBuilder<UpgradeParticle>& type);
@@ -64,20 +64,20 @@ public:
     void OnFrame() override;
 };
 
-/// Slows machines that are in its zone.
+/// A zone that slows vehicles down.
 class TriggerDrag : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerDrag>& type);
-    float dragAmount = 3;
+    float dragAmount = 3;  ///< see Body::drag
 
     void OnInside(Collider& other) override;
 };
 
-/// Tells others of who is in its zone, as if it were theirs.
+/// Passes the events of its zone on to other objects, as if the zone were theirs.
 class TriggerPassing : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerPassing>& type);
-    std::vector<Ref<SceneObject>> passingObjects;
+    std::vector<Ref<SceneObject>> passingObjects;  ///< all their TouchListeners get the events
 
     void OnEnter(Collider& other) override { Pass(&TouchListener::OnEnter, other); }
     void OnInside(Collider& other) override { Pass(&TouchListener::OnInside, other); }

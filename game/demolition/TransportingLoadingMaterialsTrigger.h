@@ -9,7 +9,8 @@
 
 namespace Game {
 
-/// On a house that comes down, with a zone: trucks that stand there load its rubble.
+/// Belongs on an object with a DemolitionBuilding and a zone. Loads the rubble of the house onto trucks in
+/// the zone.
 class TransportingLoadingMaterialsTrigger : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TransportingLoadingMaterialsTrigger>& type);

@@ -173,7 +173,7 @@ bool TransportingVehicleController::IsAnyCargo(std::string_view cargoType) const
     return currentCargoType == cargoType && hasCargo();
 }
 
-// The way
+// Where to drive next
 
 bool TransportingVehicleController::CanTakeNoMoreRubble() const {
     return IsFull() || (IsAnyCargo(CargoType::Rubble) && rubbleSource && rubbleSource->AllRubbleTaken());

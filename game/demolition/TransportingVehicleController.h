@@ -17,29 +17,29 @@ namespace Game {
 
 class DemolitionBuilding;
 
-/// What trucks carry.
+/// The types of cargo.
 namespace CargoType {
 constexpr std::string_view Rubble = "rubble", BuildingMaterials = "building materials";
 }
 
-/// A truck's load, of one kind at a time, and how it looks: pieces on its bed, and a bar above while it grows
-/// or shrinks. It isn't stored: after a load of the scene all trucks are empty.
+/// The cargo of a truck, of one type at a time. Shows it on the truck, and a progress bar above while loading
+/// and unloading. The cargo isn't stored: trucks are empty when a scene is loaded.
 class TransportingVehicleController : public Component, public Cargo {
 public:
-    /// How a kind of cargo looks: a mesh that swells, or pieces that appear one after the other.
+    /// How a type of cargo looks: a mesh that grows, or pieces that appear one after the other.
     struct MaterialsLayout {
         static void Describe(TypeBuilder<MaterialsLayout>& type);
         std::string materialType;
         Ref<BlendShapes> skinnedMeshRenderer;
         Ref<SceneObject> materialParents;
-        std::vector<Ref<SceneObject>> materialParts;  ///< the parent's children, when there are none
+        std::vector<Ref<SceneObject>> materialParts;  ///< if empty, the children of materialParents are used
 
         void SetProgress(float progress);
         void SetActive(bool active);
     };
     static void Describe(TypeBuilder<TransportingVehicleController>& type);
 
-    /// The truck that a collider belongs to, when that is on one of the layers.
+    /// The truck that a collider belongs to. Null if it belongs to none or isn't on one of the layers.
     static TransportingVehicleController* Of(const Collider& collider, LayerMask layers);
 
     std::vector<MaterialsLayout> materialsLayouts;
@@ -49,11 +49,11 @@ public:
 
     std::string currentCargoType;  ///< empty without cargo
     float cargoLoadedSize = 0;
-    WeakRef<DemolitionBuilding> rubbleSource;  ///< whose rubble came last
+    WeakRef<DemolitionBuilding> rubbleSource;  ///< the house whose rubble was loaded last
 
     float MaxCargoSize() const { return baseCargoSize + UpgradeController::loadoutValue; }
     float CargoLoadingLimitPerSecond() const { return MaxCargoSize() / 5; }
-    float Portion() const { return CargoLoadingLimitPerSecond() / 10; }  ///< that most places move at once
+    float Portion() const { return CargoLoadingLimitPerSecond() / 10; }  ///< moved every 0.1 s in most zones
     float CurrentFillNormalized() const override;
     bool hasCargo() const { return cargoLoadedSize > 0; }
     bool IsEmpty() const { return cargoLoadedSize <= 0; }
@@ -62,9 +62,10 @@ public:
     float VehicleSpeed() const;  ///< km/h
     std::optional<Vector3> NextStop(std::string_view missionType) const override;
 
-    bool LoadCargo(std::string_view cargoType, float newCargoSize);  ///< all of it or nothing
-    float UnloadCargo(float unloadingCargoSize);  ///< whatever is on board; gives how much that was
-    void ClearCargo(std::string_view cargoType);  ///< of that kind; of any when it is empty
+    /// Loads all of it or nothing: false if there isn't enough room, or if another type of cargo is on board.
+    bool LoadCargo(std::string_view cargoType, float newCargoSize);
+    float UnloadCargo(float unloadingCargoSize);  ///< unloads up to this much of any type; returns how much
+    void ClearCargo(std::string_view cargoType);  ///< removes all cargo if it has this type; empty: any type
     bool CargoCompatibility(std::string_view cargoType) const;
     bool IsAnyCargo(std::string_view cargoType) const;
     void ShowLoadoutProgressBar(bool loading);
@@ -80,8 +81,8 @@ private:
     void ShowFill(float share);
 
     WeakRef<Body> vehicleRigidbody;
-    bool isLoading = false;  ///< was heard loading, and not yet unloading
-    float weight = 0;        ///< the fill, smoothed
+    bool isLoading = false;  ///< cargo was loaded last, not unloaded; the sound plays when this changes
+    float weight = 0;        ///< how full the truck looks, 0 to 1; follows the real value smoothly
     Routine scaling;
 };
 

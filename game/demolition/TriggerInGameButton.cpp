@@ -34,7 +34,8 @@ namespace {
 
 auto& Progress = GameplayUserInterface::GetInVehicleProgressValue;
 
-/// Nothing else may be open: the store shows the same price.
+/// Whether the player is in the game without other windows. The store must be closed, because it shows the
+/// same price.
 bool CanPayNow() {
     auto store = FindWindow<CarStoreWindow>();
     auto game = FindWindow<GameplayWindow>();
@@ -72,8 +73,8 @@ void TriggerInGameButton::OnFrame() {
     if (blockButtonTime > 0) blockButtonTime -= World().Time().Delta();
 }
 
-/// Who gets in by key hides the pad below his feet, and who gets out of a machine on it was never there
-/// himself.
+/// Resets the progress when the player is no longer on the pad. OnLeave() isn't called when he gets into the
+/// machine by key, which hides the pad, or when he gets out of another machine that stays on the pad.
 void TriggerInGameButton::Forget() {
     stoodFor = 0;
     if (std::exchange(isHeld, false)) Progress = 0;
@@ -105,8 +106,8 @@ bool TriggerInGameButton::Hold() {
     return Progress >= 1;
 }
 
-/// A truck that loads or unloads beside a parked machine came for that: only who drives onto the pad anew
-/// wants to change.
+/// Whether the player's truck has loaded or unloaded on the pad. Then he came for this, and not to change
+/// machines. To change, he has to drive onto the pad again.
 bool TriggerInGameButton::HasWorked(const VehicleDriver& machine) {
     auto cargo = machine.Find<Cargo>();
     auto load = cargo ? cargo->CurrentFillNormalized() : 0;
@@ -114,10 +115,10 @@ bool TriggerInGameButton::HasWorked(const VehicleDriver& machine) {
     return load != loadOnArrival;
 }
 
-/// Who drives must have stopped for that: one who crosses the yard, or turns there, would lose his machine,
-/// or all he has.
+/// Whether the player's machine has stopped on the pad. Otherwise he would lose his machine or all his money
+/// when he only crosses the yard or turns there.
 bool TriggerInGameButton::HasStopped(const VehicleDriver& machine) {
-    constexpr float Standing = 0.5f, Moment = 1;  // m/s, seconds: some only look round
+    constexpr float Standing = 0.5f, Moment = 1;  // m/s; seconds until he pays, as he may only look around
     if (machine.rigid && machine.rigid->Velocity().Length() > Standing) {
         Forget();
         return false;
@@ -129,7 +130,7 @@ bool TriggerInGameButton::HasStopped(const VehicleDriver& machine) {
 void TriggerInGameButton::OnInside(Collider& other) {
     if (isCounted || !IsPlayer(other)) return;
     if (blockButtonTime > 0) {
-        blockButtonTime = 1;  // until he has left
+        blockButtonTime = 1;  // stays blocked until he has left the pad
         return;
     }
     if (!isButtonActive || !IsOn(triggerLayer, other.Owner())) return;
@@ -151,7 +152,7 @@ void TriggerInGameButton::GetInVehicle() {
     Seat(*interaction);
 }
 
-/// From his feet, or out of another machine, which goes back to where it belongs.
+/// Puts the player into the machine. If he came in another one, that returns to its starting position.
 void TriggerInGameButton::Seat(PlayerInteraction& player) {
     auto left = player._myVehicleDriver();
     if (left == vehicleDriver.Get()) return;
@@ -216,7 +217,8 @@ void TriggerInGameButton::DropPurchaseFunds() {
     auto solid = dropped ? dropped->Find<Collider>() : nullptr;
     auto player = Player::Instance->Get();
     auto walker = player ? player->Find<Walker>() : nullptr;
-    if (solid && walker) Physics::Current().Ignore(*walker, *solid);  // bundle by bundle it pushed him off
+    // Otherwise the money would push the player off the pad
+    if (solid && walker) Physics::Current().Ignore(*walker, *solid);
 }
 
 void TriggerInGameButton::RemainingPriceUpdate() {

@@ -14,8 +14,9 @@ class PlayerInteraction;
 class VehicleDriver;
 class WorldText;
 
-/// A pad before a parked machine. Who stands on it for three seconds gets in, also out of another machine; or
-/// he pays for it, little by little, for as long as he stays. One progress is shown for all pads.
+/// A pad in front of a parked machine. When the player has stayed on it for three seconds, on foot or in
+/// another machine, he gets into this one. On a pad of the type "buy button", he pays for the machine
+/// instead, little by little while he stays. All pads share one progress bar.
 class TriggerInGameButton : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerInGameButton>& type);
@@ -25,12 +26,12 @@ public:
     Ref<SceneObject> container;
     Ref<WorldText> remainingPrice;
     bool isButtonActive = true;
-    float blockButtonDuration = 2;  ///< seconds after it did its job
+    float blockButtonDuration = 2;  ///< seconds for which the pad ignores the player after use
 
-    WeakRef<VehicleDriver> vehicleDriver;
-    float blockButtonTime = 0;  ///< seconds for which it ignores the player
+    WeakRef<VehicleDriver> vehicleDriver;  ///< of the parked machine
+    float blockButtonTime = 0;             ///< seconds for which the pad still ignores the player
 
-    static float ButtonStep();  ///< of the progress, in a physics step
+    static float ButtonStep();  ///< share of the progress per physics step
     void ButtonState(bool state);
     void RemainingPriceUpdate();
     void GetInVehicle();
@@ -50,19 +51,20 @@ public:
 
 private:
     bool IsGetIn() const { return buttonType == "get in vehicle"; }
-    bool Hold();  ///< true when the time is over
+    bool Hold();  ///< adds a step to the progress; true when it is complete
     void ResetProgress(const Collider& other);
     void Forget();
     bool HasWorked(const VehicleDriver& machine);
     bool HasStopped(const VehicleDriver& machine);
     void Seat(PlayerInteraction& player);
-    const CarStoreWindow::VehicleParameter* StoreEntry() const;  ///< of its machine, or none
+    const CarStoreWindow::VehicleParameter* StoreEntry() const;  ///< the parked machine in the store, or null
     void Pay(const CarStoreWindow::VehicleParameter& vehicle);
 
-    bool isCounted = false;  ///< in this step, whatever else of the player's machine touches it
-    bool isHeld = false;     ///< since then nobody has told that he left
-    float stoodFor = 0;      ///< seconds, of a machine on it
-    std::optional<float> loadOnArrival;
+    /// The player was already handled in this step. His machine may touch the pad with several colliders.
+    bool isCounted = false;
+    bool isHeld = false;  ///< the player has been on the pad since the last Forget()
+    float stoodFor = 0;   ///< seconds for which the player's machine has stood still on the pad
+    std::optional<float> loadOnArrival;  ///< how full his truck was when it came onto the pad, 0 to 1
 };
 
 }  // namespace Game

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// Fills trucks in its zone with building materials.
+/// A zone that loads trucks with building materials.
 class WarehouseController : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<WarehouseController>& type);
@@ -16,10 +16,10 @@ public:
     static inline Static<WeakRef<WarehouseController>> Ins;
 
     AuthoredCalls OnVehicleLoadedEvent;   ///< the truck is full
-    AuthoredCalls OnVehicleEnteredEvent;  ///< with each portion
+    AuthoredCalls OnVehicleEnteredEvent;  ///< runs for each portion that a truck gets, despite its name
     LayerMask triggerLayerMask = Layers::All;
     float loadInterval = 0.1f;                ///< seconds
-    int32_t allowedWarehouseFromMission = 2;  ///< from then on the parking zone shows
+    int32_t allowedWarehouseFromMission = 2;  ///< the parking zone is shown from this mission on
     Ref<SceneObject> parkingZone;
 
     Vector3 TargetPosition() const { return (parkingZone ? *parkingZone : Owner()).Position(); }

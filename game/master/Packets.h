@@ -5,9 +5,10 @@
 
 #include "platform/core/TypeOf.h"
 
-/// What a game and the master server say to each other. A packet's properties travel in the order in which
-/// they are described, and its kind is the NameNumber of its full name, "MasterServer.AuthRequestPacket":
-/// neither may change.
+/// The packets that a game and the master server send to each other. Each consists of its fields in the
+/// order of Describe(), after the NameNumber of its full type name, for example
+/// "MasterServer.AuthRequestPacket". Neither the order nor the names may change: older versions of the
+/// game use them, too.
 namespace MasterServer {
 
 using platform::TypeBuilder;
@@ -15,7 +16,7 @@ using platform::TypeBuilder;
 enum class AuthRequestType : uint8_t { AccountCreation, Authorization };
 void DescribeType(TypeBuilder<AuthRequestType>& type);
 
-/// Answers of AuthResponsePacket. 100 and 101 are a success, everything else is none.
+/// The codes of AuthResponsePacket. 100 and 101 mean success, all others failure.
 enum class AuthCode : uint8_t {
     SignedIn = 100,
     Created = 101,
@@ -30,20 +31,20 @@ enum class AuthCode : uint8_t {
 
 struct AuthRequestPacket {
     static void Describe(TypeBuilder<AuthRequestPacket>& type);
-    int32_t ClientVersion = 0;  ///< "1.2.3" is 123
+    int32_t ClientVersion = 0;  ///< the version without its dots: 123 for "1.2.3"
     AuthRequestType Type = AuthRequestType::Authorization;
     std::string Username, Email;
-    std::string EncryptedPassword;  ///< 40 capital hexadecimal digits
+    std::string EncryptedPassword;  ///< result of Tools::PBKDF2Hash()
 };
 
 struct AuthResponsePacket {
     static void Describe(TypeBuilder<AuthResponsePacket>& type);
-    uint8_t Code = 0;
-    std::string Token;
+    uint8_t Code = 0;   ///< an AuthCode
+    std::string Token;  ///< identifies the player to hosts until he signs out; empty after a failure
 };
 
-/// A host asks who somebody is that shows him a token. The answer names nobody (Id 0) unless that player is
-/// signed in and last asked for the way to one of this host's instances.
+/// Sent by a host to find out which player the token of a guest belongs to. The Id in the answer is 0 unless
+/// this player is signed in and his last GetConnectionInfoPacket was for an island of this host.
 struct AccountDataRequestPacket {
     static void Describe(TypeBuilder<AccountDataRequestPacket>& type);
     std::string Token;
@@ -64,15 +65,16 @@ struct GetInstancesPacket {
     static void Describe(TypeBuilder<GetInstancesPacket>&) {}
 };
 
-/// A world that somebody hosts, for others to join.
+/// A hosted world that other players can join, for example an island.
 struct InstanceInfo {
     static void Describe(TypeBuilder<InstanceInfo>& type);
     std::string uniqueName;
     int32_t numberOfPlayers = 0;
-    int32_t ping = 0;  ///< ms
+    int32_t ping = 0;  ///< milliseconds
 };
 
-/// {"Items":[{"uniqueName":"Harbour","numberOfPlayers":3,"ping":20}]}
+/// A list of InstanceInfo: {"Items":[{"uniqueName":"Harbour","numberOfPlayers":3,"ping":20}]}. A host
+/// sends those that it hosts, and the master server sends those of all hosts.
 struct InstancesPacket {
     static void Describe(TypeBuilder<InstancesPacket>& type);
     std::string JSON;
@@ -85,10 +87,11 @@ struct GetConnectionInfoPacket {
 
 struct ConnectionInfoPacket {
     static void Describe(TypeBuilder<ConnectionInfoPacket>& type);
-    std::string Address;  ///< "10.0.0.2:7777"; empty or "full" when nobody can join
+    std::string Address;  ///< "10.0.0.2:7777"; or "full"; or empty: there is no such instance
 };
 
-// What players have built and carry. No game sends these, and the master server answers none.
+// For the pieces and the inventory of players. Not used yet: the game doesn't send these packets, and the
+// master server can't read them.
 template <class Packet>
 struct OfOwner {
     static void Describe(TypeBuilder<Packet>& type) { type.template Field<&Packet::OwnerId>(); }

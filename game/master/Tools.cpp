@@ -15,17 +15,18 @@ namespace {
 
 constexpr int Rounds = 32;
 
-/// How the domains of the providers begin whose addresses may sign up.
+/// Players can create an account only with an e-mail address whose domain begins with one of these.
 constexpr std::string_view _commonEmailDomains[] = {
     "gmail.",    "yahoo.", "outlook.", "hotmail.",    "live.", "icloud.", "aol.",
     "mail.",     "gmx.",   "web.",     "yandex.",     "zoho.", "proton.", "protonmail.",
     "fastmail.", "msn.",   "me.",      "rocketmail.", "mac.",  "ymail.",  "inbox."};
 
-/// Digits and letters that nobody takes for one another.
+/// Digits and letters without those that look alike, such as 0 and O.
 constexpr std::string_view _recoveryCodeSourceStr = "23456789QWERTYUPASDFGHKZXCVBNM";
 
 std::string AtRandom(size_t length) {
-    constexpr auto Fair = 256 - 256 % _recoveryCodeSourceStr.size();  // above, some would be likelier
+    // With higher numbers, some letters would be more likely.
+    constexpr auto Fair = 256 - 256 % _recoveryCodeSourceStr.size();
     std::string text(length, ' ');
     for (auto& letter : text) {
         uint8_t chance;

@@ -3,25 +3,27 @@
 #include <string>
 #include <string_view>
 
-/// The rules that games and the master server share.
+/// Functions that the game and the master server share, for example to check names and passwords.
 namespace MasterServer::Tools {
 
-std::string TrimMultipleSpaces(std::string_view text);  ///< none at the ends, one in place of several
-/// Whether it is that many characters long and the regular expression is found in it.
+std::string TrimMultipleSpaces(std::string_view text);  ///< also removes those at both ends
+/// True if the length is in this range, in UTF-16 units, and the text contains a match of the regular
+/// expression.
 bool IsValidStr(const std::string& text, size_t minLength, size_t maxLength, const std::string& pattern);
-bool IsValidEmail(const std::string& text);  ///< small letters, and a provider that many people use
+bool IsValidEmail(const std::string& text);  ///< true for lower-case addresses of well-known providers
 bool IsValidPassword(const std::string& text);
 bool IsValidUsername(const std::string& text);
 bool IsValidRecoveryCode(const std::string& text);
 
-// From the secure generator: who guesses them is somebody else
+// Made by a secure random generator: whoever could guess them could use another player's account.
 std::string GenRecoveryCode();
 std::string GetToken();
 
 constexpr std::string_view Salt = "W~r0ad~gr33n~b1rd~sky~U~owl~m4ps~f0g~???";
 
-/// What stands for a password on its way to the master server: 40 capital hexadecimal digits. It opens the
-/// account as the password does, so it is as secret. The salt is one for all; the server adds one of its own.
+/// The hash that the game sends instead of a password: 40 upper-case hexadecimal digits. Keep it as
+/// secret as the password, because it is enough to sign in. The salt is the same for all players. The
+/// server hashes the result again, with another salt for each account.
 std::string PBKDF2Hash(std::string_view password, std::string_view salt = Salt);
 
 template <class Map, class Predicate>

@@ -5,12 +5,12 @@
 
 namespace Game {
 
-/// What lies at the screen's lower edge makes room for a banner, for as long as there is one.
+/// For an element at the lower edge of the screen: moves it up while a banner is shown.
 class AboveBanner : public Component {
 public:
     static void Describe(TypeBuilder<AboveBanner>& type);
 
-    float bannerHeight = 150;
+    float bannerHeight = 150;  ///< in units of the canvas
 
     void OnEnable() override;
     void OnDisable() override;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// The scene's.
+/// Reports when the player leaves the game or returns, as long as its scene exists.
 class ApplicationPauseHelper : public PauseWatch<ApplicationPauseHelper> {
 public:
     static void Describe(TypeBuilder<ApplicationPauseHelper>&) {}

@@ -57,7 +57,7 @@ void BannerController::OnStart() {
     willHide = Core::UI->WindowWillHide().Add(this, &BannerController::HandleWindowWillHide);
 }
 
-/// The windows of its scene go after it, and one may still come when another is taken away.
+/// The windows of the scene are destroyed after this object. Their events must not show a banner any more.
 void BannerController::OnDestroy() {
     willShow.Disconnect();
     willHide.Disconnect();
@@ -83,7 +83,7 @@ void BannerController::HandleWindowWillShow(const Veltrane::UI::IWindow& window)
     if (auto binding = Binding()) isWanted ? void(binding->ShowBanner()) : binding->HideBanner();
 }
 
-/// When another window has it already, it stays.
+/// The banner stays if another window has already taken it over.
 void BannerController::HandleWindowWillHide(const Veltrane::UI::IWindow& window) {
     if (askedFor != window.Key()) return;
     CancelCalls("HideUnwanted");
@@ -91,12 +91,13 @@ void BannerController::HandleWindowWillHide(const Veltrane::UI::IWindow& window)
     if (auto binding = Binding()) binding->HideBanner();
 }
 
-/// It may come late, when its window has gone.
+/// The banner may appear late, when its window has already been closed.
 void BannerController::OnBannerDisplay() {
     if (askedFor.empty()) CallLater("HideUnwanted", 0.1f);
 }
 
-/// One that a tester tries out stays until he closes his overlay.
+/// Hides the banner if no window wants it. While the tester overlay is open, waits: it may have shown the
+/// banner.
 void BannerController::HideUnwanted() {
     auto testers = Core::GetService<Veltrane::TesterGUI::ITesterGUIService>();
     if (testers && testers->IsVisible()) return CallLater("HideUnwanted", 1);

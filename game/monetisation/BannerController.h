@@ -11,13 +11,15 @@ class IWindow;
 
 namespace Game {
 
-/// Has a banner shown below those windows that leave it room, and no other.
+/// Shows a banner while a window with room for it is open, and hides it otherwise.
 class BannerController : public SceneSingleton<BannerController> {
 public:
     static void Describe(TypeBuilder<BannerController>& type);
 
-    std::vector<std::string> windowsWithBanner;          ///< their keys
-    std::vector<std::string> gameplayWindowsWithBanner;  ///< only where the makers allow it during play
+    std::vector<std::string> windowsWithBanner;  ///< keys of the windows with room for a banner
+    /// Keys of further windows, for banners during play. They also need the remote value
+    /// "GAMEPLAY_BANNERS_ENABLED".
+    std::vector<std::string> gameplayWindowsWithBanner;
 
     bool CanShowBanner(const std::string& windowKey) const;
     bool CanShowGameplayBanner(const std::string& windowKey) const;
@@ -35,7 +37,7 @@ private:
     void OnBannerDisplay();
     void HideUnwanted();
 
-    std::string askedFor;  ///< the window below which it belongs now; empty: it belongs nowhere
+    std::string askedFor;  ///< key of the window that the banner is shown for; empty: none
     ScopedConnection willShow, willHide;
 };
 

@@ -84,7 +84,7 @@ Routine CrosspromoController::WaitForAdAvailable(CrosspromoController& self) {
     self.Show();
 }
 
-/// The frame comes with the first film.
+/// Shows the frame when the first video starts.
 void CrosspromoController::CurrentAdShown() {
     shown.Disconnect();
     if (!currentAd || !contentAnim) return;

@@ -18,13 +18,13 @@ class IWindow;
 
 namespace Game {
 
-/// Another game of ours as a small silent film, on windows that have room for it.
+/// Advertises our other games with small silent videos, in windows that have room for them.
 class CrosspromoController : public Component {
 public:
     static void Describe(TypeBuilder<CrosspromoController>& type);
 
-    Ref<Veltrane::Effects::Effect> contentAnim;          ///< the film's frame, there once there is a film
-    std::vector<std::string> boardsWithCrosspromoVideo;  ///< keys of windows
+    Ref<Veltrane::Effects::Effect> contentAnim;          ///< the video's frame
+    std::vector<std::string> boardsWithCrosspromoVideo;  ///< keys of the windows with room for a video
     Ref<Image> rawImage;
 
     static bool CanShowCrosspromo();

@@ -19,7 +19,7 @@ constexpr double waitingInBackgroundToAccept = 3;  // seconds
 
 }  // namespace
 
-/// What tells an advertisement that covers the screen from one that pays.
+/// The differences between interstitials (full-screen advertisements) and rewarded videos.
 struct DisplayAppController::Kind {
     bool (*show)(DisplayAppPanel::Callback onClick, DisplayAppPanel::Callback onClose);
     const char *campaign, *linkKey, *openedEvent, *successEvent;
@@ -97,7 +97,7 @@ void DisplayAppController::BeginVisit(const std::string& typeId) {
     DisplayAppPauseHelper::ApplicationPausedEvent.Add(&DisplayAppController::ApplicationPaused);
 }
 
-/// The seconds count from the moment the player has left.
+/// The time of the visit is measured from the moment when the player leaves the game.
 void DisplayAppController::ApplicationPaused(bool pause) {
     auto now = Clock::Current().RealTime();
     if (pause) {
@@ -114,14 +114,14 @@ void DisplayAppController::ApplicationPaused(bool pause) {
     (hasCounted ? AppDisplayedIDEvent : AppFailDisplayedIDEvent).RaiseLogged(ListenerError, visited);
 }
 
-/// For games that no link leads to.
+/// The package id of a game that has no cross-promotion link. Empty if it is unknown.
 std::string DisplayAppController::GetAppID(DisplayAppEnumType type) {
     auto stores = Resources::Current().LoadSettings<DisplayAppStores>("Promo/stores");
     auto row = static_cast<size_t>(type);
     return stores && row < stores->packageIds.size() ? stores->packageIds[row] : "";
 }
 
-// Advertisements where no partner has one
+// Our own advertisements, shown when no partner has one
 
 bool DisplayAppController::TryShowInterstitial() { return TryShow(Interstitial); }
 bool DisplayAppController::TryShowRewardVideo() { return TryShow(Video); }

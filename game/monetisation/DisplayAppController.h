@@ -7,39 +7,42 @@
 
 namespace Game {
 
-/// Behind these words the log tells what a listener has thrown: the others must hear of it all the same.
+/// The beginning of log messages about exceptions in handlers of advertisement events, see
+/// Signal::RaiseLogged().
 constexpr const char* ListenerError = "A listener of advertisements failed: ";
 
-/// Hears of pauses for as long as the program runs, whatever scenes come and go.
+/// Reports when the player leaves the game or returns, as long as the program runs: its object stays when
+/// another scene is loaded.
 class DisplayAppPauseHelper : public PauseWatch<DisplayAppPauseHelper> {
 public:
     static void Describe(TypeBuilder<DisplayAppPauseHelper>&) {}
     static void MakeSureThereIsOne();
 };
 
-/// Ids in the stores, by the games' numbers.
+/// The ids of our games in the stores. The index is the number of the game, see DisplayAppEnumType.
 struct DisplayAppStores {
     static void Describe(TypeBuilder<DisplayAppStores>& type);
     std::vector<std::string> otherStoreIds, packageIds;
 };
 
-/// Our own advertisements for our other games: the way to the store, and what DisplayAppPanel shows when no
-/// partner has anything.
+/// Advertises our other games. Opens their pages in the store, and lets DisplayAppPanel show advertisements
+/// for them when no advertising partner has one.
 class DisplayAppController {
 public:
     using Info = DisplayAppCrossPromoInfo;
 
-    // A visit to a store counts from three seconds on, with a network at its end.
+    // A visit to the store has ended. It is successful if the player has stayed for three seconds or longer
+    // and the device is online when he returns. Otherwise, the events with "Fail" are raised.
     static inline StaticEvent<DisplayAppEnumType> AppDisplayedEvent, AppFailDisplayedEvent;
     static inline StaticEvent<const std::string&> AppDisplayedIDEvent, AppFailDisplayedIDEvent;
 
     static inline StaticEvent<> InterstitialClickEvent, InterstitialCloseEvent, InterstitialDisplayEvent;
     static inline StaticEvent<> VideoClickEvent, VideoCloseEvent, VideoDisplayEvent;
 
-    /// Opens the game's page in the store; nothing while another visit goes on.
+    /// Opens the game's page in the store. Does nothing while the player is still visiting another page.
     static void DisplayAppPage(DisplayAppEnumType type, const std::string& campaignName);
 
-    // Whether one is on screen now
+    // Show an advertisement of our own. They return false if there is none.
     static bool TryShowInterstitial();
     static bool TryShowRewardVideo();
     static bool IsCrossPromoNoFillEnabled() {
@@ -47,7 +50,7 @@ public:
     }
     static bool IsCrossPromoEnabled() { return !GetParameter("_GAME_CROSSPROMO_DISABLED", true); }
 
-    // Remote values as the SDK has them, without waiting for the game's own fetch
+    // Remote values, read directly from the SDK: available even before RemoteValue has fetched them
     static std::string GetParameter(const std::string& key, const std::string& defaultValue);
     static std::string GetParameter(const std::string& key, const char* defaultValue) {
         return GetParameter(key, std::string(defaultValue));
@@ -69,8 +72,8 @@ private:
     static void SendEvent(const char* name, const std::string& openedApp);
 
     static inline Static<std::string> currentAppID;
-    static inline Static<std::string> currentOpeningCrossPromoID;  ///< empty: no visit goes on
-    static inline Static<double> openingAcceptTime{0};             ///< real time from which it counts
+    static inline Static<std::string> currentOpeningCrossPromoID;  ///< empty while no store page is open
+    static inline Static<double> openingAcceptTime{0};  ///< real time from which on the visit is successful
     static inline Static<std::string> currentInterstitialID, currentVideoID;
     static inline Static<bool> canSendInterstitialClickEvent{false}, canSendVideoClickEvent{false};
 };

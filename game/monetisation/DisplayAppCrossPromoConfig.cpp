@@ -57,7 +57,7 @@ void DisplayAppCrossPromoConfig::FindCurrentEntry() try {
     if (currentEntry == LastTry) {
         currentEntry = NotListed;
     } else if (Core::BehaviourHost && !std::exchange(isTryCounted, true)) {
-        // Whoever asks often within one step has tried once.
+        // Several calls within one step count as one try.
         auto count = [] {
             Instance().isTryCounted = false;
             if (Instance().currentEntry < NotListed) Instance().CurrentAppSettingsInfoIndexDecrease();

@@ -8,8 +8,8 @@
 
 namespace Game {
 
-/// The games that this one may advertise by itself, without anybody's network. It is among them, or no link
-/// could tell who sent the player.
+/// The list of our games that this game can advertise without an advertising network. It also contains this
+/// game, because links to the others name it as their source.
 class DisplayAppCrossPromoConfig {
 public:
     using Info = DisplayAppCrossPromoInfo;
@@ -19,18 +19,20 @@ public:
     static DisplayAppCrossPromoConfig& Instance();
 
     std::string currentAppID{DisplayAppTypeIDs::NONE};
-    std::vector<Info> crossPromoSettings;     ///< as authored
-    std::deque<Info> usedCrossPromoSettings;  ///< what everybody asks; none of it ever moves
+    std::vector<Info> crossPromoSettings;     ///< the list in the settings file
+    std::deque<Info> usedCrossPromoSettings;  ///< the list in use; a deque, so that pointers stay valid
 
+    /// Adds games, or updates those with the same AdsetName.
     void AddAdditionalCrossPromoInfos(const std::vector<Info>& infos);
 
-    /// Of this game; none when it isn't listed. The platform has five tries to tell its id.
+    /// The entry of this game, or null if it isn't listed. If reading this game's id fails, later calls try
+    /// it again, up to five times.
     const Info* CurrentAppSettingsInfo();
-    void CurrentAppSettingsInfoIndexDecrease() { ++currentEntry; }  ///< that try has failed
+    void CurrentAppSettingsInfoIndexDecrease() { ++currentEntry; }  ///< counts a failed try
     DisplayAppEnumType CurrentAppSettingsEnum();
-    Info* GetAppSettingsInfo(const DisplayAppType& app);           ///< the first one that has an icon
-    static std::string GetAppId();                                 ///< this game's in the store
-    static inline Static<std::function<std::string()>> readAppId;  ///< instead of the device's: for tests
+    Info* GetAppSettingsInfo(const DisplayAppType& app);  ///< the game's first entry with an icon, or null
+    static std::string GetAppId();                        ///< this game's id in the store
+    static inline Static<std::function<std::string()>> readAppId;  ///< for tests: used by GetAppId()
 
     bool IsIconAvailable(const DisplayAppType& app) const { return IsAny(app, &Info::IsIconAvailable); }
     bool IsInterstitialAvailable(const DisplayAppType& app) const {
@@ -40,38 +42,40 @@ public:
         return IsAny(app, &Info::IsRewardVideoAvailable);
     }
 
-    // All that can be advertised, but never this game. Once there are some, they stay for good.
+    // All games that can be advertised in this way, without this game. The result is kept as soon as it isn't
+    // empty, until ClearCachedValues().
     const Infos& AllAvailableIconInfos();
     const Infos& AllAvailableInterstitialInfos();
     const Infos& AllAvailableRewardVideoInfos();
     void ClearCachedValues();
 
 private:
-    /// What `currentEntry` is without an entry.
+    /// Values of `currentEntry` while it is no index. FirstTry to LastTry count the tries to read this game's
+    /// id.
     static constexpr int32_t NotListed = -1, FirstTry = -999, LastTry = -995;
 
     void FindCurrentEntry();
     bool IsAny(std::string_view typeId, bool (Info::*isAvailable)() const) const;
     const Infos& Collect(Infos& known, bool (Info::*isAvailable)() const);
 
-    int32_t currentEntry = FirstTry;  ///< this game's place in the list
-    bool isTryCounted = false;        ///< at the next step
+    int32_t currentEntry = FirstTry;  ///< index of this game in the list, or one of the values above
+    bool isTryCounted = false;        ///< the current try will be counted at the next step
     Infos iconInfos, interstitialInfos, rewardVideoInfos;
     static inline Static<std::shared_ptr<DisplayAppCrossPromoConfig>> instance;
 };
 
-/// Links to the stores that tell who sent the player.
+/// Links to the store pages of our games. They name this game as their source.
 struct DisplayAppCrossPromo {
-    /// The promoted game, the campaign, and this game's short code and id.
+    /// {0}: store id of the advertised game, {1}: campaign, {2} and {3}: AdsetName and store id of this game.
     static constexpr const char* GenericUrlScheme =
         "https://clicks.veltrane.example/{0}?pid=af_cross_promotion&c={1}&af_click_lookback=7d&af_adset={2}"
         "&af_siteid={3}";
 
-    /// Empty when there can be none, as from a game to itself.
+    /// Empty if one of the games is unknown, if the target has no store id, or if both are the same game.
     static std::string GetGenericCrossPromoUrl(const DisplayAppCrossPromoInfo* currentInfo,
                                                const DisplayAppCrossPromoInfo* targetInfo,
                                                const std::string& campaign);
-    /// From this game, or from another listed one.
+    /// Links from this game, or from the game `current`.
     static std::string GetGenericCrossPromoUrl(const DisplayAppType& target, const std::string& campaign);
     static std::string GetGenericCrossPromoUrl(const DisplayAppType& current, const DisplayAppType& target,
                                                const std::string& campaign);
@@ -81,10 +85,10 @@ struct DisplayAppCrossPromo {
     static std::string GetCrossPromoUrl(DisplayAppEnumType type, const std::string& campaign);
 
     using Urls = std::map<DisplayAppEnumType, std::string>;
-    static inline Static<Urls> cpURLs;  ///< links that take the place of the generic ones
+    static inline Static<Urls> cpURLs;  ///< used instead of the generic links
     static const Urls& GetCrossPromoUrls() { return cpURLs; }
 
-    // Whether there is a link to it, and what it takes to advertise it
+    // Whether there is a link to the game, and an icon, a picture or a video to advertise it
     static bool IsUrlIconAvailable(const DisplayAppType& app);
     static bool IsUrlInterstitialAvailable(const DisplayAppType& app);
     static bool IsUrlRewardVideoAvailable(const DisplayAppType& app);

@@ -4,32 +4,32 @@
 
 namespace Game {
 
-/// Pictures or videos of a game, by their paths in the resources.
+/// Pictures or videos that advertise a game.
 struct DisplayAppResources {
     static void Describe(TypeBuilder<DisplayAppResources>& type);
 
-    std::vector<std::string> resources;
-    int32_t lastIndex = -1;
+    std::vector<std::string> resources;  ///< their paths
+    int32_t lastIndex = -1;              ///< of the path that GetRandom() returned last; -1: none yet
 
     bool IsAvailable() const;
-    std::string GetRandom();  ///< not the same twice running; empty without any
+    std::string GetRandom();  ///< never the same twice in a row; empty if there is none
 
 private:
-    std::vector<std::string> Present() const;
+    std::vector<std::string> Present() const;  ///< without empty paths
 };
 using DisplayAppInterstitialInfo = DisplayAppResources;
 using DisplayAppRewardVideoInfo = DisplayAppResources;
 
-/// A game of the makers that this one may advertise. Two with the same AdsetName are the same.
+/// One of our games, as it can be advertised. The AdsetName identifies it.
 struct DisplayAppCrossPromoInfo {
     static void Describe(TypeBuilder<DisplayAppCrossPromoInfo>& type);
 
-    std::string AdsetName;  ///< its short code, by which links tell who sent the player
+    std::string AdsetName;  ///< short code, by which links name the game as their source
     std::string AppTypeID;
-    std::string AppID_GP, AppID_iOS;  ///< in the stores
+    std::string AppID_GP, AppID_iOS;  ///< ids in the stores
     std::string AppName;
-    std::string AppIcon;  ///< a picture; without one it is never advertised
-    std::string endCard;  ///< a video that repeats itself
+    std::string AppIcon;  ///< path of a picture; if empty, the game is never advertised
+    std::string endCard;  ///< path of a video, which is repeated after the advertisement
     DisplayAppInterstitialInfo interstitialInfos;
     DisplayAppRewardVideoInfo rewardVideoInfos;
 
@@ -42,7 +42,8 @@ struct DisplayAppCrossPromoInfo {
     bool IsEqualsAppID(std::string_view typeId, bool preventAppWhenNONE) const {
         return DisplayAppTypeIDs::EqualsAppID(typeId, AppTypeID, preventAppWhenNONE);
     }
-    void UpdateInfos(const DisplayAppCrossPromoInfo& newInfo);  ///< with what that one has
+    /// Copies what `newInfo` has, except for its AdsetName and AppTypeID. Its empty fields change nothing.
+    void UpdateInfos(const DisplayAppCrossPromoInfo& newInfo);
 };
 
 }  // namespace Game

@@ -107,7 +107,7 @@ bool DisplayAppPanel::Open(Info& info, Callback onClick, Callback onClose) {
     return true;
 }
 
-/// The list has no line on each game: the name takes its room, too.
+/// Shows the icon and name of the game. There is no description: its text is hidden, and the name centred.
 void DisplayAppPanel::FillIn() {
     page->At<Image>("Game/Icon/Picture").SetPicture(Resources::Current().LoadPicture(current->AppIcon));
     page->At<Label>("Game/Name").SetTextDirectly(current->AppName);
@@ -129,7 +129,7 @@ bool DisplayAppPanel::ShowClip(const std::string& path, bool isLooping) {
     return true;
 }
 
-/// After the video, and when it can be closed; it stays from then on.
+/// Called when the video ends, and when the advertisement can be closed. Only the first call has an effect.
 bool DisplayAppPanel::ShowEndCard() {
     if (isEndCardShowing) return false;
     isEndCardShowing = ShowClip(current->endCard, true);

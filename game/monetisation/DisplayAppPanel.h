@@ -9,20 +9,21 @@
 
 namespace Game {
 
-/// Shows an advertisement of our own over the whole screen, the game standing still behind it: a picture, or
-/// a video and then the game's end card. It can be closed after some seconds. One at a time.
+/// Shows a full-screen advertisement for one of our games: a picture, or a video and then the end card of the
+/// game. The running game is paused meanwhile. The player can close the advertisement after some seconds.
+/// Only one can be shown at a time.
 class DisplayAppPanel : public Component {
 public:
     using Info = DisplayAppCrossPromoInfo;
     using Callback = std::function<void(const Info& info)>;
     static void Describe(TypeBuilder<DisplayAppPanel>& type);
 
-    std::vector<Info> customCrossPromo;                          ///< besides the makers' list
+    std::vector<Info> customCrossPromo;                          ///< added to DisplayAppCrossPromoConfig
     int32_t interstitialTimeToClose = 2, videoTimeToClose = 15;  ///< seconds
-    bool progressAsLoading = false;                              ///< the ring fills instead of running out
-    bool canUseInterstitialAsVideo = true;
+    bool progressAsLoading = false;         ///< the ring of the countdown fills up instead of emptying
+    bool canUseInterstitialAsVideo = true;  ///< shows a picture if there is no video
 
-    // Whether one is on screen now. A click doesn't close it.
+    // Return false if nothing can be shown now. A click doesn't close the advertisement.
     static bool TryShowInterstitial(Callback onClick, Callback onClose);
     static bool TryShowRewardVideo(Callback onClick, Callback onClose);
     static bool CanShowAnyInterstitial();
@@ -33,7 +34,7 @@ public:
     void OnDestroy() override;
 
 private:
-    static DisplayAppPanel* Ready();  ///< none when our own advertisements are off
+    static DisplayAppPanel* Ready();  ///< null without a panel, or if our own advertisements are disabled
     bool ShowPicture(Callback onClick, Callback onClose, int32_t seconds);
     bool ShowVideo(Callback onClick, Callback onClose);
     bool Open(Info& info, Callback onClick, Callback onClose);
@@ -44,7 +45,7 @@ private:
     void ButtonClose();
 
     static inline Static<WeakRef<DisplayAppPanel>> instance;
-    Ref<Veltrane::UI::CoverPage> page;  ///< none: nothing is on screen
+    Ref<Veltrane::UI::CoverPage> page;  ///< null while nothing is shown
     Info* current = nullptr;
     Callback clicked, closed;
     bool canUseCloseButton = false, isEndCardShowing = false;

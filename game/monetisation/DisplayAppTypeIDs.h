@@ -10,9 +10,10 @@
 
 namespace Game {
 
-/// One of the makers' games. Their names, the type ids, are data; a game's number is its place among them.
+/// The number of one of our games: 0 for the first type id after "NONE" in DisplayAppTypeIDs.
 enum class DisplayAppEnumType : int32_t { NONE = -1 };
 
+/// The type ids of our games: texts that name them in settings files, scenes and remote values.
 class DisplayAppTypeIDs {
 public:
     static constexpr const char* NONE = "NONE";
@@ -20,9 +21,9 @@ public:
 
     static const DisplayAppTypeIDs& Instance();
 
-    std::vector<std::string> appTypeIDs{NONE};  ///< the first one is NONE
+    std::vector<std::string> appTypeIDs{NONE};  ///< begins with "NONE"
 
-    std::string NameOf(DisplayAppEnumType type) const;  ///< empty for an unknown one
+    std::string NameOf(DisplayAppEnumType type) const;  ///< empty for an unknown number
     std::optional<DisplayAppEnumType> Find(std::string_view typeId, bool ignoreCase = false) const;
 
     static bool IsNoneAppID(std::string_view id) { return id == NONE; }
@@ -35,7 +36,7 @@ private:
     static inline Static<std::shared_ptr<const DisplayAppTypeIDs>> instance;
 };
 
-/// A game as others name it: by its number or by its type id.
+/// Lets a function accept a game by its number or by its type id.
 class DisplayAppType {
 public:
     DisplayAppType(DisplayAppEnumType type) : id(DisplayAppTypeIDs::Instance().NameOf(type)) {}

@@ -11,7 +11,7 @@ void EventSystemController::Describe(TypeBuilder<EventSystemController>& type) {
         .Method("SetEventSystem", &EventSystemController::SetEventSystem);
 }
 
-/// The game's own, never that of a page which covers it.
+/// Uses the game's own EventSystem, never the one of a page that covers the game.
 EventSystemController* EventSystemController::Instance() {
     if (!*instance) {
         auto events = Core::Input ? Core::Input->EventSystem() : nullptr;

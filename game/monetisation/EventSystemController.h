@@ -6,16 +6,16 @@
 
 namespace Game {
 
-/// Switches off what the player does to windows, while a video plays. Coming back to the game switches it on,
-/// whatever became of the video.
+/// Disables the player's input to windows while a video plays. When he returns to the game, input is always
+/// enabled again, even if the end of the video was never reported.
 class EventSystemController : public Component {
 public:
     static void Describe(TypeBuilder<EventSystemController>& type);
-    static EventSystemController* Instance();  ///< none without an event system
+    static EventSystemController* Instance();  ///< created when first needed; null without an EventSystem
 
-    AuthoredCalls EventSystemStateChanged;  ///< with the new state
-    bool checkPointerFlag = false;          ///< each frame
-    bool currentPointerFlag = false;        ///< the pointer was over a window's element then
+    AuthoredCalls EventSystemStateChanged;  ///< passes the new state
+    bool checkPointerFlag = false;          ///< updates currentPointerFlag in each frame
+    bool currentPointerFlag = false;        ///< whether the pointer is over an element of a window
 
     void SetEventSystem(bool state);
     bool IsPointerOverUi() const;
@@ -27,7 +27,7 @@ public:
 
 private:
     static inline Static<WeakRef<EventSystemController>> instance;
-    int32_t eventState = -1;  ///< 0 off, 1 on, as last asked for
+    int32_t eventState = -1;  ///< 1: input is enabled, 0: disabled, -1: never set
 };
 
 }  // namespace Game

@@ -52,7 +52,7 @@ void GadsmeBinding::OnStart() {
     }
     if (BillboardKit::Exists()) {
         auto& kit = BillboardKit::Current();
-        kit.areClickable = kit.IsInitialized();  // since an earlier scene
+        kit.areClickable = kit.IsInitialized();  // an earlier scene may have initialized it
         if (!kit.IsInitialized()) kit.Initialize();
     }
     SetGadsmeCamera(gadsmeCamera ? gadsmeCamera.Get() : Scenery::Current().CurrentCamera());
@@ -76,7 +76,8 @@ void GadsmeBinding::ZQPluginsBindingInitialized() {
     IsInitializedEvent.RaiseLogged(ListenerError, isGadsmeEnabled, onlyCP, areClicable);
 }
 
-/// The makers' choice, then all others when they want them, without those that no link leads to.
+/// Collects our games for billboards: first those of the remote value or of the scene, then, if enabled, all
+/// others. Leaves out games without a link to the store.
 void GadsmeBinding::InitCrossPromoButtons() {
     std::vector<std::string> order;
     auto& types = DisplayAppTypeIDs::Instance();

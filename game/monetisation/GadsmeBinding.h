@@ -18,34 +18,37 @@ namespace Game {
 
 class GadsmePointerBlockHelper;
 
-/// The advertisements on the city's boards: whether there are any, which of our own games they show while no
-/// partner has something, and when they can be tapped, which is only in the running game.
+/// Controls the advertisements on billboards in the city: whether there are any, which of our own games they
+/// show while the partner has no advertisement, and whether the player can tap them, which is only possible
+/// during play.
 class GadsmeBinding : public SceneSingleton<GadsmeBinding> {
 public:
     static void Describe(TypeBuilder<GadsmeBinding>& type);
 
-    static constexpr const char* GadsmeLayerName = "Billboard";  ///< on which boards are tapped
-    /// Whether there are any, whether they show only our own games, whether all can be tapped
+    static constexpr const char* GadsmeLayerName = "Billboard";  ///< layer of billboards that can be tapped
+    /// The remote values are there. Passes IsGadsmeEnabled(), UseOnlyCP() and ForceClicable().
     static inline StaticEvent<bool, bool, bool> IsInitializedEvent;
     static inline Static<bool> IsGADSMEEnabled{false};
 
     bool forceClicableOnGameplay = false, useOnlyCP = false, useAllAvailableCP = false;
-    Ref<Camera> gadsmeCamera;    ///< the boards count as seen through it; none: the one that shows the scene
-    Ref<Camera> gadsmeCameraUI;  ///< in its place while a menu shows them
-    std::vector<std::string> crossPromoOrder;  ///< type ids of our games
+    Ref<Camera> gadsmeCamera;    ///< the camera that shows the billboards; null: the current camera
+    Ref<Camera> gadsmeCameraUI;  ///< for menus with billboards, see SwitchCameraToUI()
+    std::vector<std::string> crossPromoOrder;  ///< type ids of our games for billboards
 
-    bool IsInitialized() const { return isInitialized; }  ///< what the event tells is known
+    bool IsInitialized() const { return isInitialized; }  ///< the remote values are there
     bool IsGadsmeEnabled() const { return isGadsmeEnabled; }
-    bool UseOnlyCP() const { return onlyCP; }           ///< no partner's
-    bool ForceClicable() const { return areClicable; }  ///< also boards that are only to be seen
+    bool UseOnlyCP() const { return onlyCP; }           ///< only our own games, no partner's advertisements
+    bool ForceClicable() const { return areClicable; }  ///< the player can tap all billboards
 
     void SetGadsmeCamera(Camera* value);
     void SwitchCameraToUI();
-    /// Whether boards can be tapped. Some always can while one plays.
+    /// Sets whether billboards can be tapped. With `fromGameplay`, they always can if ForceClicable() is
+    /// true.
     void SetInteractions(bool state, bool fromGameplay);
-    void SetCustomBlock(bool isBlocked);  ///< the tap began on something before a board
+    void SetCustomBlock(bool isBlocked);  ///< set while something in front of billboards is tapped
     static void SetClicableStateInSDK(bool state);
-    /// Our next game for a board: each comes once before any comes again.
+    /// A random game of ours for a billboard, or null if there is none. Games are only repeated after all
+    /// were shown.
     DisplayAppCrossPromoInfo* GetCrossPromoInfo();
     void CrossPromoClicked(DisplayAppEnumType displayApp);
 
@@ -59,9 +62,9 @@ private:
     void WindowFocusedHandle(const Veltrane::UI::IFocusable& window);
 
     bool isInitialized = false, isGadsmeEnabled = false, onlyCP = false, areClicable = false;
-    std::optional<bool> interactionsState;  ///< none before the values are there
+    std::optional<bool> interactionsState;  ///< empty until it is set for the first time
     bool touchBlockedState = false;
-    static inline Static<std::vector<std::string>> crossPromoPool;  ///< of this round
+    static inline Static<std::vector<std::string>> crossPromoPool;  ///< games not shown yet in this round
     Ref<GadsmePointerBlockHelper> pointerBlock;
 };
 

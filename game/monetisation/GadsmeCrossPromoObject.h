@@ -7,14 +7,14 @@
 
 namespace Game {
 
-/// One of our own games on a board, to be tapped.
+/// Shows one of our own games on a billboard. The player can tap it.
 class GadsmeCrossPromoObject : public Component {
 public:
     static void Describe(TypeBuilder<GadsmeCrossPromoObject>& type);
 
-    Ref<SceneObject> crossPromoContent;                ///< what is seen
-    std::vector<Ref<SceneObject>> crossPromoContents;  ///< more of it
-    bool overrideTransValByContentVal = true;          ///< stands where crossPromoContent does
+    Ref<SceneObject> crossPromoContent;                ///< shown and hidden by SetEnable()
+    std::vector<Ref<SceneObject>> crossPromoContents;  ///< further objects, shown and hidden as well
+    bool overrideTransValByContentVal = true;          ///< moves this object to crossPromoContent
     Ref<Collider> crossPromoCollider;
     Ref<PictureView> icon;
     Ref<Veltrane::Localization::LocalizedTextMesh> title;

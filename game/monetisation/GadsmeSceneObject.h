@@ -6,30 +6,30 @@
 
 namespace Game {
 
-/// A board in the city: what a partner has for it, or until then one of our own games.
+/// A billboard in the city. Shows the partner's advertisement, or one of our own games while there is none.
 class GadsmeSceneObject : public Component {
 public:
     static void Describe(TypeBuilder<GadsmeSceneObject>& type);
 
-    Ref<SceneObject> content;    ///< active while the feature is on; if null, this object
-    Ref<PictureView> placement;  ///< shows what the partner has; if null, the first one below this object
+    Ref<SceneObject> content;    ///< active while billboards are enabled; if null, this object
+    Ref<PictureView> placement;  ///< shows the partner's picture; if null, the first one below this object
     Ref<GadsmeCrossPromoObject> crossPromoObject;
 
-    bool placementClickDefault = true;  ///< it can be tapped
+    bool placementClickDefault = true;  ///< the player can tap the billboard
 
-    void CrossPromoClicked();          ///< for the board's button
+    void CrossPromoClicked();          ///< call when the player taps the advertised game
     void RandomizeCrossPromoObject();  ///< shows another game of ours
-    void DisablePlacementCollider();   ///< nothing on the board can be tapped any more
+    void DisablePlacementCollider();   ///< nothing on the billboard can be tapped any more
 
     void OnCreate() override;
     void OnDestroy() override;
 
 private:
     void GadsmeBindingInitialized(bool isEnabled, bool useOnlyCP, bool forceClicable);
-    void ShowContent(const std::shared_ptr<Picture>& picture);  ///< none: it failed
+    void ShowContent(const std::shared_ptr<Picture>& picture);  ///< null if loading failed
 
     BillboardKit::Placement surface;
-    bool isOffered = false;  ///< to the partner
+    bool isOffered = false;  ///< `surface` was added to the BillboardKit
 };
 
 }  // namespace Game

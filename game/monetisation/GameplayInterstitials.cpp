@@ -43,7 +43,8 @@ void GameplayInterstitials::ZQInited() {
     TimeToInterstitial = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_FIRST_SHOWING", startInterval);
 }
 
-/// A longer wait stays. Late missions have no end of it, and neither has an interval of nothing.
+/// Never shortens the remaining time. From a certain mission on, or if the interval is 0, no further
+/// interstitial comes.
 void GameplayInterstitials::ResetInterval() {
     if (!initialized) return;
     auto own = Ins->Get() ? Ins->Get()->defaultInterval : 120.0f;
@@ -54,8 +55,8 @@ void GameplayInterstitials::ResetInterval() {
         TimeToInterstitial = std::numeric_limits<float>::max();
 }
 
-/// Menus aren't interrupted. Where there is a window that tells of the break, it asks for the advertisement
-/// at its end. None is told of that won't come.
+/// The time in menus doesn't count. If the scene has an AdBrakeWindow, this window announces the interstitial
+/// and requests it at its end. It is only opened if the interstitial is due.
 void GameplayInterstitials::OnFrame() {
     if (!initialized || !IsPlaying()) return;
     *TimeToInterstitial -= Clock::Current().Delta();

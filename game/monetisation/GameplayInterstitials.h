@@ -4,19 +4,20 @@
 
 namespace Game {
 
-/// Interrupts the running game for an advertisement, now and then and only in the first missions. The time
-/// until then runs from the first remote values on and outlives scenes.
+/// Interrupts the running game for an interstitial (a full-screen advertisement) at regular intervals, but
+/// only in the first missions. The countdown starts when the remote values are there, and goes on in the next
+/// scene.
 class GameplayInterstitials : public Component {
 public:
     static void Describe(TypeBuilder<GameplayInterstitials>& type);
 
-    float startInterval = 120, defaultInterval = 120;  ///< seconds of play; remote values come before them
+    float startInterval = 120, defaultInterval = 120;  ///< seconds of play; remote values replace them
 
     static inline Static<WeakRef<GameplayInterstitials>> Ins;
-    static inline Static<float> TimeToInterstitial{120};
+    static inline Static<float> TimeToInterstitial{120};  ///< seconds of play
     static inline Static<bool> initialized{false};
 
-    static void ResetInterval();  ///< puts the next one off
+    static void ResetInterval();  ///< begins a full interval until the next interstitial
 
     void OnCreate() override;
     void OnFrame() override;

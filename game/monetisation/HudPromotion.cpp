@@ -11,7 +11,8 @@ void HudPromotion::Describe(TypeBuilder<HudPromotion>& type) {
     type.Field<&HudPromotion::icon>().Field<&HudPromotion::picture>();
 }
 
-/// The slot is no part of the template, for builds without vendors don't know it.
+/// Adds the component that fills the icon. It can't be in the template, because builds without vendors don't
+/// have it.
 void HudPromotion::OnStart() {
     if (!icon) return;
     auto slot = icon->Add<Veltrane::CrossPromo::InteractiveIconsUiSingleDisplay>();

@@ -6,13 +6,13 @@
 
 namespace Game {
 
-/// Another game of ours as a small moving icon over the running game, while the player strolls about: not at
-/// the wheel and not during missions.
+/// Advertises another game of ours with a small animated icon in the HUD, while the player is on foot and not
+/// in a mission.
 class HudPromotion : public Component {
 public:
     static void Describe(TypeBuilder<HudPromotion>& type);
 
-    Ref<SceneObject> icon;  ///< not active at first
+    Ref<SceneObject> icon;  ///< must be inactive at first
     Ref<Image> picture;     ///< on or below the icon
 
     void OnStart() override;

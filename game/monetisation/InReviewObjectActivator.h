@@ -8,7 +8,8 @@
 
 namespace Game {
 
-/// What looks different while a build is in review. It asks once a second, a few times.
+/// Changes objects while the store reviews this build, see IAdvertisements::isInReview. After the start,
+/// checks several times whether this is still so, because the remote values arrive later.
 class InReviewObjectActivator : public Component {
 public:
     struct ReviewTransform {
@@ -21,8 +22,8 @@ public:
     std::vector<Ref<SceneObject>> objectsToEnableIfInReview, objectsToDisableIfInReview;
     std::vector<ReviewTransform> reviewTransform;
     AuthoredCalls OnReviewEnabled, OnReviewDisabled;
-    float checkInterval = 1;
-    int32_t checkCount = 5;  ///< how often it still asks
+    float checkInterval = 1;  ///< seconds
+    int32_t checkCount = 5;   ///< number of checks that are left
 
     void OnStart() override;
     void OnEnable() override;
@@ -32,7 +33,7 @@ private:
     void SetReviewState(bool isInReview);
 
     bool isInited = false;
-    int32_t checkState = -1;  ///< what is seen now: 1 in review, 0 not, -1 as authored
+    int32_t checkState = -1;  ///< the state that is shown: 1 in review, 0 not, -1 not set yet
 };
 
 }  // namespace Game

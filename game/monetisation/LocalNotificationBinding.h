@@ -10,18 +10,19 @@
 
 namespace Game {
 
-/// Calls the player back a day after he has left, unless he came by himself.
+/// Reminds the player of the game with a notification, one day after he has left it. Cancels it when he
+/// returns.
 class LocalNotificationBinding : public Component {
 public:
     static void Describe(TypeBuilder<LocalNotificationBinding>& type);
 
-    std::vector<std::string> notificationKeysText;  ///< translated; one of them is told
+    std::vector<std::string> notificationKeysText;  ///< translation keys; a random one is shown
 
     static inline Static<bool> isPushRegistered{false}, isChannelInited{false};
 
-    void ScheduleNotifications() const;  ///< one for tomorrow, in place of all others
+    void ScheduleNotifications() const;  ///< replaces all notifications with one for tomorrow
     static void ClearNotifications();
-    static void RegisterPush();  ///< once in a program's life
+    static void RegisterPush();  ///< only the first call has an effect
 
     void OnCreate() override;
     void OnStart() override;

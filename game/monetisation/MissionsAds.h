@@ -8,12 +8,12 @@
 
 namespace Game {
 
-/// Boards that belong to a mission each, by its number: only the current one's is there.
+/// Shows a different billboard in each mission.
 class MissionsAds : public Component {
 public:
     static void Describe(TypeBuilder<MissionsAds>& type);
 
-    std::vector<Ref<SceneObject>> gadsmeAds;
+    std::vector<Ref<SceneObject>> gadsmeAds;  ///< the index is the number of the mission
 
     void OnEnable() override { StartRoutine(Follow(*this)); }
 

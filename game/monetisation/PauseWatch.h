@@ -5,8 +5,8 @@
 
 namespace Game {
 
-/// Tells once when the player leaves the game and once when he is back: a game without the focus counts as
-/// left, whether it is paused besides or not. T derives from it and has an event of its own.
+/// Raises ApplicationPausedEvent once when the player leaves the game, and once when he returns. The game
+/// counts as left when it is paused or loses the focus. Each derived class T has an event of its own.
 template <class T>
 class PauseWatch : public Component {
 public:

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-/// Shows an app's page in the store. The pattern has "%@" in the place of the app's package id; empty, it is
-/// that of the platform's store. Nothing without an id.
+/// Opens the page of an app in the store. `pattern` is the address, with "%@" in place of the package id. If
+/// it is empty, the platform's store is used. Does nothing if `packageId` is empty.
 void OpenStorePage(const std::string& packageId, std::string pattern);
 
 }  // namespace Game

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Leads back to what the player has decided about data.
+/// For a button: opens the page where the player can change his consent to the use of his data.
 class UsercentricsButton : public Component {
 public:
     static void Describe(TypeBuilder<UsercentricsButton>& type);

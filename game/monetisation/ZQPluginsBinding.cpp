@@ -56,7 +56,7 @@ void ZQPluginsBinding::Describe(TypeBuilder<ZQPluginsBinding>& type) {
         .Method("ShowRODO", &T::ShowRODO);
 }
 
-// The way up: the SDK, its controllers, remote values, then everybody who waits for them
+// Start: first the SDK, then its controllers, then the remote values, at last InitializationEvent
 
 void ZQPluginsBinding::OnCreate() {
     if (MultiProjectTypeConfig::ItsProjectType({Variant34, Variant37, Variant39}))
@@ -78,7 +78,7 @@ void ZQPluginsBinding::OnStart() {
 
     if (!Core::IsInitialized()) {
         Core::Initialize();
-    } else if (IsInitialized) {  // the scene begins anew
+    } else if (IsInitialized) {  // by an earlier scene
         ListenToControllers();
         StartRoutine(FetchAtEndOfFrame());
     } else {
@@ -92,7 +92,8 @@ void ZQPluginsBinding::StartRAZIR() {
     FetchRemoteValues();
 }
 
-/// What it gave ends with it, and nobody tells any more how a partner's advertisement has ended.
+/// Before the SDK ends: releases its controllers, and ends a partner's advertisement that is still shown,
+/// because no event will report its end any more.
 void ZQPluginsBinding::ForgetSdk() {
     controllers.clear();
     _ic = nullptr;
@@ -128,7 +129,7 @@ void ZQPluginsBinding::ListenToControllers() {
         }));
     }
     if (!Core::UI) return;
-    // An advertisement that never came back leaves no silent game.
+    // Turns the sound on again if the end of an interstitial was never reported
     controllers.push_back(Core::UI->WindowWillShow().Add(this, [this](Veltrane::UI::IWindow& window) {
         if (window.Key() == "Gameplay Window") interstitialSilence.Release();
     }));
@@ -139,7 +140,7 @@ void ZQPluginsBinding::OnDestroy() {
     if (_bc && _bc->IsShowing()) _bc->Hide();
 }
 
-// What the makers decide from afar
+// Remote values
 
 Routine ZQPluginsBinding::FetchAtEndOfFrame() {
     co_yield EndOfFrame();
@@ -183,7 +184,8 @@ std::string ZQPluginsBinding::PrepareStringForVersion(std::string text) {
     return text.find('.') == text.npos ? text + ".0" : text;
 }
 
-/// The store's version is kept for a start without a network.
+/// Finds out whether the store is reviewing this build: then it is newer than the version in the store. That
+/// version is stored for the next start without a network.
 void ZQPluginsBinding::ReadVersionValues() {
     if (versionWasReaded) return;
     const StoredText kept(VERSION_ON_STORE_KEY, "0.0");

@@ -11,14 +11,14 @@
 
 namespace Game {
 
-/// The game's way to advertisements, one in each scene. It starts the SDK, reads what the makers decide from
-/// afar, and then shows
+/// Connects the game with advertisements. Each scene has one such object. It starts the SDK, reads remote
+/// values, and then shows three kinds of advertisements:
 ///
-///     between games   ZQPluginsInterstitials.cpp   one that covers the screen, paced
-///     when asked      ZQPluginsVideos.cpp          a video that pays
-///     below windows   here, for BannerController   a banner
+///     interstitials     full-screen, between missions       ZQPluginsInterstitials.cpp
+///     rewarded videos   when the player asks for a reward   ZQPluginsVideos.cpp
+///     banners           below windows                       ZQPluginsBinding.cpp, used by BannerController
 ///
-/// What counts how long ago the last one was outlives the scene.
+/// The counters and times since the last advertisement are static, so that they continue in the next scene.
 class ZQPluginsBinding : public Component, public IAdvertisements {
 public:
     static void Describe(TypeBuilder<ZQPluginsBinding>& type);
@@ -26,33 +26,38 @@ public:
     static constexpr const char* INTERSTITIAL_PLACEMENT = "GAME";
     static constexpr const char* VERSION_ON_STORE_KEY = "_GAME_VERSION_ON_STORE";
 
-    bool disableAllAds = false;  ///< but for videos
-    Ref<SceneObject> blockInputForInterstitial;
-    // Remote values come before these.
-    int32_t END_AD_FREE_GAMES = 1;         ///< the first games of a session end without one
-    int32_t END_AD_INTERVAL = 1;           ///< requests until the next one
-    float END_AD_TIME_INTERVAL = 65;       ///< seconds until the next one
-    float END_AD_START_TIME_INTERVAL = 0;  ///< seconds until the first one, from half a second on
-    bool END_AD_DEPENDENCY = true;         ///< "and" is as good as "AND"
-    bool END_AD_BLOCK_BANNER = true;       ///< no banner before the first one
-    int32_t RV_FREE_REWARD_INTERVAL = 0;   ///< every so many a results page pays without a video; 0: never
+    bool disableAllAds = false;                  ///< disables all except rewarded videos
+    Ref<SceneObject> blockInputForInterstitial;  ///< active while the player waits for an interstitial
+    // Defaults, which remote values replace
+    int32_t END_AD_FREE_GAMES = 1;         ///< requests at the start of a session that show no interstitial
+    int32_t END_AD_INTERVAL = 1;           ///< requests from one interstitial to the next
+    float END_AD_TIME_INTERVAL = 65;       ///< seconds from one interstitial to the next
+    float END_AD_START_TIME_INTERVAL = 0;  ///< seconds until the first one; ignored below 0.5
+    /// Whether "and" also means "AND" in the remote value "_GAME_INTERSTITIAL_INTERVAL_DEPENDENCY". With
+    /// "AND", both intervals must be over before the next interstitial, otherwise one is enough.
+    bool END_AD_DEPENDENCY = true;
+    bool END_AD_BLOCK_BANNER = true;      ///< no banner before the first interstitial
+    int32_t RV_FREE_REWARD_INTERVAL = 0;  ///< videos on results pages until ItsFreeRV(); 0: never
     bool firstRVForFree = false;
 
-    static inline Static<bool> IsInitialized{false};  ///< the SDK is up
+    static inline Static<bool> IsInitialized{false};  ///< the SDK is initialized
     static inline Static<bool> BANNERS_ENABLED{false}, GAMEPLAY_BANNERS_ENABLED{false};
+    /// The first is set while the first requests of the session still show no interstitial, the second after
+    /// remote values were read for the first time.
     static inline Static<bool> itsFreeOfInterstitials{true}, isInterstitialsInited{false};
-    static inline Static<int32_t> interstitialIntervalShowCounter{0};  ///< requests since the last one
-    static inline Static<double> interstitialIntervalShowTime{0};      ///< real time from which one may come
+    /// The number of requests since the last interstitial, and the earliest real time of the next one.
+    static inline Static<int32_t> interstitialIntervalShowCounter{0};
+    static inline Static<double> interstitialIntervalShowTime{0};
     static inline Static<bool> interstitialShownAtLeastOnce{false};
     static inline Static<int32_t> resultScreenRewardVideoCounter{0};
     static inline StaticEvent<> BannerDisplayEvent, BannerHideEvent;
     static inline Static<bool> isBannerSeen{false};
 
     static std::string GetAppId();
-    /// "1,4" is 1.4, and "2" is 2.0.
+    /// Makes a text readable for Version: "1,4" becomes "1.4", and "2" becomes "2.0".
     static std::string PrepareStringForVersion(std::string text);
 
-    // Between games
+    // Interstitials
     bool TryShowInterstitialAd() override;
     void TryShowInterstitialByAdBreak(float delay) override;
     bool IsInterstitialDue() const override;
@@ -62,13 +67,15 @@ public:
     bool IsInterstitialReady();
     void ResetInterstitial(bool counter, bool time);
 
-    // Videos
+    // Rewarded videos
     enum class VideoEnd { Failed, ClosedEarly, Watched };
-    /// Shows one and tells once how it ended.
+    /// Shows a video and calls `ended` once.
     using VideoPlayer = std::function<void(BonusType bonus, std::function<void(VideoEnd end)> ended)>;
-    static inline Static<VideoPlayer> videoPlayer;  ///< instead of the advertisements service: for tests
+    static inline Static<VideoPlayer> videoPlayer;  ///< for tests: replaces the advertisements service
 
-    void ShowVideo(BonusType bonus) override;  ///< or takes a ticket, also meanwhile
+    /// If the player has a ticket, takes it and grants the reward at once, even while another video is
+    /// awaited.
+    void ShowVideo(BonusType bonus) override;
     bool IsVideoAwaited() const override { return bonusType != BonusType::none; }
     bool IsVideoAvailable(BonusType bonus) { return bonus != BonusType::none && IsAnyVideoAdAvaileable(); }
     bool IsAnyVideoAdAvaileable();
@@ -76,12 +83,12 @@ public:
     static void ResetResultScreenVideoCounter() { resultScreenRewardVideoCounter = 0; }
 
     // Banners, see BannerController
-    bool ShowBanner();  ///< false: there may be none now
+    bool ShowBanner();  ///< false if banners aren't allowed now
     void HideBanner();
 
     void DisplayAppReviewPage() override;
     static void RegisterPush();
-    static void ShowRODO();  ///< the player's say about data
+    static void ShowRODO();  ///< opens the page for the player's consent to the use of his data
 
     void OnCreate() override;
     void OnStart() override;
@@ -124,23 +131,23 @@ private:
     std::shared_ptr<BannerServiceController> _bc;
     std::vector<ScopedConnection> controllers, others;
 
-    bool interstitialIntervalDependencyAND = true;
-    bool wasShowedInterstitial = false;  ///< one that was asked for here is on screen, or on its way
+    bool interstitialIntervalDependencyAND = true;  ///< see END_AD_DEPENDENCY
+    bool wasShowedInterstitial = false;             ///< an interstitial was requested and hasn't ended
     bool isInterstitialSeen = false;
     bool isInterstitialWaitingScreen = false;
     Routine waitingScreen;
     SilenceHold interstitialSilence;
 
-    BonusType bonusType = BonusType::none;  ///< of the video that is awaited
-    uint32_t videoRequests = 0;
-    Routine videoWait;    ///< for it to get ready
-    Connection ownVideo;  ///< to one of ours in its place
+    BonusType bonusType = BonusType::none;  ///< what the awaited video is for; none: no video is awaited
+    uint32_t videoRequests = 0;             ///< number of requests so far
+    Routine videoWait;                      ///< runs while a video is getting ready
+    Connection ownVideo;                    ///< waits for the end of our own video
     TimeHold videoTime;
     SilenceHold videoSilence;
-    Veltrane::UI::BackKeyHold videoBackKey;  ///< no window acts on it meanwhile
+    Veltrane::UI::BackKeyHold videoBackKey;  ///< windows don't get the back key during a video
 };
 
-/// A row's name is the placement under which the video is asked for.
+/// The names of the values. The advertisements service also gets them, as names of the placements.
 void DescribeType(TypeBuilder<IAdvertisements::BonusType>& type);
 
 }  // namespace Game

@@ -7,14 +7,17 @@
 #include "platform/device/Device.h"
 #include "sdk/host/BehaviourHost.h"
 
-// Advertisements between games: how often, and what happens around one
+// Interstitials (full-screen advertisements), step by step:
 //
-//     TryShowInterstitialAd ─ free games ─ interval and time ─ partner's, or our own ─ seen ─ closed
-//     └─ the next one waits from then on
+//     TryShowInterstitialAd()       counts the requests; the first ones of a session show nothing
+//     CanShowInterstitial()         checks the requests and the time since the last interstitial
+//     ShowInterstitialAd()          shows one of a partner, or one of our own if no partner has any
+//     InterstitialIsSeen()          is called when it appears on the screen
+//     InternalInterstitialClose()   is called when it is closed; the interval to the next one begins
 
 namespace Game {
 
-/// By then the scene may have begun anew, with another binding.
+/// After the delay, looks for the binding again: another scene may have been loaded in the meantime.
 void ZQPluginsBinding::TryShowInterstitialByAdBreak(float delay) {
     if (isInReview || !Core::BehaviourHost) return;
     Core::BehaviourHost->InvokeAfterRealtime(
@@ -56,10 +59,10 @@ void ZQPluginsBinding::ForceInterstitialOnNextShow(bool resetAlsoTime) {
     if (resetAlsoTime) interstitialIntervalShowTime = 0;
 }
 
-/// Nothing comes between the player and a video that pays, nor over another page.
+/// Refuses while a rewarded video is awaited, and while another page covers the game.
 bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
     if (!IsInitialized || isInReview || IsVideoAwaited() || Veltrane::UI::IsGameCovered()) return false;
-    auto isReady = IsInterstitialReady();  // ends one whose partner has forgotten to
+    auto isReady = IsInterstitialReady();  // this may also end an earlier one whose end was not reported
     if (wasShowedInterstitial) return false;
     if (isReady) {
         BeforeInterstitial(showWaitingScreen);
@@ -67,7 +70,7 @@ bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
         return true;
     }
     if (!DisplayAppController::TryShowInterstitial()) return false;
-    BeforeInterstitial(false);  // ours is there at once
+    BeforeInterstitial(false);  // our own appears at once, without a waiting screen
     return true;
 }
 
@@ -99,8 +102,8 @@ void ZQPluginsBinding::InterstitialIsSeen() {
     isInterstitialSeen = true;
 }
 
-/// The game is heard and seen again, however it went; also when a partner has forgotten to tell of the end.
-/// False when there was none.
+/// Gives the game its sound and screen back, whether the interstitial was closed or has failed. False if
+/// there was none.
 bool ZQPluginsBinding::EndInterstitial() {
     if (!std::exchange(wasShowedInterstitial, false)) return false;
     if (std::exchange(isInterstitialSeen, false)) interstitialShownAtLeastOnce = true;

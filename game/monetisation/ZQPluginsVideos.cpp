@@ -11,14 +11,15 @@
 #include "platform/device/Device.h"
 #include "platform/device/Screen.h"
 
-// Videos that pay. Each request ends in OnVideoWatchedAction or OnVideoRefusedAction; the game stands still
-// and silent until then:
+// Rewarded videos. Each request ends with OnVideoWatchedAction or OnVideoRefusedAction. Until then, the game
+// is paused and silent. ShowVideo() tries these ways, one after the other:
 //
-//     ShowVideo ─┬─ a ticket ──────────────────────────────────────┬─ watched
-//                └─ a partner's, some seconds to get ready ─┬──────┘
-//                   └─ or our own ─ or none ────────────────┴─ refused
+//     a ticket of the player     rewarded at once, without a video
+//     a video of a partner       has some seconds to get ready; refused if the player closes it early
+//     a video of our own         rewarded when the player closes it
+//     none                       refused
 //
-// A video that a partner begins after he was given up, and that is watched to its end, gives a ticket.
+// If a partner's video is watched although its request has already been refused, the player gets a ticket.
 
 namespace Game {
 namespace {
@@ -34,7 +35,7 @@ void TellOfNoVideo(bool wasClosedEarly) {
     }
 }
 
-/// The row's name: where in the game the video was asked for.
+/// The placement: tells the advertisements service what the video is for.
 std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
     for (auto& row : TypeOf<ZQPluginsBinding::BonusType>().Rows()) {
         if (row.value == static_cast<int64_t>(bonus)) return row.name;
@@ -62,7 +63,7 @@ bool ZQPluginsBinding::ItsFreeRV() const {
 void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (bonus == BonusType::none) return;
     if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
-    if (Balances::TrySpendTickets(1)) return GrantReward(bonus);  // whoever waits for a video goes on
+    if (Balances::TrySpendTickets(1)) return GrantReward(bonus);  // even while another video is awaited
     if (IsVideoAwaited()) return;
     bonusType = bonus;
     videoTime.Take();
@@ -70,18 +71,18 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     videoBackKey.Take();
     Screen::Current().sleepTimeout = Screen::SleepNever;
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Show();
-    // An answer that comes late or twice may not be taken for that to the next request.
+    // The number tells whether this is the answer to the current request, or a late or repeated one
     auto ended = [self = WeakRef(this), request = ++videoRequests](VideoEnd end) {
         if (self && request == self->videoRequests) self->VideoEnded(end);
     };
     if (*videoPlayer) {
         (*videoPlayer)(bonus, ended);
     } else {
-        StartRoutine(videoWait = CacheVideoAdAndShow(*this, ended));  // it may end before it returns
+        StartRoutine(videoWait = CacheVideoAdAndShow(*this, ended));  // may end within this call
     }
 }
 
-/// Gives a partner's video some seconds to get ready, if there is any partner.
+/// Shows a partner's video as soon as one is ready. After some seconds, or without partners, shows our own.
 Routine ZQPluginsBinding::CacheVideoAdAndShow(ZQPluginsBinding& self,
                                               std::function<void(VideoEnd end)> ended) {
     constexpr int Checks = 14, ChecksBeforeOurs = 12;
@@ -118,7 +119,7 @@ void ZQPluginsBinding::LetGameGoOn() {
     LetTouchesThrough(true);
 }
 
-/// However it ended, the game goes on before anybody hears of it.
+/// Resumes the game first, then grants or refuses the reward.
 void ZQPluginsBinding::VideoEnded(VideoEnd end) {
     auto bonus = std::exchange(bonusType, BonusType::none);
     if (bonus == BonusType::none) return;
@@ -136,7 +137,8 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
     PlaySound("take_money");
 }
 
-/// Its request has been refused, and whoever made it may be gone: a ticket is good for any other reward.
+/// Rewards a video whose request has already been refused. The window that requested it may be closed, so the
+/// player gets a ticket, which he can use for any reward.
 void ZQPluginsBinding::CreditLateVideo() {
     AdBreaks::ResetInterval();
     Balances::TicketsAmount += 1;

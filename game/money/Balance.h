@@ -5,13 +5,15 @@
 
 namespace Game {
 
-/// What the player has of one currency. It lies in the store and is read and written there at once; whoever
-/// shows it hears of each change. It holds whatever is set, and stops at the largest number.
+/// The player's amount of one currency. Every access reads or writes the stored game directly, and each
+/// change raises Balances::OnResourcesChanged. Assignments aren't checked, so the amount can be negative.
+/// Sums and differences stop at the limits of int32_t.
 class Balance {
 public:
     explicit Balance(std::string key) : amount(std::move(key)) {}
-    /// One that is earned: its changes are heard, and stores look what the player can afford now. Quick
-    /// changes make one sound; the moment until which it is quiet is the application's real time.
+    /// A currency with a sound for changes. Each assignment also raises Balances::OnResourcesSet.
+    /// `quietUntil` is the real time, in seconds, until which no further sound plays: quick changes make only
+    /// one sound.
     Balance(std::string key, std::string sound, Static<float>& quietUntil)
         : amount(std::move(key)), sound(std::move(sound)), quietUntil(&quietUntil) {}
     Balance(const Balance&) = delete;
@@ -19,7 +21,7 @@ public:
     operator int32_t() const { return amount; }
     void operator=(int32_t value) const;
     void operator+=(int32_t value) const;
-    bool TrySpend(int32_t price) const;  ///< false, and nothing is spent, when there is less
+    bool TrySpend(int32_t price) const;  ///< false if the player has less: then nothing is spent
 
 private:
     void PlayItsSound() const;

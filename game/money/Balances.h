@@ -10,18 +10,19 @@ namespace Game {
 ///     if (Balances::TrySpendMoney(price)) …
 ///     Balances::MoneyAmount += reward;
 struct Balances {
+    /// The real time, in seconds, until which no further sound plays (despite the names).
     static inline Static<float> takeMoneyAudioInterval{0.1f}, takeDiamondAudioInterval{0.1f};
     static inline const Balance MoneyAmount{"MoneyAmount", "take_money", takeMoneyAudioInterval};
     static inline const Balance RedDiamondsAmount{"RedDiamondsAmount", "take_diamond",
                                                   takeDiamondAudioInterval};
     static inline const Balance TicketsAmount{"TicketsAmount"};
     static inline StaticEvent<> OnResourcesChanged;
-    static inline StaticEvent<> OnResourcesSet;  ///< money or diamonds, changed or not
+    static inline StaticEvent<> OnResourcesSet;  ///< money or diamonds were set, even to the same amount
 
     static bool TrySpendMoney(int32_t amount) { return MoneyAmount.TrySpend(amount); }
     static bool TrySpendRedDiamonds(int32_t amount) { return RedDiamondsAmount.TrySpend(amount); }
     static bool TrySpendTickets(int32_t amount) { return TicketsAmount.TrySpend(amount); }
-    static bool TrySpend(const PriceItem& priceItem);  ///< false for what is free
+    static bool TrySpend(const PriceItem& priceItem);  ///< false for PriceType::None
     static void AddMoney(int32_t amount) { MoneyAmount += amount; }
     static void AddRedDiamonds(int32_t amount) { RedDiamondsAmount += amount; }
 };

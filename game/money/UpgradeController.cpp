@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-constexpr size_t Leading = 3;  // upgrades that stand for all of them
+constexpr size_t Leading = 3;  // number of upgrades that averages and rewards depend on
 
 StoredInt LevelOf(const std::string& name) { return StoredInt("upgrade_" + name); }
 

@@ -10,14 +10,14 @@
 
 namespace Game {
 
-/// All upgrades: their levels, what these are worth and what the next one costs.
+/// The upgrades that the player can buy: their levels, the values of these levels and their costs.
 class UpgradeController : public Component {
 public:
     struct Upgrade {
         static void Describe(TypeBuilder<Upgrade>& type);
         std::string upgradeName;
         float costMultiplier = 1;
-        Curve upgradeCurve;  ///< its value by level
+        Curve upgradeCurve;  ///< the value for each level
 
         int32_t UpgradeLevel() const;
         void SetUpgradeLevel(int32_t value) const;
@@ -28,20 +28,21 @@ public:
 
     static constexpr int32_t HighestLevel = 200;
     static inline Static<WeakRef<UpgradeController>> Instance;
+    /// The current values of the upgrades "earnings", "power", "health" and "loadout".
     static inline Static<float> earningsMultiplier{1}, powerMultiplier{1}, healthValue{1}, loadoutValue{0};
     static inline StaticEvent<const std::string&> OnUpgradeIncreased;
     static inline StaticEvent<> OnUpdateHealth;
 
-    std::vector<Upgrade> upgrades;  ///< the first three make the averages and rewards
-    Curve upgradeCostCurve;         ///< money by level
+    std::vector<Upgrade> upgrades;  ///< average costs and mission rewards only depend on the first three
+    Curve upgradeCostCurve;         ///< the money for each level, before costMultiplier
 
     const Upgrade* GetUpgrade(std::string_view upgradeName) const;
-    int32_t GetUpgradeLevel(std::string_view upgradeName) const;  ///< 0 for an unknown one
+    int32_t GetUpgradeLevel(std::string_view upgradeName) const;  ///< 0 for an unknown name
     float GetUpgradeValue(std::string_view upgradeName) const;
     float GetCost(std::string_view upgradeName) const;
-    float GetCost(std::string_view upgradeName, int fromLvl, int toLvl) const;
+    float GetCost(std::string_view upgradeName, int fromLvl, int toLvl) const;  ///< sum, both levels included
     float GetAvgCost() const;
-    float GetAvgUpgradeLevel(bool all) const;
+    float GetAvgUpgradeLevel(bool all) const;  ///< of all upgrades, or only of the first three
     float GetMissionReward() const;
     void UpdateParameters(std::string_view upgradeName) const;
 

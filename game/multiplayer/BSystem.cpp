@@ -24,13 +24,13 @@ using Type = PlaceableSO::Type;
 namespace {
 
 bool WasMousePressed() {
-    auto isPress = [](const Pointer& pointer) {  // fingers have a key for it
+    auto isPress = [](const Pointer& pointer) {  // fingers use the button on the screen
         return pointer.id == Pointer::MouseId && pointer.phase == Pointer::Phase::Began;
     };
     return std::ranges::any_of(Input::Current().Pointers(), isPress);
 }
 
-/// Some metres before the camera, whatever stands there.
+/// A point some metres in front of the camera, no matter what is there. Empty without a camera.
 std::optional<Vector3> ViewedPoint() {
     constexpr float Distance = 8;
     auto camera = Scenery::Current().CurrentCamera();
@@ -54,7 +54,7 @@ void BSystem::Describe(TypeBuilder<BSystem>& type) {
 void BSystem::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    for (auto layer = 0; layer < 32; ++layer) {  // they are only looked for
+    for (auto layer = 0; layer < 32; ++layer) {  // only ray casts find these zones: nothing touches them
         Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
         Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
     }
@@ -88,11 +88,12 @@ void BSystem::Rotate() {
 }
 
 void BSystem::Place() {
-    lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;  // a second press wants to know what is wrong
+    lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;  // a second attempt shows the hint
     if (canPlace) OnPlaceRequestAction.Raise();
 }
 
-/// What was just built is in the way of the next piece, which would read as if it had failed.
+/// True while the camera still looks at the place where the player has just built. His new piece is in
+/// the way of the next one there: a hint about this would look as if building had failed.
 bool BSystem::LooksAtLastBuilt() {
     constexpr float Elsewhere = 1.5f;
     auto view = lastBuiltView ? ViewedPoint() : std::nullopt;
@@ -120,7 +121,7 @@ void BSystem::OnFrame() {
     if (WasMousePressed()) Place();
 }
 
-/// Only the zones of what was built count, and none that lies behind something solid.
+/// Casts a ray from the camera. It finds solid objects, and of all zones only those at the edges of pieces.
 std::optional<RayHit> BSystem::Look() const {
     constexpr float _CameraForwardOffset = 2, _MaxPlacementDistance = 15;
     auto camera = Scenery::Current().CurrentCamera();
@@ -156,7 +157,7 @@ bool BSystem::FindPlace() {
     }
     if (_forwardHitIsTrigger) {
         position = object.Position();
-        if (isNew) rotation = object.Rotation();  // from then on R turns it
+        if (isNew) rotation = object.Rotation();  // only once, so that the player can rotate it
     } else {
         position = hit->point + Vector3{0, chosen->GetSize().y / 2, 0};
     }
@@ -165,7 +166,7 @@ bool BSystem::FindPlace() {
     } else if (auto player = IslandPlayer::Local->Get();
                player && !player->MayBuild(*chosen, *position, *rotation)) {
         hint = "friends/others_plot";
-    } else if ((chosen->type == Type::Floor && _forwardHitIsFloor) ||  // there is one
+    } else if ((chosen->type == Type::Floor && _forwardHitIsFloor) ||  // there is a floor already
                chosen->HitsSomebody(*position, *rotation) ||
                chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
         hint = "friends/no_room";

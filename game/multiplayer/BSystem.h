@@ -9,12 +9,13 @@ namespace Game {
 
 class PlaceableObject;
 
-/// Finds the place for what the player wants to build, before the middle of the view. X opens the menu, R
-/// turns the piece, the mouse places it, and so does the key on the screen, E; with nothing in the hand, E
-/// takes a piece back. Floors and walls snap to the edges of what stands.
+/// Building on the island. While a piece is chosen, this component finds the place for it in front of the
+/// camera; floors and walls snap to the edges of pieces that are there already. While none is chosen, it
+/// finds the piece that the player could take back. The key X opens the menu, R rotates the piece, a
+/// mouse click places it, and E takes a piece back.
 ///
 ///     menu ─→ Choose() ─→ ray ─→ canPlace, position, rotation ─→ BSystemPreview
-///                                            └── a press ─→ OnPlaceRequestAction ─→ the player's CmdPlace
+///                                            └── Place() ─→ OnPlaceRequestAction ─→ IslandPlayer::CmdPlace
 class BSystem : public Component {
 public:
     static void Describe(TypeBuilder<BSystem>& type);
@@ -23,24 +24,26 @@ public:
     Ref<SceneObject> placeableObjectTemplate;
 
     static inline Static<WeakRef<BSystem>> Instance;
-    static inline Static<const PlaceableSO*> currentPlaceableSO{nullptr};  ///< to be built; none: nothing
+    static inline Static<const PlaceableSO*> currentPlaceableSO{nullptr};  ///< the chosen piece, or null
     static inline StaticEvent<> OnCurrentPlaceableSOChangedAction;
     static inline StaticEvent<> OnPlaceRequestAction;
-    static inline StaticEvent<> OnEditRequestAction;  ///< _editTarget is to be taken back
+    static inline StaticEvent<> OnEditRequestAction;  ///< raised to take _editTarget back
 
     static inline Static<Vector3> position;
     static inline Static<Quaternion> rotation;
     static inline Static<bool> canPlace{false};
-    static inline Static<bool> editMode{false};  ///< nothing sets it yet
+    static inline Static<bool> editMode{false};  ///< not used yet: it is always false
 
-    static inline Static<WeakRef<PlaceableObject>> _editTarget;  ///< what E takes back: one looks at it
+    static inline Static<WeakRef<PlaceableObject>> _editTarget;  ///< what the key E takes back, or null
 
     static void Choose(const PlaceableSO* placeable);
     static void Rotate();
-    void Place();  ///< asks for it where the preview stands, if that can be
+    void Place();  ///< builds the chosen piece, if it can stand there
     static void TakeBack() { OnEditRequestAction.Raise(); }
 
-    std::string hint;  ///< a translation's key: why it can't stand there. None where one has just built
+    /// Translation key of the reason why the chosen piece can't stand there. Empty if it can, and while
+    /// the player still looks at the place where he has just built.
+    std::string hint;
 
     void OnCreate() override;
     void OnFrame() override;
@@ -59,7 +62,7 @@ private:
     bool _forwardHitIsTrigger = false, _forwardHitIsFloor = false;
 };
 
-/// What is about to be built, seen through.
+/// Shows the chosen piece, transparent, where it would be built.
 class BSystemPreview : public Component {
 public:
     static void Describe(TypeBuilder<BSystemPreview>& type);
@@ -68,7 +71,7 @@ public:
 
     static inline Static<WeakRef<BSystemPreview>> Instance;
 
-    void UpdateModel();  ///< shows what is chosen now
+    void UpdateModel();  ///< call it when another piece was chosen
 
     void OnCreate() override;
     void OnLateFrame() override;

@@ -63,7 +63,7 @@ void BSystemUI::ShowReturn(bool isThere) {
     header.SetOffsets({isThere ? BesideKey : Margin, header.LowerOffset().y}, header.UpperOffset());
 }
 
-/// Without a name it shows the present category anew.
+/// Opens a category below the current one. With an empty name it shows the current one again.
 void BSystemUI::OnOptionSelect(const std::string& name) {
     auto& path = *_currentCategoryPath;
     if (!name.empty()) path += (path.empty() ? "" : "/") + name;
@@ -87,7 +87,7 @@ void BSystemUI::PathReturn() {
     OnOptionSelect("");
 }
 
-/// And lets the player place it.
+/// Chooses a piece, and closes the menu so that the player can place it.
 void BSystemUI::OnItemSelect(const PlaceableSO* placeable) {
     BSystem::Choose(placeable);
     SetActive(false);

@@ -5,18 +5,18 @@
 
 namespace Game {
 
-/// The menu of things to build, on its window. Category by category one comes to the pieces.
+/// The menu of pieces to build, in the window "Build". It lists categories, their subcategories and pieces.
 class BSystemUI : public Component, public IBuildingMenu {
 public:
     static void Describe(TypeBuilder<BSystemUI>& type);
 
-    static inline Static<std::string> _currentCategoryPath;
+    static inline Static<std::string> _currentCategoryPath;  ///< "Garden/Plants"; empty: all categories
 
     Ref<UICategory> _uICategory;
     Ref<Button> _clearPlaceableButton;
     Ref<Button> _resetUIButton;
-    Vector2 _catPos;          ///< of the list, when nobody has dragged it away
-    Ref<SceneObject> chosen;  ///< with a "Name" and a "Picture"
+    Vector2 _catPos;          ///< the list's first position, for ResetUI()
+    Ref<SceneObject> chosen;  ///< shows the chosen piece in its parts "Name" and "Picture"
 
     bool Active() const override { return IsActive(); }
     void SetActive(bool active) override;
@@ -25,7 +25,7 @@ public:
     void OnOptionSelect(const std::string& name);
     void PathReturn();
     void OnItemSelect(const PlaceableSO* placeable);
-    void ResetUI();  ///< puts the list back
+    void ResetUI();  ///< moves the list back to where it was at first
 
     void OnCreate() override;
     void OnEnable() override { inMenu = true; }

@@ -12,8 +12,8 @@ namespace Game {
 namespace {
 
 constexpr uint8_t Accepted = 100, Rejected = 200;
-constexpr int32_t Nobody = 0;    // to the master server
-constexpr double Patience = 10;  // seconds, for the request and for the master server's answer
+constexpr int32_t Nobody = 0;    // the master server's answer for an unknown token
+constexpr double Patience = 10;  // seconds, in which the request and the master server's answer must arrive
 
 bool IsHostedHere(const std::string& instance) {
     return !instance.empty() && (instance == *CustomNetAuthenticator::hosted_instanceName ||
@@ -38,7 +38,7 @@ void CustomNetAuthenticator::OnBegin(Session& begun) {
     begun.ListenToHost<ResponseMessage>([this](const ResponseMessage& message) { TakeResponse(message); });
 }
 
-// Guest
+// On a client
 
 void CustomNetAuthenticator::OnReached(Session& reached) {
     reached.SendToHost(RequestMessage{*local_token, *local_instanceName});
@@ -50,7 +50,7 @@ void CustomNetAuthenticator::TakeResponse(const ResponseMessage& message) {
     if (message.code != Accepted && session) session->GiveUp();
 }
 
-// Host
+// On the host
 
 void CustomNetAuthenticator::OnGuest(Session&, Client& client) {
     guests.push_back({client.number, World().Time().RealTime() + Patience});
@@ -75,7 +75,7 @@ void CustomNetAuthenticator::Answer(int number, int32_t account) {
     if (!session) return;
     auto& clients = session->Clients();
     auto client = std::ranges::find_if(clients, [&](auto& each) { return each->number == number; });
-    if (client == clients.end()) return;  // he has left
+    if (client == clients.end()) return;  // the client has left
     auto isWelcome = account != Nobody && session->HasRoom();
     session->SendTo(**client, ResponseMessage{isWelcome ? Accepted : Rejected});
     if (isWelcome) {

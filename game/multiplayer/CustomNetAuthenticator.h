@@ -12,8 +12,9 @@ struct AccountDataResponsePacket;
 
 namespace Game {
 
-/// Lets into a hosted world only whom the master server has sent there. The guest shows the token that he got
-/// at his sign-in, and the host asks the master server whose it is.
+/// Admits only players who are signed in at the master server and have asked it for the way to this host.
+/// A client sends the token that it got when signing in, and the host asks the master server whose token
+/// it is.
 class CustomNetAuthenticator : public Admission {
 public:
     static void Describe(TypeBuilder<CustomNetAuthenticator>&) {}
@@ -24,12 +25,13 @@ public:
     };
     struct ResponseMessage {
         static void Describe(TypeBuilder<ResponseMessage>& type);
-        uint8_t code = 0;  ///< 100: accepted
+        uint8_t code = 0;  ///< 100: accepted, 200: rejected
     };
 
-    static inline Static<std::string> local_token;         ///< of this program's player; empty: not signed in
-    static inline Static<std::string> local_instanceName;  ///< where he wants to play, or does
-    static inline Static<std::string> hosted_instanceName;  ///< that others may join here; empty: none
+    static inline Static<std::string> local_token;  ///< the local player's token; empty: he isn't signed in
+    static inline Static<std::string> local_instanceName;  ///< the world that the local player wants to join
+    /// Name under which others can join this program's world; empty: they can't.
+    static inline Static<std::string> hosted_instanceName;
     static inline StaticEvent<const ResponseMessage&> OnResponseMessageAction;
 
     void OnBegin(Session& session) override;
@@ -38,16 +40,16 @@ public:
     void OnFrame() override;
 
 private:
-    /// Somebody who waits for the answer.
+    /// A client that waits to be admitted.
     struct Guest {
         int number;
-        double until;
-        std::string token = {};  ///< none: he hasn't shown one
+        double until;            ///< seconds, of World's RealTime(): it is rejected then
+        std::string token = {};  ///< empty until the client has sent it
     };
     void TakeRequest(Client& client, const RequestMessage& message);
     void TakeAccount(const MasterServer::AccountDataResponsePacket& account);
     void TakeResponse(const ResponseMessage& message);
-    void Answer(int guest, int32_t account);  ///< 0: he isn't welcome
+    void Answer(int guest, int32_t account);  ///< rejects the guest if the account is 0
 
     WeakRef<Session> session;
     std::vector<Guest> guests;

@@ -5,15 +5,15 @@
 
 namespace Game {
 
-/// The session of who hosts worlds without a player of his own, see Instance.
+/// The session of a program that only hosts worlds and has no player of its own. See Instance.
 class CustomNetManager : public Session {
 public:
     static void Describe(TypeBuilder<CustomNetManager>& type);
 
     Ref<SceneObject> instanceTemplate;
-    Signal<Client&> NetworkManagerEvent_OnPlayerConnected;  ///< never raised: nobody gets a player here
+    Signal<Client&> NetworkManagerEvent_OnPlayerConnected;  ///< never raised: this session creates no players
 
-    void SendInstances();  ///< tells the master server which there are
+    void SendInstances();  ///< tells the master server which instances this program hosts
 
 protected:
     void OnJoin(Client&) override {}

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// A shared game in which everybody gets a player.
+/// The session of a shared game in which everybody gets a player, the host as well.
 class CustomNetworkManager : public Session {
 public:
     static void Describe(TypeBuilder<CustomNetworkManager>&) {}
@@ -13,7 +13,7 @@ public:
     static inline Static<WeakRef<CustomNetworkManager>> Instance;
 
     Signal<Client&> NetworkManagerEvent_OnPlayerConnected;
-    Signal<Client&> PlayerLeaves;  ///< he is still among the clients
+    Signal<Client&> PlayerLeaves;  ///< raised before the client is removed from Clients()
 
     void OnCreate() override {
         Instance = this;

@@ -29,9 +29,10 @@ void DoorManager::OnInside(Collider& visitor) {
     StartRoutine(CloseOnceEmpty());
 }
 
-/// Who vanishes inside never leaves, so it looks who is still there.
+/// Closes the door when nobody is inside any more. OnLeave wouldn't do: it isn't called for a player who
+/// is destroyed inside.
 Routine DoorManager::CloseOnceEmpty() {
-    constexpr float Interval = 0.1f;  // some steps
+    constexpr float Interval = 0.1f;  // seconds: some physics steps
     do {
         isVisited = false;
         co_yield Seconds(Interval);

@@ -13,14 +13,15 @@ namespace Game {
 
 using namespace platform;
 
-/// A door that is open while players stand in its zone, for everybody alike.
+/// A door that is open while players stand in its zone. The host decides this, so it looks the same to
+/// all players.
 class DoorManager : public Networked, public TouchListener {
 public:
     static void Describe(TypeBuilder<DoorManager>& type);
 
     bool isDoorOpen = false;
     Ref<SceneObject> door;
-    Ref<Animator> animator;  ///< none: the one beside this
+    Ref<Animator> animator;  ///< null: the one on this object
     std::string doorOpenTriggerName = "OpenDoor", doorCloseTriggerName = "CloseDoor";
 
     void OnEnable() override;
@@ -32,7 +33,7 @@ private:
     Routine CloseOnceEmpty();
 
     bool isShownOpen = false;
-    bool isVisited = false;  ///< since it was last looked
+    bool isVisited = false;  ///< a player was inside since the last check
 };
 
 }  // namespace Game

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-/// Lets one fill in a window's fields without the mouse: the first is chosen once the window is in front, Tab
-/// leads to the next one, Enter presses the button.
+/// Lets the player fill in a window's input fields with the keyboard. The first field is chosen when the
+/// window gets the focus, Tab goes to the next field, and Enter presses the button `send`.
 class Form : public Component {
 public:
     static void Describe(TypeBuilder<Form>& type);

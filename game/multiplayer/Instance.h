@@ -15,7 +15,7 @@ struct VehicleEntry {
     static void Describe(TypeBuilder<VehicleEntry>& type);
     std::string name = "Vehicle0";
     Ref<SceneObject> vehicleTemplate, vehicleSpawnPoint, vehicleWayPoint;
-    bool isNpc = false;  ///< somebody comes and drives it
+    bool isNpc = false;  ///< a bot gets in and drives
     Ref<SceneObject> vehicleNpcSpawnPoint;
 };
 
@@ -31,13 +31,14 @@ struct NpcEntry {
     Ref<SceneObject> npcTemplate, npcSpawnPoint, npcWayPoint;
 };
 
-/// A copy of the world that one plays in, and what fills it. A scene may hold one; a host makes more by name.
+/// A world to play in, and the vehicles, objects and bots that it creates when it starts. The scene may
+/// contain one. A host without a player of its own can create more, next to each other in the same scene.
 class Instance : public Component {
 public:
     static void Describe(TypeBuilder<Instance>& type);
 
     static constexpr int MaxNumOfPlayersPerInstance = 16, MaxNumOfInstances = 32;
-    /// Those that were made by name, until their last player leaves.
+    /// The instances that Create() has made, by name. Each is removed when its last player leaves.
     static inline Static<std::map<std::string, WeakRef<Instance>>> instances;
 
     std::string uniqueName;
@@ -45,10 +46,10 @@ public:
     std::vector<WorldObjectEntry> worldObjects;
     std::vector<NpcEntry> npcs;
     Ref<SceneObject> botSpawnerTemplate;
-    std::vector<Ref<SceneObject>> instancedServerWorldObjects;  ///< in the order of their making
+    std::vector<Ref<SceneObject>> instancedServerWorldObjects;  ///< in the order of creation
     std::map<int32_t, Ref<Player>> players;
 
-    static Instance* Create(const std::string& uniqueName);  ///< none without a host
+    static Instance* Create(const std::string& uniqueName);  ///< null unless a CustomNetManager is hosting
     void AddPlayer(int32_t id, Player& player);
     void RemovePlayer(int32_t id);
 
@@ -56,13 +57,13 @@ public:
     void OnDestroy() override;
 
 private:
-    void Record(SceneObject& object);  ///< once all is set: it begins to live
+    void Record(SceneObject& object);  ///< activates the object, so set its fields before
     void AddVehicle(const VehicleEntry& entry);
     void AddNpc(const NpcEntry& entry);
     void Unregister();
 
-    static constexpr Vector3 _boundsSize{130, 130, 1500};  ///< metres that one has to itself
-    static inline Static<int32_t> created{0};              ///< ever: none comes where another still is
+    static constexpr Vector3 _boundsSize{130, 130, 1500};  ///< metres between neighbouring instances
+    static inline Static<int32_t> created{0};  ///< number of instances ever created: each gets a new place
 };
 
 }  // namespace Game

@@ -66,8 +66,9 @@ void Island::FollowState() {
     Claim(wanted.empty() ? *CustomNetAuthenticator::hosted_instanceName : wanted);
 }
 
-/// The master server answers no report, and drops a name that another host has. So one looks first; without
-/// one's own name, which may still be there.
+/// Asks the master server for the names of all islands. Only TakeName() reports the new name, if it is
+/// free: the master server would drop a name that is taken, without an answer. The own island is removed
+/// from the list before, because it may be there under the same name.
 void Island::Claim(std::string name) {
     wanted = std::move(name);
     if (wanted.empty() || !NetworkManager->IsOpen() || !*MSClient::isAuthenticated) return;
@@ -76,7 +77,7 @@ void Island::Claim(std::string name) {
 }
 
 void Island::TakeName() {
-    if (wanted.empty() || !NetworkManager->IsOpen()) return;  // a guest's name waits until he is home
+    if (wanted.empty() || !NetworkManager->IsOpen()) return;  // on a visit, the own island needs no name
     auto name = std::exchange(wanted, {});
     auto& hosted = *CustomNetAuthenticator::hosted_instanceName;
     auto& others = *MSClient::last_instances;
@@ -91,7 +92,8 @@ void Island::TakeName() {
     MSClient::SendPacket(MasterServer::GetInstancesPacket());
 }
 
-/// Tells the master server how many are here, if others can come.
+/// Tells the master server the island's name and number of players, without the `leaving` player. Does
+/// nothing if nobody can join.
 void Island::Report(const Client* leaving) const {
     auto& name = *CustomNetAuthenticator::hosted_instanceName;
     if (name.empty() || !NetworkManager->IsOpen() || !*MSClient::isAuthenticated) return;
@@ -107,19 +109,19 @@ void Island::Name(const std::string& name) {
     if (session.IsOpen()) return island->Claim(name);
     if (session.IsHost()) return UIPopup::Tell("friends/closed");
     CustomNetAuthenticator::hosted_instanceName = name;
-    island->BeginAnew();  // a guest goes home for it
+    island->BeginAnew();  // a guest returns to his own island for this
 }
 
 void Island::Visit(const std::string& address) {
     auto island = World::Current().FindAny<Island>();
     if (!island || !island->NetworkManager) return;
     auto& session = *island->NetworkManager;
-    if (!session.IsHost() && session.address == address) {  // he is there, or on his way
+    if (!session.IsHost() && session.address == address) {  // the player is there already, or is joining
         if (Core::UI) Core::UI->HideWindow("Server list");
         return;
     }
     visited = address;
-    MSClient::SendInstances({});  // nobody is at home
+    MSClient::SendInstances({});  // the own island can't be visited in the meantime
     island->BeginAnew();
 }
 
@@ -129,7 +131,8 @@ void Island::GoHome(LinkEnd reason) {
     BeginAnew();
 }
 
-/// Once, or the second scene would find nobody to visit.
+/// Loads the scene again. Further calls do nothing: the new scene joins the host in `visited` and clears it,
+/// so a second new scene would host the player's own island instead.
 void Island::BeginAnew() {
     if (!std::exchange(isOver, true)) World().Load(Owner().InScene()->Name());
 }
@@ -151,7 +154,8 @@ void Island::OnFrame() {
     if (Input::Current().WentDown(FriendsKey) && !TPCameraController::IsBusy()) ShowFriends();
 }
 
-/// Nobody is at home any more, until the next scene says so.
+/// Removes the island from the master server's list. If the next scene hosts the island again, it is added
+/// again.
 void Island::OnDestroy() { MSClient::SendInstances({}); }
 
 void RegisterIsland(TypeRegistry& types) { AddComponent<Island, RunLocalHostManager>(types, "Game.Island"); }

@@ -7,17 +7,18 @@
 
 namespace Game {
 
-/// The session of the island: one's own, which friends find once it has a name, or that of a friend. It
-/// stands beside a CustomNetworkManager. The scene begins anew with each change:
+/// Starts the session of the island: it hosts the player's own island, or joins the island of a friend.
+/// Friends can find an island when it has a name. Put it on the same object as a CustomNetworkManager. To
+/// change to another island, it loads the scene again:
 ///
-///     own island ── Visit() ─→ a friend's, as a guest ── refused, or the host is gone ─→ own island
+///     own island ── Visit() ─→ a friend's island ── refused, or the host is gone ─→ own island
 class Island : public RunLocalHostManager {
 public:
     static void Describe(TypeBuilder<Island>& type);
 
-    static void Name(const std::string& name);      ///< unless another one is called so
-    static void Visit(const std::string& address);  ///< "127.0.0.1:7777"
-    static void ShowFriends();                      ///< to sign in, then the islands that there are
+    static void Name(const std::string& name);      ///< names the own island, unless the name is taken
+    static void Visit(const std::string& address);  ///< joins the host at this address, as "127.0.0.1:7777"
+    static void ShowFriends();                      ///< opens the list of islands, or the window to sign in
 
     void OnStart() override;
     void OnFrame() override;
@@ -33,11 +34,14 @@ private:
     void BeginAnew();
     static Routine OpenWindows(std::string told);
 
-    static inline Static<std::string> visited;  ///< host of the scene that is about to be loaded; empty: this
-    static inline Static<std::string> farewell;  ///< why a visit is over, for the next scene to tell
+    /// Address of the host that the next scene joins. Empty: it hosts the player's own island.
+    static inline Static<std::string> visited;
+    /// Translation key of a message that the next scene shows, for example why a visit has ended.
+    static inline Static<std::string> farewell;
 
-    bool isOver = false;  ///< the next scene is on its way
-    std::string wanted;   ///< its name, until the master server has told those of others
+    bool isOver = false;  ///< the scene is about to be loaded again
+    /// A new name for the island, until the master server's answer shows whether it is free.
+    std::string wanted;
 };
 
 }  // namespace Game

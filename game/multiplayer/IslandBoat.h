@@ -5,14 +5,14 @@
 
 namespace Game {
 
-/// Takes whoever stands beside it back to the city. Around it is a zone.
+/// A boat that takes the player back to the city. Its object has a zone in which he has to stand.
 class IslandBoat : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<IslandBoat>&) {}
 
-    static inline Static<WeakRef<IslandBoat>> InReach;
+    static inline Static<WeakRef<IslandBoat>> InReach;  ///< null unless the local player stands beside a boat
 
-    void Leave();
+    void Leave();  ///< goes to the city, by the SceneDoor on the same object
 
     void OnEnter(Collider& visitor) override;
     void OnLeave(Collider& visitor) override;

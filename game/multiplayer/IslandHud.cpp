@@ -80,7 +80,7 @@ void IslandHud::OnFrame() {
         }
     }
     auto isBusy = TPCameraController::IsBusy();
-    auto wasFree = !std::exchange(wasBusy, isBusy);  // or the key that closes the menu would do it
+    auto wasFree = !std::exchange(wasBusy, isBusy);  // a key that closes a menu does nothing else
     if (wasFree && !isBusy && Input::Current().WentDown(Key::Back)) BSystem::Choose(nullptr);
     if (offered == Deed::Leave && !isBusy && Input::Current().WentDown(Key::F)) Interact();
     ShowBuilding();
@@ -102,7 +102,7 @@ void IslandHud::ShowBuilding() {
 }
 
 void IslandHud::ShowInteraction() {
-    auto hasHint = shownPiece && !shownHint.empty();  // in its place
+    auto hasHint = shownPiece && !shownHint.empty();  // it is shown in the same place
     offered = hasHint ? Deed::None : Offered();
     auto words = WordsFor(offered);
     if (words == shownWords) return;

@@ -11,19 +11,20 @@ using namespace platform;
 
 struct PlaceableSO;
 
-/// What one can do here, and what one is building. Each can be done by a key, or by a finger on what shows
-/// it.
+/// The HUD of the island. It shows the piece that the player is building, and what he can do where he
+/// stands, for example pick something up. He does it with the key that is shown, or by touching the HUD
+/// there.
 class IslandHud : public Component {
 public:
     static void Describe(TypeBuilder<IslandHud>& type);
 
-    Ref<SceneObject> building;                ///< with "Name", "Picture" and "Hint/Words"
-    Ref<SceneObject> interaction;             ///< with "Words", and the key on "Cap/Words"
-    std::vector<Ref<SceneObject>> otherwise;  ///< in the place of what is building
+    Ref<SceneObject> building;                ///< has the parts "Name", "Picture" and "Hint/Words"
+    Ref<SceneObject> interaction;             ///< has the parts "Words", and "Cap/Words" for the key
+    std::vector<Ref<SceneObject>> otherwise;  ///< shown while the player isn't building
 
-    void Place();  ///< what one is building
+    void Place();  ///< builds the chosen piece
     void Turn();
-    void Interact();  ///< does what is offered
+    void Interact();  ///< does what `interaction` shows
     void OnFrame() override;
 
 private:
@@ -35,7 +36,7 @@ private:
 
     bool wasBusy = false;
     const PlaceableSO* shownPiece = nullptr;
-    Deed offered = Deed::None;  ///< as it is shown
+    Deed offered = Deed::None;  ///< what `interaction` shows now
     std::string shownHint, shownWords;
 };
 

@@ -19,12 +19,13 @@ namespace Game {
 namespace {
 
 constexpr float Reach = 2;  // metres
-// On the host, where he is seen a moment late
+// Metres. The host allows more, because it gets the positions of players a moment late.
 constexpr float BelievedReach = 5, BelievedSight = 30;
 
-/// Its room on the level. How high it stands doesn't matter: nobody builds over another's plot, either.
+/// The ground that a piece covers, as a very high box: building above another player's plot isn't
+/// allowed, either.
 Extent GroundOf(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) {
-    constexpr float Shared = 0.2f, High = 1000;  // metres: neighbours share their edges
+    constexpr float Shared = 0.2f, High = 1000;  // metres; pieces on neighbouring plots may overlap a little
     auto half = piece.GetSize() * 0.5f;
     auto along = rotation * Vector3{half.x, 0, 0}, across = rotation * Vector3{0, 0, half.z};
     Vector3 reach{std::abs(along.x) + std::abs(across.x) - Shared, High,
@@ -32,7 +33,8 @@ Extent GroundOf(const PlaceableSO& piece, const Vector3& position, const Quatern
     return {position - reach, position + reach};
 }
 
-/// Each slot that is in use holds a kind of its own; the bag holds all.
+/// Whether an item may be put into a slot. The first slots hold what the player uses, each one kind of
+/// item, for example ammunition. The slots of the bag hold all kinds.
 bool Fits(int32_t slot, const ItemSlot& what) {
     auto item = what.itemSO();
     if (!item || slot >= static_cast<int32_t>(Inventory::FirstOfBag)) return true;
@@ -92,7 +94,7 @@ void IslandPlayer::OnStart() {
     });
 }
 
-/// The first that is free.
+/// Gives the player the first free plot.
 void IslandPlayer::TakePlot() {
     auto count = static_cast<int32_t>(PropertyArea::properties->size());
     for (plot = 0; plot < count; ++plot) {
@@ -111,7 +113,7 @@ bool IslandPlayer::MayBuild(const PlaceableSO& piece, const Vector3& position,
     auto ground = GroundOf(piece, position, rotation);
     auto& areas = *PropertyArea::properties;
     return std::ranges::none_of(*all, [&](auto other) {
-        auto index = static_cast<size_t>(other->plot);  // -1 is beyond all
+        auto index = static_cast<size_t>(other->plot);  // -1 becomes a number beyond the end
         return other != this && index < areas.size() && areas[index]->Contains(ground);
     });
 }
@@ -120,7 +122,7 @@ bool IslandPlayer::MayTakeBack(const PlaceableObject& piece) const {
     return person == 0 || piece.ownerId == person;
 }
 
-/// On top of whatever is there, or where one begins.
+/// Puts the player on top of whatever is at his position, or at the start if there is nothing.
 void IslandPlayer::StandOnIsland() {
     constexpr float High = 200;  // metres
     auto session = World().FindAny<Session>();
@@ -136,7 +138,7 @@ void IslandPlayer::StandOnIsland() {
 }
 
 void IslandPlayer::OnFrame() {
-    constexpr float Lowest = -6;  // metres: the sea is less deep
+    constexpr float Lowest = -6;  // metres; the bottom of the sea is higher
     if (Local->Get() == this && Owner().Position().y < Lowest) StandOnIsland();
     if (Local->Get() == this && Input::Current().WentDown(Key::F) && !TPCameraController::IsBusy()) PickUp();
 }
@@ -157,10 +159,10 @@ ItemSlot* IslandPlayer::Slot(int32_t index) const {
 
 // On the host
 
-/// What a guest asks for faster than a hand could is left out: it would keep the host busy for everybody.
-/// Over a bad network several deeds come at once.
+/// False for a client's command that follows faster than a player could press keys. Such commands are
+/// ignored, because they would keep the host busy. Some may arrive at once, as happens in a bad network.
 bool IslandPlayer::IsAtHandsPace() {
-    constexpr double Deed = 0.2, AtOnce = 1;  // seconds
+    constexpr double Deed = 0.2, AtOnce = 1;  // seconds between commands; how far they may be ahead of that
     if (!Asker()) return true;
     auto now = World().Time().RealTime();
     if (busyUntil > now + AtOnce) return false;
@@ -176,7 +178,7 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
         EngineLog::Warning("A player wants to build what nobody knows.");
         return;
     }
-    auto turn = Quaternion::FromEuler({0, rotation.ToEuler().y, 0});  // upright, whatever was sent
+    auto turn = Quaternion::FromEuler({0, rotation.ToEuler().y, 0});  // upright, whatever the client has sent
     auto isFar = (position - Owner().Position()).Length() > BelievedSight;
     if (isFar || !MayBuild(*placeable, position, turn) || placeable->HitsSomebody(position, turn) ||
         placeable->CheckBox(position, turn, system->_placeObstacleMask))
@@ -187,18 +189,18 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
 void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     if (!IsAtHandsPace() || !piece || !piece->IsActive() || !MayTakeBack(*piece)) return;
     if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
-    piece->Owner().SetActive(false);  // nothing stands there any more, though it ends with the frame only
+    piece->Owner().SetActive(false);  // at once: Destroy() waits for the end of the frame
     piece->Owner().Destroy();
     TellClients<&IslandPlayer::RpcHold>(piece->placeableSOUniqueName);
 }
 
-/// Who has chosen something else meanwhile keeps that.
+/// Lets the player place the piece that he has taken back, unless he has chosen another one in the meantime.
 void IslandPlayer::RpcHold(const std::string& name) {
     if (IsMine() && !*BSystem::currentPlaceableSO) BSystem::Choose(PlaceableSO::GetPlaceableSO(name));
 }
 
 void IslandPlayer::CmdTake(const Ref<ItemDrop>& drop) {
-    if (!IsAtHandsPace() || !drop || !inventory || drop->amount <= 0) return;  // somebody was quicker
+    if (!IsAtHandsPace() || !drop || !inventory || drop->amount <= 0) return;  // another player was quicker
     if ((drop->Owner().Position() - Owner().Position()).Length() > BelievedReach) return;
     drop->OnClientInteract(*inventory);
     if (drop->amount == 0) drop->Owner().Destroy();
@@ -212,7 +214,7 @@ void IslandPlayer::CmdMove(int32_t from, int32_t to) {
         source->DecreaseBy(target->IncreaseBy(source->amount));
     } else {
         std::swap(*source, *target);
-        source->amount = std::max(source->amount, 0);  // of shots there may be less than none
+        source->amount = std::max(source->amount, 0);  // the amount of ammunition may be negative
     }
 }
 
@@ -228,7 +230,8 @@ void IslandPlayer::DropSlot(int32_t slot) {
     source->amount = 0;
 }
 
-/// Around him, or the island's things would go with its guests.
+/// Drops everything that the player carries, in a circle around him. Called when he leaves, because his
+/// things would be lost with him.
 void IslandPlayer::DropAll() {
     auto count = inventory ? static_cast<int32_t>(inventory->slots.size()) : 0;
     for (int32_t slot = 0; slot < count; ++slot) {

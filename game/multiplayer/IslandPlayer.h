@@ -7,25 +7,25 @@ namespace Game {
 class PlaceableObject;
 struct PlaceableSO;
 
-/// What a player does to the island: he has a plot there, builds, picks up and sorts his bag. His program
-/// asks, the host checks and does it for everybody.
+/// A player on the island: he has a plot, builds, picks things up and sorts his bag. His program sends
+/// commands to the host, which checks them and carries them out for everybody.
 class IslandPlayer : public Networked {
 public:
     static void Describe(TypeBuilder<IslandPlayer>& type);
 
-    static inline Static<WeakRef<IslandPlayer>> Local;  ///< this program's own
+    static inline Static<WeakRef<IslandPlayer>> Local;  ///< the player of this program
     static inline Static<std::vector<IslandPlayer*>> all;
 
     Ref<PlayerInventoryModule> inventory;
-    int32_t slots = 24;   ///< that he has, in use and in the bag
-    int32_t plot = -1;    ///< his PropertyArea, as they stand in the scene; -1: all were taken
-    int32_t person = -1;  ///< whose is what he builds, see PlaceableObject::ownerId; -1: not known yet
+    int32_t slots = 24;   ///< number of his inventory slots, the bag included
+    int32_t plot = -1;    ///< index in PropertyArea::properties; -1: none was free
+    int32_t person = -1;  ///< written to PlaceableObject::ownerId when he builds; -1: not known yet
 
-    ItemDrop* InReach() const;  ///< that F picks up
+    ItemDrop* InReach() const;  ///< what the key F picks up, or null
     void PickUp();
-    /// Everywhere but on the plots of others.
+    /// Everybody may build everywhere except on the plots of other players.
     bool MayBuild(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) const;
-    bool MayTakeBack(const PlaceableObject& piece) const;  ///< whoever set it, and the host
+    bool MayTakeBack(const PlaceableObject& piece) const;  ///< who has built it may, and the host's player
     void Move(int32_t from, int32_t to) { AskHost<&IslandPlayer::CmdMove>(from, to); }
     void Drop(int32_t slot) { AskHost<&IslandPlayer::CmdDrop>(slot); }
 
@@ -50,7 +50,7 @@ private:
     void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    double busyUntil = 0;  ///< seconds, on the host: with what was asked last
+    double busyUntil = 0;  ///< seconds, on the host: see IsAtHandsPace()
 };
 
 }  // namespace Game

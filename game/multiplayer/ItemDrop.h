@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// Something that a player can do something with, for everybody.
+/// Interface of objects in a shared game that a player can use.
 template <class T>
 class INetInteractable {
 public:
@@ -14,7 +14,7 @@ public:
     virtual std::string GetInfoText() const = 0;
 };
 
-/// Something that lies there for whoever picks it up first.
+/// An item that lies on the ground. Any player can pick it up.
 class ItemDrop : public Networked, public INetInteractable<PlayerInventoryModule> {
 public:
     static void Describe(TypeBuilder<ItemDrop>& type);
@@ -22,13 +22,13 @@ public:
     Item item;
     int32_t amount = 0;
 
-    /// For everybody; on the host only.
+    /// Creates a drop that all players see. Only the host may call this.
     static ItemDrop* Place(const Item& item, int32_t amount, const Vector3& position,
                            const Quaternion& rotation);
-    static ItemDrop* Nearest(const Vector3& place, float reach);
+    static ItemDrop* Nearest(const Vector3& place, float reach);  ///< null if there is none within `reach`
 
     void OnServerInteract(PlayerInventoryModule&) override {}
-    /// On the host. It stays when the bag is full.
+    /// Puts the item into the inventory. If there is no room for it, it stays here. Called on the host only.
     void OnClientInteract(PlayerInventoryModule& inventory) override;
     std::string GetInfoText() const override;
 
@@ -40,12 +40,12 @@ private:
     static inline Static<std::vector<ItemDrop*>> lying;
 };
 
-/// Puts a thing where it is, when the host's world begins.
+/// Creates an ItemDrop at its own position when the host starts the game.
 class ItemSpawner : public Component {
 public:
     static void Describe(TypeBuilder<ItemSpawner>& type);
 
-    std::string itemSO;  ///< its name
+    std::string itemSO;  ///< the item's name, for ItemSO::GetItemSO()
     int32_t amount = 1;
 
     void OnStart() override;

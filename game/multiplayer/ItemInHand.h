@@ -10,13 +10,13 @@ namespace Game {
 class PlayerInventoryModule;
 struct ItemSO;
 
-/// Shows what lies in the first slot of its character's inventory.
+/// Shows the item that a character holds in his hand: the one in the first slot of his inventory.
 class ItemInHand : public Component {
 public:
     static void Describe(TypeBuilder<ItemInHand>& type);
 
-    std::string templates;  ///< folder with the item's look in a hand, named like its modelTemplate
-    Ref<PlayerInventoryModule> inventoryModule;  ///< its own when it is not set
+    std::string templates;  ///< folder of the models, ending with "/"; named as in ItemSO::modelTemplate
+    Ref<PlayerInventoryModule> inventoryModule;  ///< null: the one on this object
 
     void OnCreate() override;
     void OnFrame() override;

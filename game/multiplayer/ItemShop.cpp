@@ -89,7 +89,7 @@ void ItemShopInteraction::OnLeave(Collider& visitor) {
     if (LocalVisitor(visitor)) EndVisit();
 }
 
-/// Nobody is told to leave a shop that is gone.
+/// Ends the visit here, because OnLeave isn't called when the zone is disabled.
 void ItemShopInteraction::OnDisable() {
     if (inTrigger) EndVisit();
 }

@@ -10,9 +10,9 @@
 
 namespace Game {
 
-std::string RarityKey(const ItemSO& item);  ///< of its translation
+std::string RarityKey(const ItemSO& item);  ///< translation key of the item's rarity
 
-/// An entry of a shop. Nobody can buy yet.
+/// An entry in a shop's list. It only shows the item: buying isn't possible yet.
 class ShopItem : public Component {
 public:
     static void Describe(TypeBuilder<ShopItem>& type);
@@ -20,35 +20,36 @@ public:
     const ItemSO* itemSO = nullptr;
     Ref<TextBox> itemNameText, itemRarityText, itemPriceText;
     Ref<Image> itemImage, rarityImage;
-    Vector3 Scale{1, 1, 1};  ///< of the entry
+    Vector3 Scale{1, 1, 1};  ///< scale of the entry's object
 
     void SetUpItem();
     void BuyItem() {}
 };
 
-/// What a shop has, on its window.
+/// The list of items in a shop's window.
 class ItemShop : public Component {
 public:
     static void Describe(TypeBuilder<ItemShop>& type);
 
-    std::vector<std::string> items;  ///< their names
+    std::vector<std::string> items;  ///< names, for ItemSO::GetItemSO()
     Ref<ShopItem> shopItemUITemplate;
     Ref<SceneObject> shopItemsContent;
 
     void OnStart() override;
 };
 
-/// Opens a shop's window for who stands before it. Closed by hand, it stays so until he comes again.
+/// Opens a shop's window when the local player enters the zone in front of the shop, and closes it when
+/// he leaves. If he closes it himself, it stays closed until he enters the zone again.
 class ItemShopInteraction : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<ItemShopInteraction>& type);
 
     Ref<SceneObject> interactUI;
-    Ref<SceneObject> itemShopTitelUI;  ///< a board that turns to whoever looks
-    std::string itemShopUI;            ///< the window's key
+    Ref<SceneObject> itemShopTitelUI;  ///< a sign that turns to the camera
+    std::string itemShopUI;            ///< key of the shop's window
     bool inTrigger = false;
 
-    void DisableItemShopUI();  ///< and the mouse is free again
+    void DisableItemShopUI();  ///< hides the window and releases the mouse pointer
 
     void OnDisable() override;
     void OnFrame() override;
@@ -58,7 +59,7 @@ public:
 private:
     void EndVisit();
 
-    WeakRef<SceneObject> player;  ///< who visits it
+    WeakRef<SceneObject> player;  ///< the last visitor
 };
 
 }  // namespace Game

@@ -6,7 +6,8 @@
 
 namespace Game {
 
-/// Who came into a zone, when he is this program's own player: what opens for one stays shut for his friends.
+/// Returns the object of a zone's visitor if it is the local player, otherwise null. For zones that do
+/// something only for the player who enters, for example open a window.
 inline SceneObject* LocalVisitor(const Collider& visitor) {
     auto& object = visitor.Owner();
     auto walker = object.Tag() == "Player" ? object.Find<TPCharacterController>() : nullptr;

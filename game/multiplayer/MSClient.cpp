@@ -25,7 +25,7 @@ void MSClient::Describe(TypeBuilder<MSClient>& type) {
         .Method("SendInstances", &MSClient::SendInstances);
 }
 
-/// A scene that is loaded anew brings another one along.
+/// Destroys itself if there is one already: it is kept when its scene is loaded again, which creates another.
 void MSClient::OnCreate() {
     if (*Instance) return Owner().Destroy();
     Instance = this;
@@ -59,7 +59,7 @@ void MSClient::SetState(NetworkState value) {
 // Signing in
 
 void MSClient::Connect() {
-    isReturning = false;  // who asks wants to hear what comes of it
+    isReturning = false;  // the player asks for it, so a failure is reported
     if (isEnding) {
         connectsAgain = true;
     } else {
@@ -71,8 +71,8 @@ void MSClient::Reach() {
     if (IsRunning()) return;
     PacketWriter request;
     request.Put(std::string_view(_connectionKey));
-    // Until the end of this call a handler's Connect() waits for the next frame, or the two would call each
-    // other for ever.
+    // If one of the handlers below calls Connect(), it has to wait for the next frame. Otherwise the two
+    // functions could call each other endlessly.
     isEnding = true;
     SetState(NetworkState::Pending);
     if (!_netManager.Connect(_address + ":" + std::to_string(_port), request.Bytes())) {
@@ -123,7 +123,7 @@ void MSClient::End(LinkEnd reason) {
     EngineLog::Info("[MS] Disconnected: " + std::string(NameOf(reason)));
     isEnding = true;
     isReturning |= std::exchange(*isAuthenticated, false) && reason != LinkEnd::ClosedHere;
-    CustomNetAuthenticator::local_token = std::string();  // the server has forgotten it, too
+    CustomNetAuthenticator::local_token = std::string();  // it was valid only for this connection
     SetState(NetworkState::Idle);
     if (isReturning) {
         localAuthRequestType = AuthRequestType::Authorization;
@@ -136,7 +136,8 @@ void MSClient::End(LinkEnd reason) {
 }
 
 Routine MSClient::ComeBack(MSClient& client) {
-    constexpr float Pause = 10;  // seconds: until the server, too, must have noticed that the link is lost
+    // Seconds. If it came back sooner, the server might not have noticed the loss yet, and answer InUse.
+    constexpr float Pause = 10;
     co_yield RealSeconds(Pause);
     if (client.isReturning) client.Reach();
 }

@@ -6,10 +6,11 @@
 
 namespace MasterServer {
 
-/// Signs in at the master server and hears from it who else plays. It stays through loads: the link is what
-/// keeps one signed in. Who was, and loses it, is signed in again as soon as the server is back.
+/// The game's client for the master server. It signs the player in, and gets the list of islands that he
+/// can visit. The player is signed in as long as the connection exists, so this object stays when another
+/// scene is loaded. After a lost connection it connects and signs in again by itself.
 ///
-///     Idle ── Connect() ─→ Pending ── 100, 101 ─→ Lobby
+///     Idle ── Connect() ─→ Pending ── accepted ─→ Lobby
 ///      ↑───── refused ────────┴ ↑ ←─ link lost ─────┘
 class MSClient : public MSManager {
 public:
@@ -18,31 +19,31 @@ public:
 
     static inline Game::Static<platform::WeakRef<MSClient>> Instance;
 
-    std::string _address = "127.0.0.1";              ///< numbers only
-    static inline Game::Static<std::string> server;  ///< chosen by who started the game, in place of _address
-    std::string _passwordSalt;                       ///< the server's own
+    std::string _address = "127.0.0.1";              ///< of the master server; an IP address, not a name
+    static inline Game::Static<std::string> server;  ///< replaces _address unless empty; see --server
+    std::string _passwordSalt;                       ///< to hash the password with; empty: Tools::Salt
 
-    // What the player typed
+    // Entered by the player, see UIAuth
     static inline Game::Static<AuthRequestType> localAuthRequestType{AuthRequestType::AccountCreation};
     static inline Game::Static<std::string> localUsername, localEmail, localPassword;
 
     static NetworkState State() { return _state; }
     static void SetState(NetworkState value);
-    static inline Game::StaticEvent<> OnStateChanged;  ///< at each setting, changed or not
+    static inline Game::StaticEvent<> OnStateChanged;  ///< raised by SetState(), even if nothing has changed
     static inline Game::Static<bool> isAuthenticated{false};
     static inline Game::StaticEvent<> OnConnectionFailed;
-    static inline Game::StaticEvent<uint8_t, const std::string&> OnAuthResponse;  ///< code, token
+    static inline Game::StaticEvent<uint8_t, const std::string&> OnAuthResponse;  ///< AuthCode, token
     static inline Game::Static<std::vector<InstanceInfo>> last_instances;
     static inline Game::StaticEvent<> OnInstancesAction;
     static inline Game::Static<ConnectionInfoPacket> lastConnectionInfoPacket;
     static inline Game::StaticEvent<> OnConnectionInfoAction;
     static inline Game::StaticEvent<const AccountDataResponsePacket&> OnAccountData;
 
-    /// Connects and signs in. Does nothing while a connection stands. While one is ending, as in the handlers
-    /// of its end, it connects as soon as that is over.
+    /// Connects and signs in. Does nothing if there is a connection. A handler of OnConnectionFailed may
+    /// call this, too: then it connects in the next frame.
     void Connect();
     static void SendInstances(const std::vector<InstanceInfo>& instances);
-    static int32_t Ping();  ///< ms, one way
+    static int32_t Ping();  ///< milliseconds, one way; 0 without a connection
 
     void Stop() override;
     void OnCreate() override;
@@ -59,9 +60,11 @@ private:
     static platform::Routine ComeBack(MSClient& client);
 
     static inline Game::Static<NetworkState> _state{NetworkState::Idle};
-    bool isReturning = false;  ///< was signed in before, and tries until there is an answer
-    bool isEnding = false;     ///< the connection, or the attempt to connect
-    bool connectsAgain = false;
+    bool isReturning = false;  ///< signing in again after a lost connection
+    /// A connection is beginning or ending, and handlers are notified of it. If they call Connect(), it waits
+    /// for the next frame.
+    bool isEnding = false;
+    bool connectsAgain = false;  ///< Connect() was called while isEnding
     platform::ScopedConnection connected, disconnected;
 };
 

@@ -9,12 +9,13 @@
 
 namespace MasterServer {
 
-/// A game's end of the link to the master server. There is one at a time; who listens to it does so by class.
+/// The game's connection to the master server. There is only one at a time, so its events are static.
 class MSManager : public platform::Component {
 public:
     static void Describe(TypeBuilder<MSManager>& type);
 
-    /// Somebody wants a link to this program, were it to listen. He gets it when a handler accepts.
+    /// Another program wants to connect to this one. It is refused unless a handler sets `isAccepted`.
+    /// This never happens in the game, which doesn't listen for connections.
     struct ConnectionRequest {
         platform::Link& from;
         std::span<const std::byte> data;
@@ -22,27 +23,28 @@ public:
     };
     static inline Game::StaticEvent<ConnectionRequest&> OnConnectionRequestAction;
     static inline Game::StaticEvent<const std::string&, int> OnNetworkErrorAction;       ///< address, errno
-    static inline Game::StaticEvent<platform::Link&, int> OnNetworkLatencyUpdateAction;  ///< ms
-    /// Address and content of what came without a link.
+    static inline Game::StaticEvent<platform::Link&, int> OnNetworkLatencyUpdateAction;  ///< milliseconds
+    /// Raised for a datagram that belongs to no connection, with the sender's address and the content.
     static inline Game::StaticEvent<const std::string&, std::span<const std::byte>>
         OnNetworkReceiveUnconnectedAction;
     static inline Game::StaticEvent<platform::Link&> OnPeerConnectedAction;
     static inline Game::StaticEvent<platform::Link&, platform::LinkEnd> OnPeerDisconnectedAction;
 
-    std::string _connectionKey = "veltrane-town";  ///< the server's own: tells games apart, and is no secret
+    /// Must be the same as the server's. It keeps other games out, but is no secret.
+    std::string _connectionKey = "veltrane-town";
     int32_t _port = 25500;
 
     bool IsRunning() const { return _netManager.IsOpen(); }
     virtual void Stop();
     template <class Packet>
-    static void SendPacket(const Packet& packet) {  ///< nowhere without a link
+    static void SendPacket(const Packet& packet) {  ///< does nothing without a connection
         if (auto link = *peer) MasterServer::SendPacket(*link, packet);
     }
     template <class Packet>
     static void SendPacket(platform::Link& link, const Packet& packet) {
         MasterServer::SendPacket(link, packet);
     }
-    /// For a packet that writes itself. The master server passes over such ones.
+    /// Sends a packet that has a method Serialize() to write itself. The master server ignores such packets.
     template <class Packet>
     static void SendPacketSerializable(platform::Link& link, const Packet& packet) {
         constexpr uint8_t OwnForm = 50;
@@ -58,14 +60,14 @@ public:
     void OnDestroy() override { Stop(); }
 
 protected:
-    virtual void Subscribe() {}  ///< to packets
+    virtual void Subscribe() {}  ///< registers the handlers of packets
 
-    static inline Game::Static<platform::Link*> peer;  ///< that is open
+    static inline Game::Static<platform::Link*> peer;  ///< the open connection, or null
     platform::Links _netManager;
     PacketProcessor _netPacketProcessor;
 
 private:
-    int latency = 0;  ///< that was told last
+    int latency = 0;  ///< milliseconds, as last reported
 };
 
 }  // namespace MasterServer

@@ -50,7 +50,7 @@ void PlaceableObject::OnCreate() {
     if (placeableSO->type == Kind::Wall) CreateWallTriggers();
 }
 
-/// Its solids need their layer before they stand in the world.
+/// Adds the model of the piece. Its colliders get their layer before they are activated.
 void PlaceableObject::ShowModel() {
     auto original = Resources::Current().LoadTemplate(placeableSO->modelTemplate);
     if (!original) return;
@@ -78,7 +78,7 @@ void PlaceableObject::CreateTrigger(Direction direction, Kind type, const Vector
     trigger->SetActive(true);
 }
 
-/// Neighbours share a beam, so they stand closer than they are long.
+/// Neighbouring pieces overlap by the thickness of a wall, so they are less than their size apart.
 void PlaceableObject::CreateFloorTriggers() {
     constexpr auto Cell = PlaceableSO::Size - PlaceableSO::Thickness, Edge = Cell / 2,
                    Up = (PlaceableSO::Size + PlaceableSO::Thickness) / 2;

@@ -5,19 +5,21 @@
 
 namespace Game {
 
-/// Something that a player has built. It has zones at its edges, where the next piece can join it.
+/// A piece that a player has built. Floors and walls create zones at their edges, to which BSystem snaps
+/// the next piece.
 class PlaceableObject : public Networked {
 public:
     static void Describe(TypeBuilder<PlaceableObject>& type);
 
-    int32_t ownerId = 0;  ///< the person who built it, see Client; 0 is the host
+    int32_t ownerId = 0;  ///< Client::person of the player who has built it; 0: the host
     std::string placeableSOUniqueName;
     const PlaceableSO* placeableSO = nullptr;
 
-    /// For everybody; on the host only.
+    /// Builds a piece that all players see. Only the host may call this.
     static SceneObject* Place(int32_t ownerId, const std::string& uniqueName, const Vector3& position,
                               const Quaternion& rotation);
-    void OnCreate() override;  ///< at once, or two could be built in one place
+    /// Creates the model. Not in OnStart, which comes later: until then, another piece could be built there.
+    void OnCreate() override;
 
 private:
     void ShowModel();
@@ -29,10 +31,10 @@ private:
 struct FirstPiece {
     static void Describe(TypeBuilder<FirstPiece>& type);
     std::string placeableSOUniqueName;
-    Vector3 position, rotation;  ///< the latter in degrees
+    Vector3 position, rotation;  ///< rotation in degrees
 };
 
-/// What stands there before anybody has built. The host places it.
+/// The pieces that stand on the island from the beginning. The host builds them.
 class FirstPieces : public Component {
 public:
     static void Describe(TypeBuilder<FirstPieces>& type);

@@ -14,8 +14,8 @@ class Picture;
 
 namespace Game {
 
-/// Something that one can build. All are defined in assets/Game/Multiplayer/pieces.json, which is read when
-/// somebody first asks for one.
+/// A kind of piece that players can build on the island. All kinds are defined in
+/// assets/Game/Multiplayer/pieces.json, which is read when it is first needed.
 struct PlaceableSO {
     enum class Type : uint8_t { Object, Floor, Wall };
     enum class Direction { Backward, Left, Forward, Right };
@@ -24,27 +24,30 @@ struct PlaceableSO {
         std::string name;
         std::vector<const PlaceableSO*> placeableSOs;
         std::vector<Category> subcategories;
-        const PlaceableSO* Sample() const;  ///< something that is in it
+        const PlaceableSO* Sample() const;  ///< a piece in it or below, for its picture; null if it is empty
     };
 
     static void Describe(TypeBuilder<PlaceableSO>& type);
-    static constexpr float Size = 4, Thickness = 0.16f;  ///< of floors and walls, in metres
+    static constexpr float Size = 4, Thickness = 0.16f;  ///< metres, of floors and walls
 
     std::string uniqueName;
-    std::string category;  ///< "Garden/Plants"
+    std::string category;  ///< path, for example "Garden/Plants"
     Type type = Type::Object;
-    Vector3 size;               ///< of objects
-    std::string modelTemplate;  ///< its path
+    Vector3 size;               ///< metres; for objects only, see GetSize()
+    std::string modelTemplate;  ///< path of the template
     std::shared_ptr<Picture> sprite;
     int32_t price = 0, sellPrice = 0;
 
-    static Vector3 SizeOf(Type type);  ///< of a floor or a wall
+    static Vector3 SizeOf(Type type);  ///< throws for objects: each has its own size
     Vector3 GetSize() const { return type == Type::Object ? size : SizeOf(type); }
     bool CanBePlacedOnGround() const { return type != Type::Wall; }
-    /// What must be free for it: less than it fills, for neighbours share their edges.
+    /// Size of the space that must be free to build the piece. It is a little smaller than the piece,
+    /// because neighbouring pieces overlap at their edges.
     Vector3 Scalar() const;
-    bool CheckBox(const Vector3& position, const Quaternion& rotation, LayerMask mask) const;  ///< it isn't
-    /// A part of it would stick in a player. What reaches only to his knees lifts him.
+    /// True if something in the given layers stands in the way.
+    bool CheckBox(const Vector3& position, const Quaternion& rotation, LayerMask mask) const;
+    /// True if the piece would be built into a player. Parts that are lower than his knees are allowed:
+    /// he is lifted onto them.
     bool HitsSomebody(const Vector3& position, const Quaternion& rotation) const;
     static Vector3 GetDirectionEulerAngleY(Direction direction);
 
@@ -52,9 +55,9 @@ struct PlaceableSO {
     /// Reads the file again. What was read before stays in memory, so pointers to it remain valid.
     static void LoadAll();
     static void LoadOnce();  ///< does nothing if the file was read before
-    static const PlaceableSO* GetPlaceableSO(const std::string& uniqueName);  ///< none for an unknown one
+    static const PlaceableSO* GetPlaceableSO(const std::string& uniqueName);  ///< null if the name is unknown
     static Category& GetCreateCategory(std::vector<Category>& list, const std::string& name);
-    static Category* GetCategory(const std::string& path);  ///< made when it is new; none for an empty path
+    static Category* GetCategory(const std::string& path);  ///< created if it is new; null for an empty path
 };
 void DescribeType(TypeBuilder<PlaceableSO::Type>& type);
 

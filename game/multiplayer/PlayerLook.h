@@ -8,16 +8,16 @@
 
 namespace Game {
 
-/// Each player is whom he chose in the city. Of two who chose the same, the later is the next one that nobody
-/// is, so that one can tell them apart.
+/// Shows a player as the character that he has chosen in the city. If another player has chosen the same
+/// character, he gets the next one that is free, so that they can be told apart.
 class PlayerLook : public Networked {
 public:
     static void Describe(TypeBuilder<PlayerLook>& type);
 
-    int32_t number = 0;               ///< among the people
-    std::vector<std::string> people;  ///< models, by character
+    int32_t number = 0;               ///< index in `people`
+    std::vector<std::string> people;  ///< paths of the models, in the order of the characters
 
-    void Choose(int32_t character);  ///< on the host; of several in a frame the last one counts
+    void Choose(int32_t character);  ///< runs on the host; the last call in a frame counts
     void OnEnable() override { Show(); }
     void OnStart() override;
     void OnSynchronised() override { Show(); }
@@ -26,7 +26,7 @@ private:
     static Routine TakeChoice(PlayerLook& look);
     void Take(int32_t character);
     void Show();
-    int32_t wanted = -1;  ///< until the next frame
+    int32_t wanted = -1;  ///< the chosen character until the end of the frame, then -1
 };
 
 }  // namespace Game

@@ -9,18 +9,18 @@
 
 namespace Game {
 
-/// A plot for one of the players, see IslandPlayer.
+/// A plot on the island. Each player has one, see IslandPlayer::plot.
 class PropertyArea : public Component {
 public:
     static void Describe(TypeBuilder<PropertyArea>&) {}
 
-    static inline Static<int32_t> myIndex{-1};                    ///< of one's own; -1: none
-    static inline Static<std::vector<PropertyArea*>> properties;  ///< as they stand in the scene
+    static inline Static<int32_t> myIndex{-1};                    ///< index of the local player's plot, or -1
+    static inline Static<std::vector<PropertyArea*>> properties;  ///< all plots, in the order of the scene
 
-    int32_t index = 0;  ///< among those that were there when it came
+    int32_t index = 0;  ///< its index in `properties` when it was added there
     int32_t ownerId = 0;
 
-    bool Contains(const Extent& bounds) const;  ///< some of it, were it but an edge
+    bool Contains(const Extent& bounds) const;  ///< also true if they only touch
 
     void OnCreate() override { _boxCollider = Find<Collider>(); }
     void OnStart() override;
@@ -30,15 +30,16 @@ private:
     WeakRef<Collider> _boxCollider;
 };
 
-/// Points at one's own plot, at the edge of the screen when that is out of view.
+/// Marks the local player's plot on the screen. If the plot is out of view, the mark is at the edge of
+/// the screen.
 class UIWaypoint : public Component {
 public:
     static void Describe(TypeBuilder<UIWaypoint>& type);
 
-    Ref<SceneObject> mark;  ///< what is moved and shown
-    Ref<TextBox> _text;     ///< for the distance
-    Vector3 _offset;
-    std::vector<Ref<SceneObject>> keys;  ///< at the lower edge; it stays above them
+    Ref<SceneObject> mark;               ///< the object to move; hidden near the plot
+    Ref<TextBox> _text;                  ///< shows the distance
+    Vector3 _offset;                     ///< metres, from the plot to the point that is marked
+    std::vector<Ref<SceneObject>> keys;  ///< buttons at the lower edge; the mark stays above them
 
     void OnFrame() override;
 };

@@ -5,12 +5,12 @@
 
 namespace Game {
 
-/// Begins the scene's session: whoever plays alone is his own host.
+/// Starts the scene's session with this program as the host. A single player needs this, too.
 class RunLocalHostManager : public Component {
 public:
     static void Describe(TypeBuilder<RunLocalHostManager>& type);
 
-    Ref<Session> NetworkManager;  ///< none: the one beside this
+    Ref<Session> NetworkManager;  ///< null: the one on this object
 
     void HostServer() {
         if (NetworkManager) NetworkManager->Host();

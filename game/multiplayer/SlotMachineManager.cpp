@@ -81,7 +81,7 @@ void SlotMachineManager::OnLeave(Collider& visitor) {
     if (LocalVisitor(visitor)) EndVisit();
 }
 
-/// Nobody is told to leave a machine that is gone, and its reels stop.
+/// Stops the reels, and ends the visit here, because OnLeave isn't called when the zone is disabled.
 void SlotMachineManager::OnDisable() {
     isSpinning = false;
     EndVisit();
@@ -181,7 +181,7 @@ void SlotMachineManager::SpinReels() {
     StartRoutine(Turn());
 }
 
-/// Each reel turns two times and then on to where it shall stop.
+/// The reels turn one after the other, each twice and then on to a random symbol.
 Routine SlotMachineManager::Turn() {
     auto count = symbols.size();
     for (auto& reel : reelPositions) {
@@ -207,7 +207,8 @@ void SlotMachineManager::UpdateReelImages() {
     }
 }
 
-/// A pair counts when the middle reel is part of it. Its other neighbour's prize counts, too.
+/// Two equal symbols win if one of them is on the middle reel. If they are on the middle and the right
+/// reel, the prize of the left symbol is shown, too.
 void SlotMachineManager::CheckWinningCombinations() {
     if (reelPositions.size() < 3) return;
     auto& first = symbols[reelPositions[0]];
@@ -240,7 +241,7 @@ void SlotMachineManager::DisplayWinningText() {
 }
 void SlotMachineManager::DisplayLostText() { ShowTranslation(InWindow<TextBox>("Result"), Pick(LostTexts)); }
 
-/// None while somebody plays at another machine: all share the window.
+/// Finds a part of the window. Null unless the player sits at this machine: all machines use the same window.
 template <class T>
 T* SlotMachineManager::InWindow(const std::string& part) const {
     return usingSlotMachine && window ? FindPart<T>(&window->Owner(), "Panel/Content/Machine/" + part)

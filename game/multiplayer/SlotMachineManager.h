@@ -16,11 +16,11 @@ namespace Game {
 struct PrizeItem {
     static void Describe(TypeBuilder<PrizeItem>& type);
     std::string PrizeName;
-    std::string PrizeSprite;  ///< the path of the symbol that it pays for
+    std::string PrizeSprite;  ///< the winning symbol, one of SlotMachineManager::symbols
     int32_t TriplePrizeValue = 0, DoublePrizeValue = 0;
 };
 
-/// A machine with turning reels, for one's own program alone. No money moves.
+/// A slot machine. Only the local player sees its game, and it neither takes nor pays real game money.
 ///
 ///     away ─→ in the zone ─ F ─→ seated, its window is open ─ Enter ─→ spinning ─→ seated
 class SlotMachineManager : public Component, public TouchListener {
@@ -29,25 +29,25 @@ public:
 
     int32_t defaultBet = 50, currentBet = 50;
     int32_t multiplier = 1, maxMultiplierValue = 3;
-    std::vector<std::string> symbols;          ///< paths of pictures
-    std::vector<Ref<PictureView>> reelImages;  ///< on the machine itself
-    std::vector<size_t> reelPositions;         ///< the symbol that each shows
+    std::vector<std::string> symbols;          ///< paths of the pictures on the reels
+    std::vector<Ref<PictureView>> reelImages;  ///< the reels of the machine in the 3D world
+    std::vector<size_t> reelPositions;         ///< index of the symbol that each reel shows
     std::vector<PrizeItem> prizes;
     bool isSpinning = false, inTrigger = false, usingSlotMachine = false;
-    Key interactKey = Key::F;  ///< takes a seat, and leaves it
+    Key interactKey = Key::F;  ///< starts playing, and stops
     Ref<SceneObject> interactUI, slotMachineCamera;
     Ref<SoundSource> source;
     std::vector<std::shared_ptr<Clip>> interactSounds, betSounds, spinSounds, winSounds, loseSounds;
 
-    static SlotMachineManager* InReach();  ///< where F begins a game
+    static SlotMachineManager* InReach();  ///< the machine at which the player can take a seat, or null
     void TakeSeat();
 
     void SpinReels();
     void ResetBetValue() { SetBet(1); }
-    void RaiseBet();  ///< and from the highest one back to the lowest
+    void RaiseBet();  ///< after the highest bet comes the lowest again
     void RaiseBetToMost();
     void UpdateReelImages();
-    void CheckWinningCombinations();  ///< tells what the symbols that show are worth
+    void CheckWinningCombinations();  ///< shows the prize for the present symbols
     void DisplayWinningText();
     void DisplayLostText();
 
@@ -73,7 +73,7 @@ private:
     WeakRef<SceneObject> player;
     WeakRef<Veltrane::UI::Window> window;
     std::vector<ScopedConnection> keys;
-    Veltrane::UI::BackKeyHold backKey;  ///< taken while the reels turn
+    Veltrane::UI::BackKeyHold backKey;  ///< taken while the reels turn, so that the window stays open
 };
 
 }  // namespace Game

@@ -48,7 +48,7 @@ void TPCameraController::Turn(float degrees, float share) {
 
 bool TPCameraController::IsBusy() {
     auto menu = IBuildingMenu::Instance->Get();
-    auto isCovered = Clock::Current().holds.Any();  // a page lies over the game
+    auto isCovered = Clock::Current().holds.Any();  // the time is stopped, for example by an advertisement
     return isCovered || (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
            PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive ||
            (Core::UI && Core::UI->GetCurrentFocusedWindow());
@@ -64,7 +64,7 @@ void TPCameraController::OnFrame() {
     if (isBusy) return;
     auto turned = Input::Current().MouseMoved() * mouseSensitivity;
     if (auto input = GameInput::Ins->Get()) {
-        constexpr float Quickest = 120;  // degrees a second
+        constexpr float Quickest = 120;  // degrees per second
         auto& pulled = input->lookDirection;
         turned = turned + Vector2{pulled.x, -pulled.y} * (Quickest * World().Time().UnscaledDelta());
     }

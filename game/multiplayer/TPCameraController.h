@@ -9,18 +9,18 @@ class CameraRig;
 
 namespace Game {
 
-/// Looks around somebody with the mouse, or by a finger's pull. It holds the mouse unless
-/// that is needed for something else. It sits beside a CameraRig that circles, see OrbitStage.
+/// Turns the camera around the player with the mouse, or with a finger on the screen. It hides the mouse
+/// pointer while no menu is open. Put it on the same object as a CameraRig with an OrbitStage.
 class TPCameraController : public Component {
 public:
     static void Describe(TypeBuilder<TPCameraController>& type);
 
     static inline Static<WeakRef<CameraRig>> freeLookCamera;
 
-    Ref<SceneObject> localPlayer;  ///< none: the game's player
+    Ref<SceneObject> localPlayer;  ///< null: set to the object of Player::Instance
     float mouseSensitivity = 0.9f;
 
-    static void LockCursor(bool isLocked);  ///< frees it, whatever is asked for
+    static void LockCursor(bool isLocked);  ///< always releases the mouse pointer, despite its name
     static void ResetAxis();
 
     static bool IsBusy();  ///< the player has a menu or a window open, and doesn't walk or look around
@@ -30,9 +30,9 @@ public:
     void OnDisable() override { LockCursor(false); }
 
 private:
-    static void Turn(float degrees, float share);  ///< around, and up from the ground
+    static void Turn(float degrees, float share);  ///< sets the angle around the player, and the height
 
-    static inline Static<float> height{0.5f};  ///< share of the way up
+    static inline Static<float> height{0.5f};  ///< from 0 (lowest) to 1 (highest)
 };
 
 }  // namespace Game

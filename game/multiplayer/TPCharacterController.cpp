@@ -31,7 +31,8 @@ void TPCharacterController::OnCreate() {
     animator = Find<Animator>();
 }
 
-/// In a scene without a player of the game whoever carries it is the one.
+/// True if this program moves the character. In a scene with a Player, only the character on the same
+/// object is moved.
 bool TPCharacterController::IsLocalPlayer() const {
     auto player = Player::Instance->Get();
     return IsMine() && (!player || &player->Owner() == &Owner());
@@ -55,7 +56,8 @@ void TPCharacterController::OnFrame() {
 }
 
 void TPCharacterController::Walk(float seconds) {
-    constexpr float Least = 0.1f, Gravity = 15, OnGround = 2, Fastest = 50;  // m/s², m/s
+    // `Least` is a share of the stick's way, `Gravity` in m/s². The others are speeds of falling in m/s.
+    constexpr float Least = 0.1f, Gravity = 15, OnGround = 2, Fastest = 50;
     if (Local->Get() != this) TakeCamera();
     auto input = GameInput::Ins->Get();
     auto wanted = input ? input->moveDirection : DesktopInput::Letters();
@@ -73,9 +75,9 @@ void TPCharacterController::Walk(float seconds) {
     controller->Move(way);
 }
 
-/// By how it moves, whoever moves it.
+/// Animates the character by its change of position, which also works for those that other programs move.
 void TPCharacterController::ShowWalking(float seconds) {
-    constexpr float Quickness = 10, FallsFrom = 6;  // m/s: quicker than down any stairs
+    constexpr float Quickness = 10, FallsFrom = 6;  // FallsFrom: m/s, faster than down any stairs
     auto place = Owner().Position();
     auto moved = shownSpeed < 0 ? Vector3() : place - seenAt;
     seenAt = place;

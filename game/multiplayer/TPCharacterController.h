@@ -11,13 +11,14 @@ class Walker;
 
 namespace Game {
 
-/// Walks the local player by the stick on the screen or W A S D, in the direction in which the camera looks;
-/// in a shared game everybody sees him do it. The game itself is played by KeyboardControls.
+/// A player's character on the island. The local player walks with the stick on the screen or the keys W
+/// A S D, relative to the camera. All players' characters are animated as they move. In the city,
+/// KeyboardControls moves the player.
 class TPCharacterController : public Networked {
 public:
     static void Describe(TypeBuilder<TPCharacterController>& type);
 
-    static inline Static<WeakRef<TPCharacterController>> Local;  ///< this program's own
+    static inline Static<WeakRef<TPCharacterController>> Local;  ///< that of the local player
 
     Ref<SceneObject> lookAt;
     Vector3 inputDirection;
@@ -35,7 +36,7 @@ private:
     WeakRef<Camera> camera;
     WeakRef<Animator> animator;
     float falling = 0;      ///< m/s
-    Vector3 seenAt;         ///< in the last frame
+    Vector3 seenAt;         ///< position in the last frame
     float shownSpeed = -1;  ///< m/s; below 0 before the first frame
 };
 

@@ -14,7 +14,8 @@ using MasterServer::MSClient;
 
 namespace {
 
-/// Answers without words are told by nothing.
+/// Shows a message for the master server's answer. Codes that aren't in the table, such as success, show
+/// none.
 void Tell(uint8_t code) {
     static constexpr std::pair<AuthCode, const char*> Words[] = {
         {AuthCode::OutdatedVersion, "friends/outdated"},
@@ -94,7 +95,7 @@ void UIAuth::SignIn() {
     Connect();
 }
 
-/// The server sees only what the password becomes, and can't tell whether it is a good one.
+/// Creates an account. The password is checked here, because the server only gets its hash.
 void UIAuth::SignUp() {
     if (!_rUsernameIF || !_rEmailIF || !_rPasswordIF) return;
     if (!MasterServer::Tools::IsValidPassword(_rPasswordIF->Text()))

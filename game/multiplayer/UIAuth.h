@@ -6,19 +6,19 @@
 
 namespace Game {
 
-/// The form with which one signs in at the master server, or makes an account there.
+/// The form in which the player signs in at the master server, or creates an account.
 class UIAuth : public Component {
 public:
     static void Describe(TypeBuilder<UIAuth>& type);
 
     Ref<SceneObject> _registrationContent, _loginContent, _loadingContent;
-    Ref<SceneObject> _lastContent;  ///< to come back to when the link ends
+    Ref<SceneObject> _lastContent;  ///< shown again when the connection ends
     Ref<Veltrane::UI::InputField> _rUsernameIF, _rEmailIF, _rPasswordIF;
     Ref<Button> _rContinueButton, _toLTextButton;
     Ref<Veltrane::UI::InputField> _lEmailIF, _lPasswordIF;
     Ref<Button> _lContinueButton, _toRTextButton;
 
-    void ChangeContent(SceneObject* panel);  ///< none: all are hidden
+    void ChangeContent(SceneObject* panel);  ///< hides the others; null hides all
     void OnCreate() override;
 
 private:

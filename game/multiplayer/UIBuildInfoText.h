@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Has the label beside it tell which version this is.
+/// Shows the game's version in the TextBox on the same object.
 class UIBuildInfoText : public Component {
 public:
     static void Describe(TypeBuilder<UIBuildInfoText>&) {}

@@ -44,7 +44,7 @@ void UIDragAndDrop::OnDragBegin(PointerEvent& event) {
     auto canvas = Owner().FindUpward<Canvas>();  // its last child lies over all windows
     auto copy = World().Copy(*_template, canvas ? &canvas->Owner() : Owner().Parent());
     auto& rectangle = Rectangle::Of(*copy);
-    rectangle.SetAnchors({0.5f, 0.5f});  // it no longer fills a slot
+    rectangle.SetAnchors({0.5f, 0.5f});  // in a slot, it was stretched to the slot's size
     rectangle.SetSize(Rectangle::Of(*_template).Size());
     copy->SetActive(true);
     _currentGO = copy;
@@ -62,7 +62,7 @@ void UIDragAndDrop::OnDragEnd(PointerEvent& event) {
     if (target == this) return;
     if (target) {
         OnDragAndDropAction.Raise(Index(), target->Index());
-    } else if (!event.over || event.over->Name() == "Dim") {  // beside the window
+    } else if (!event.over || event.over->Name() == "Dim") {  // outside the window
         OnDragAndClearAction.Raise(Index());
     }
 }

@@ -13,19 +13,20 @@ namespace Game {
 
 struct ItemSlot;
 
-/// A slot that can be dragged onto another one, or away. Its object's name is its number.
+/// Lets the player drag the item of an inventory slot to another slot, or out of the window to drop it.
+/// The object's name must be the slot's number.
 class UIDragAndDrop : public Component, public DragHandler {
 public:
     static void Describe(TypeBuilder<UIDragAndDrop>& type);
 
-    static inline StaticEvent<int32_t> OnDragAndClearAction;
-    static inline StaticEvent<int32_t, int32_t> OnDragAndDropAction;  ///< from, to
+    static inline StaticEvent<int32_t> OnDragAndClearAction;  ///< number of a slot: its item was dragged out
+    static inline StaticEvent<int32_t, int32_t> OnDragAndDropAction;  ///< numbers of the old and the new slot
 
     bool draggable = true;
-    PointerButton _button = PointerButton::Primary;  ///< that drags
-    Ref<SceneObject> _template;                      ///< the picture that is dragged along
+    PointerButton _button = PointerButton::Primary;  ///< the mouse button to drag with
+    Ref<SceneObject> _template;                      ///< copied to move along with the pointer
 
-    int32_t Index() const;  ///< -1: its name is no number
+    int32_t Index() const;  ///< the slot's number; -1 if the name isn't a number
 
     void OnDragBegin(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -37,14 +38,14 @@ private:
     static inline Static<WeakRef<SceneObject>> _currentGO;
 };
 
-/// Tells what something is once the pointer has rested on it for a moment.
+/// Shows a text when the pointer has rested on the object for a moment.
 class UITooltip : public Component, public HoverHandler {
 public:
     static void Describe(TypeBuilder<UITooltip>& type);
 
     Ref<SceneObject> _tooltipTemplate;
     float _delay = 0.5f;  ///< seconds
-    std::string text;     ///< empty: there is nothing to tell
+    std::string text;     ///< empty: nothing is shown
 
     bool Active() const { return _currentTooltipGO && _currentTooltipGO->IsActive(); }
 
@@ -58,7 +59,7 @@ private:
     Ref<SceneObject> _currentTooltipGO;
 };
 
-/// What a slot consists of. Who fills it finds by name what its author has left out.
+/// The parts of an inventory slot. If some aren't set, UIPlayerInventory finds them by their names.
 class UISlot : public Component {
 public:
     static void Describe(TypeBuilder<UISlot>& type);
@@ -68,17 +69,18 @@ public:
     Ref<UIDragAndDrop> uIDragAndDrop;
     Ref<Image> image, rarityImage;
     Ref<TextBox> rarityText, amountText;
-    Ref<SceneObject> amountContent;      ///< shown for more than one
-    Ref<SceneObject> cooldownIndicator;  ///< nothing has to cool down yet
+    Ref<SceneObject> amountContent;      ///< only shown if the amount is more than 1
+    Ref<SceneObject> cooldownIndicator;  ///< not used yet
 };
 
-/// The bag and what is in use, on their window; on the HUD only to be seen.
+/// Shows slots of the local player's inventory. The window "Inventory" shows all of them, the HUD only
+/// those whose items are in use.
 class UIPlayerInventory : public Component {
 public:
     static void Describe(TypeBuilder<UIPlayerInventory>& type);
 
-    std::vector<Ref<SceneObject>> groups;  ///< that hold slots
-    Ref<TextBox> nameText, tooltipText;    ///< of the chosen one; none: there is nothing to choose
+    std::vector<Ref<SceneObject>> groups;  ///< objects whose children are the slots
+    Ref<TextBox> nameText, tooltipText;    ///< for the chosen item. Without nameText none can be chosen
     Ref<Button> dropButton;
     Ref<SceneObject> tooltipTemplate;
 
@@ -98,7 +100,7 @@ private:
 
     std::vector<Place> places;
     int32_t chosen = -1;
-    std::shared_ptr<Picture> usualFrame, chosenFrame;  ///< of a slot
+    std::shared_ptr<Picture> usualFrame, chosenFrame;  ///< pictures for the frame of a slot
 };
 
 }  // namespace Game

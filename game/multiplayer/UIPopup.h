@@ -7,27 +7,29 @@
 
 namespace Game {
 
-/// A question or a message over everything else. Its window shows it.
+/// Base of dialogs with a message. They only fill in the message: the window that contains them has to be
+/// shown.
 class UIBaseDialog : public Component {
 public:
     static void Describe(TypeBuilder<UIBaseDialog>& type);
 
     Ref<TextBox> _messageText;
-    Vector2 _bSizeDelta;  ///< of the dialog around the message
+    Vector2 _bSizeDelta;  ///< size of the dialog without a message
 
 protected:
     void Fill(const std::string& message);
-    void FitMessage();  ///< makes the dialog as high as it needs
+    void FitMessage();  ///< makes the dialog high enough for its message
 };
 
 class UIPopup : public UIBaseDialog {
 public:
     static void Describe(TypeBuilder<UIPopup>& type);
 
-    static inline Static<WeakRef<UIPopup>> instance;  ///< the first one
+    static inline Static<WeakRef<UIPopup>> instance;  ///< the one that was created first
 
     void Show(const std::string& message) { Fill(message); }
-    /// Shows a translation in the window "Popup" and opens that. Without such a window, `instance` shows it.
+    /// Opens the window "Popup" and shows a translated message in it. Without such a window, `instance`
+    /// shows it.
     static void Tell(const std::string& key);
 
     void OnCreate() override {

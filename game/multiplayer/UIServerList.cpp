@@ -29,7 +29,7 @@ void AskForWay() {
     if (!*MSClient::isAuthenticated) return Island::ShowFriends();
     auto session = World::Current().FindAny<Session>();
     if (session && session->IsOpen() && name == *CustomNetAuthenticator::hosted_instanceName) {
-        if (Core::UI) Core::UI->HideWindow("Server list");  // he is there
+        if (Core::UI) Core::UI->HideWindow("Server list");  // it is his own island
         return;
     }
     MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{name});
@@ -99,7 +99,8 @@ void UIServerList::JoinAny() {
 void UIServerList::TakeConnection() {
     auto address = MSClient::lastConnectionInfoPacket->Address;
     if (address.empty() || address == "full") return UIPopup::Tell("friends/no_servers");
-    // To the master server, who plays on its machine is at 127.0.0.1. To others he is where it is.
+    // The host runs on the same machine as the master server, which sees it as 127.0.0.1. Other machines
+    // reach it at the master server's address.
     auto master = MSClient::Instance->Get();
     auto port = address.find(':');
     if (master && address.starts_with("127.") && port != address.npos)
@@ -107,7 +108,7 @@ void UIServerList::TakeConnection() {
     Connect(address);
 }
 
-/// Islands begin anew for a visit; in other scenes, the session itself goes there.
+/// Joins a host. The island scene is loaded again for this. In other scenes, the session joins directly.
 void UIServerList::Connect(const std::string& address) {
     if (World().FindAny<Island>()) return Island::Visit(address);
     auto session = World().FindAny<Session>();

@@ -8,7 +8,7 @@ class InputField;
 
 namespace Game {
 
-/// The islands that one may visit.
+/// The list of islands that the player can visit.
 class UIServerList : public Component {
 public:
     static void Describe(TypeBuilder<UIServerList>& type);
@@ -29,7 +29,7 @@ private:
     void JoinAny();
 };
 
-/// Asks for the name of one's own island.
+/// Asks the player to name his own island, so that friends can find it.
 class UICreateServer : public Component {
 public:
     static void Describe(TypeBuilder<UICreateServer>& type);

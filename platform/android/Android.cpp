@@ -66,7 +66,7 @@ JavaRef AndroidStandIn::Class(std::string_view name) {
     return *found;
 }
 
-/// Objects of the same class are one: nobody here tells them apart.
+/// Each class has only one object, so this returns the same one each time.
 JavaRef AndroidStandIn::New(std::string_view className, const JavaArguments&) { return Class(className); }
 
 JavaRef AndroidStandIn::CurrentActivity() { return Class(ActivityClass); }

@@ -10,30 +10,32 @@
 
 namespace platform {
 
-/// The device's Java side: the plug-ins that the program ships with and the system's own classes.
+/// Access to the Java classes on an Android device: those of the system and of the application's plug-ins.
 class Android : public Reachable<Android> {
 public:
     virtual ~Android() = default;
 
-    /// Its static members; throws JavaError when the program ships without it.
+    /// Returns the class, for its static members. Throws JavaError if there is no such class.
     virtual JavaRef Class(std::string_view name) = 0;
     virtual JavaRef New(std::string_view className, const JavaArguments& arguments = {}) = 0;
     virtual JavaRef CurrentActivity() = 0;
 
     virtual bool IsPermissionGranted(const std::string& permission) = 0;
-    /// Asks the user; the answer may come on any thread.
+    /// Asks the user for a permission. `answer` may be called on any thread.
     virtual void RequestPermission(const std::string& permission,
                                    std::function<void(bool isGranted)> answer) = 0;
 };
 
-/// For devices without Java: plug-ins made of functions. What a plug-in doesn't have answers none, so a test
-/// only tells what matters to it; whole plug-ins that are missing throw.
+/// Replaces Java where there is none, for example in tests. Its classes consist of C++ functions. Missing
+/// methods and fields give an empty value, so a test only defines those that matter to it. Missing classes
+/// throw JavaError.
 class AndroidStandIn : public Android {
 public:
-    static constexpr const char* ActivityClass = "Activity";  ///< of the current one
+    static constexpr const char* ActivityClass = "Activity";  ///< name of the class of CurrentActivity()
 
     AndroidStandIn();
-    /// Static members and those of the plug-in's one instance, which "getInstance" gives.
+    /// Adds a class with a single object, which New() and the method "getInstance" return. The methods and
+    /// fields are those of the object, and the static ones.
     void AddClass(std::string name, JavaProxy::Methods methods = {}, JavaProxy::Fields fields = {});
 
     JavaRef Class(std::string_view name) override;
@@ -43,10 +45,12 @@ public:
     void RequestPermission(const std::string& permission,
                            std::function<void(bool isGranted)> answer) override;
 
-    /// Told of every call as "Analytics.logEvent(start)", on its thread.
+    /// If set, called for each method call with a text such as "Analytics.logEvent(start)", on the same
+    /// thread.
     std::function<void(const std::string& call)> Called;
+    /// Decides whether a permission is granted. By default, all are.
     std::function<bool(const std::string& permission)> Permits = [](auto&) { return true; };
-    std::set<std::string> InstalledApps;  ///< their packages, as the package manager knows them
+    std::set<std::string> InstalledApps;  ///< package names of the apps that the package manager finds
 
 private:
     class Plugin;

@@ -14,7 +14,8 @@ namespace platform {
 
 class JavaObject;
 using JavaRef = std::shared_ptr<JavaObject>;
-/// What goes to Java and comes back: none, or a value of exactly its type there.
+/// An argument or a result of a Java method. Its type has to match Java's exactly, for example int64_t for
+/// long. std::monostate is null, or the result of a void method.
 using JavaValue = std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, JavaRef>;
 using JavaArguments = std::vector<JavaValue>;
 
@@ -23,15 +24,15 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-/// An object or a class on the device's Java side, known by the names of its members. Everything throws
-/// JavaError when Java does, or has no such member.
+/// A Java object or class, whose methods and fields are found by name. All functions throw JavaError if Java
+/// throws an exception or if there is no such member.
 class JavaObject {
 public:
     virtual ~JavaObject() = default;
     virtual JavaValue Call(std::string_view method, const JavaArguments& arguments = {}) = 0;
     virtual JavaValue Field(std::string_view name) = 0;
 
-    /// What the method returns, as that type; throws JavaError when it is none.
+    /// Calls a method and returns its result as a T. Throws JavaError if the result has another type.
     template <class T>
     T Get(std::string_view method, const JavaArguments& arguments = {}) {
         return As<T>(Call(method, arguments), method);
@@ -49,13 +50,13 @@ private:
     }
 };
 
-/// As Java's own toString() writes it; none is empty.
+/// The value as text, like Java's toString(). Empty for null.
 std::string TextOf(const JavaValue& value);
-/// The items of a Java list; none has none.
+/// The items of a Java list. Empty for null.
 std::vector<JavaValue> ItemsOf(const JavaValue& list);
 
-/// A Java object whose members are ours: a listener that Java calls, on threads of its own, or a stand-in
-/// where there is no Java.
+/// A Java object whose methods are C++ functions. It serves as a listener, which Java calls on its own
+/// threads, or replaces a Java object where there is no Java.
 class JavaProxy : public JavaObject {
 public:
     using Method = std::function<JavaValue(const JavaArguments& arguments)>;
@@ -64,6 +65,7 @@ public:
 
     explicit JavaProxy(std::string typeName, Methods methods = {}, Fields fields = {})
         : typeName(std::move(typeName)), methods(std::move(methods)), fields(std::move(fields)) {}
+    /// Creates a java.util.List, see ItemsOf().
     static JavaRef ListOf(std::vector<JavaValue> items);
 
     const std::string& TypeName() const { return typeName; }  ///< the Java interface or class

@@ -149,7 +149,7 @@ void Animator::ForEachPlaying(Layer& layer, Visit visit) {
 }
 
 void Animator::Advance(Layer& layer, float seconds) {
-    constexpr float MostRounds = 100;  // in one frame
+    constexpr float MostRounds = 100;  // repetitions of a looping state in one frame
     layer.current.age += std::abs(seconds);
     for (auto& playing : layer.leaving) playing.age += std::abs(seconds);
     if (layer.current.age >= layer.current.fade) layer.leaving.clear();
@@ -157,19 +157,19 @@ void Animator::Advance(Layer& layer, float seconds) {
     ForEachPlaying(layer, [&](Playing& playing, float share) {
         auto& state = *playing.state;
         if (!state.isLoop && playing.hasPassed) return;
-        // Rounds a second are mixed, not lengths: a long clip of standing must not slow the first steps.
+        // Blend the clips' repetitions per second, not their lengths: otherwise a long clip for standing
+        // would slow down the first steps of a walk.
         auto rounds = 0.0f;
         ForEachClip(state, [&](auto& clip, float part) {
             if (clip.motion->length > 0) rounds += part / clip.motion->length;
         });
         auto step = rounds > 0 ? std::clamp(seconds * state.speed * rounds, -MostRounds, MostRounds) : 1;
-        if (step < 0) {  // only what goes round also goes backwards, and it calls nothing then
+        if (step < 0) {  // only looping states can run backwards, and they raise no events then
             if (state.isLoop) playing.at += step - std::floor(playing.at + step);
             return;
         }
         auto from = playing.at, to = from + step;
-        // What is on its way out calls nothing: a blow that was broken off must not hit, however long the
-        // frame.
+        // States that are fading out raise no events: an interrupted punch must not hit.
         auto weight = &playing == &layer.current ? layer.weight * share : 0;
         while (state.isLoop && to >= 1) {
             Collect(state, from, 2, weight);
@@ -183,8 +183,8 @@ void Animator::Advance(Layer& layer, float seconds) {
     });
 }
 
-/// Events from one share of the state's length up to, but not at, another. What stands behind a clip's end
-/// counts as at its end.
+/// Adds the state's events in a range of time to `due`. `from` and `to` are shares of the state's length;
+/// `to` is excluded. Events after the end of a clip happen at its end.
 void Animator::Collect(const AnimationState& state, float from, float to, float weight) {
     if (weight <= 0) return;
     ForEachClip(state, [&](const AnimationState::Clip& clip, float share) {
@@ -196,10 +196,10 @@ void Animator::Collect(const AnimationState& state, float from, float to, float 
     });
 }
 
-/// The components may do anything in the meantime, this one's end included.
+/// Calls the methods of the collected events. These may do anything, even destroy this component.
 void Animator::TellEvents() {
     if (due.empty()) return;
-    static Value full = AnimationEvent(), text = std::string();  // the main thread's, kept for their memory
+    static Value full = AnimationEvent(), text = std::string();  // static to reuse their memory
     auto keptPlan = prepared;
     for (auto& [event, weight] : due) {
         *static_cast<AnimationEvent*>(full.Data()) = {event->text, weight};
@@ -229,14 +229,16 @@ void Animator::OnFrame() {
 
 // Poses
 
-/// Roughly, and rather too often: a figure's shadow may be seen where it is not.
+/// Whether the camera may see the figure or its shadow. A rough test, which also returns true for some
+/// figures just outside of the view.
 bool Animator::IsSeen() const {
     constexpr float Reach = 4, WidestScreen = 2.4f;
     auto camera = Scenery::Exists() ? Scenery::Current().CurrentCamera() : nullptr;
     if (!camera) return true;
     auto seen = camera->Owner().Rotation().Inverse() * (Owner().Position() - camera->Owner().Position());
     auto half = camera->HalfView(WidestScreen);
-    auto corner = std::sqrt(half.x * half.x + half.y * half.y);  // one metre ahead
+    auto corner = std::sqrt(half.x * half.x +
+                            half.y * half.y);  // from the middle of the view to its corner, one metre ahead
     auto aside = std::sqrt(seen.x * seen.x + seen.y * seen.y);
     return seen.z > -Reach && seen.z < camera->farthest + Reach &&
            aside < seen.z * corner + Reach * std::sqrt(1 + corner * corner);
@@ -248,14 +250,14 @@ void Animator::Pose() {
         float at, weight;
         const std::vector<float>* partWeights;
     };
-    static std::vector<Sample> samples;  // the main thread's, kept for their memory
+    static std::vector<Sample> samples;  // static to reuse its memory
     static PartPoses poses;
 
     if (parts.empty()) FindParts();
     auto& motions = *prepared->motions;
     samples.clear();
     for (size_t i = layers.size(); i-- > 0;) {
-        auto hidden = 0.0f;  // by what comes later in the layer
+        auto hidden = 0.0f;  // total weight of the layer's clips that are mixed in after this one
         ForEachPlaying(layers[i], [&](const Playing& playing, float share) {
             ForEachClip(*playing.state, [&](const AnimationState::Clip& clip, float part) {
                 auto weight = layers[i].weight * share * part;
@@ -285,7 +287,7 @@ void Animator::Pose() {
         auto part = motions.moving[i];
         if (part < parts.size() && parts[part]) parts[part]->SetLocalPosition(poses.places[i]);
     }
-    if (isPartGone) parts.clear();  // another one of its name may have come
+    if (isPartGone) parts.clear();  // search again: a new part may have the same name
     isPosed = true;
 }
 
@@ -304,7 +306,9 @@ void Animator::FindParts() {
         }
     };
     look(look, Owner());
-    if (hasAny) parts = std::move(found);  // a model may come later
+    if (hasAny)
+        parts =
+            std::move(found);  // otherwise search again in the next frame: the model may not be loaded yet
 }
 
 void RegisterAnimator(TypeRegistry& types) { AddComponent<Animator>(types, "Platform.Animator"); }

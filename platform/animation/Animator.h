@@ -10,26 +10,28 @@
 
 namespace platform {
 
-/// Moves the parts of a figure: the objects below this one that have the names of its motions' parts. Poses
-/// are set before the late callbacks. Out of sight they stay as they are, and only time and events go on.
+/// Animates a figure by a plan, see AnimatorPlan.h. It moves the objects below its own object that have the
+/// names in MotionSet::parts. Poses are set in OnFrame(), so OnLateFrame() can adjust them. While the figure
+/// is outside of the camera's view, its pose stays the same, but time and events go on.
 class Animator : public Component {
 public:
     static void Describe(TypeBuilder<Animator>& type);
 
     std::shared_ptr<AnimatorPlan> plan;
     float speed = 1;
-    OrderedMap<std::string, float> parameters;  ///< that begin with other values than the plan's
+    OrderedMap<std::string, float> parameters;  ///< initial values that replace those of the plan
 
-    /// Goes to a state of whichever layer has it. One that is already playing goes on; one that has come to
-    /// its end starts anew. An unknown one is an error in the log, once.
+    /// Changes to a state, in the first layer that has a state with this name. `fade` is in seconds. If the
+    /// state is already playing, it just goes on; if it has ended, it starts again. An unknown state is
+    /// logged once as an error.
     void Play(std::string_view state, float fade = 0);
-    void PlayState(std::string state) { Play(state, 0.3f); }  ///< for the scene's events
-    std::string_view State(int layer = 0) const;              ///< the one that it is in or on its way to
+    void PlayState(std::string state) { Play(state, 0.3f); }  ///< for AuthoredCalls in scene files
+    std::string_view State(int layer = 0) const;  ///< the current state; during a fade, the new one
 
-    /// Numbers, and flags as 0 and 1. Those that the plan doesn't know have no effect.
+    /// Sets a parameter of the plan. Flags are 0 or 1. Unknown parameters have no effect.
     void Set(std::string_view parameter, float value);
     float Get(std::string_view parameter) const;
-    void Trigger(std::string_view parameter) { Set(parameter, 1); }  ///< until a transition uses it up
+    void Trigger(std::string_view parameter) { Set(parameter, 1); }  ///< stays set until a transition uses it
     void ResetTrigger(std::string_view parameter) { Set(parameter, 0); }
 
     void SetLayerWeight(int layer, float weight);
@@ -41,14 +43,14 @@ public:
 private:
     struct Playing {
         const AnimationState* state = nullptr;
-        float fade = 0, age = 0;  ///< seconds that it takes to come in, and since it began to
-        float at = 0;             ///< share of its length
-        bool hasPassed = false;
+        float fade = 0, age = 0;  ///< seconds: duration of its fade-in, and time since its start
+        float at = 0;             ///< position as a share of its length, 0 to 1
+        bool hasPassed = false;   ///< it has reached its end at least once
     };
     struct Layer {
         float weight;
         Playing current{};
-        std::vector<Playing> leaving{};  ///< what it replaces, the last one last; mostly none
+        std::vector<Playing> leaving{};  ///< earlier states that are still fading out, the newest last
     };
     struct Due {
         const ClipEvent* event;
@@ -59,10 +61,11 @@ private:
     void Begin(size_t layer, size_t state, float fade);
     void FollowTransitions(size_t layer);
     bool Allows(const Transition& transition, const Playing& playing) const;
-    /// Calls visit(clip, share) for those of the state that are seen now; the shares add up to 1.
+    /// Calls visit(clip, share) for each visible clip of the state. The shares add up to 1.
     template <class Visit>
     void ForEachClip(const AnimationState& state, Visit visit) const;
-    /// Calls visit(playing, share), the current one first.
+    /// Calls visit(playing, share) for the layer's current state and then for those that are fading out, the
+    /// newest first.
     template <class Visit>
     static void ForEachPlaying(Layer& layer, Visit visit);
     void Advance(Layer& layer, float seconds);
@@ -72,10 +75,10 @@ private:
     void Pose();
     void FindParts();
 
-    std::shared_ptr<AnimatorPlan> prepared;  ///< the plan that the rest belongs to
+    std::shared_ptr<AnimatorPlan> prepared;  ///< the plan for which the members below were set up
     std::vector<Layer> layers;
-    std::vector<float> values;            ///< of the plan's parameters
-    std::vector<Ref<SceneObject>> parts;  ///< in the order of its motions
+    std::vector<float> values;            ///< current values of the plan's parameters
+    std::vector<Ref<SceneObject>> parts;  ///< in the order of MotionSet::parts; null for missing parts
     std::vector<Due> due;
     bool isPosed = false;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-// What a figure can do, and what leads from one state to the next. Authors write it as a file, which an
-// Animator names in its field "plan":
+// The plan of an Animator: the animation states of a figure, and the transitions between them. It is a JSON
+// file, whose path stands in the Animator's field "plan":
 //
 //     { "motions": "models/clips",
 //       "parameters": { "Speed": 0, "Punch": -1 },
@@ -25,19 +25,19 @@
 
 namespace platform {
 
-/// Calls a described method on the components beside the Animator, when the clip comes by.
+/// Calls a described method of the components on the Animator's object when the clip reaches a certain time.
 struct ClipEvent {
     static void Describe(TypeBuilder<ClipEvent>& type);
-    float at = 0;  ///< seconds into the clip
-    std::string call;
-    std::string text;
+    float at = 0;      ///< seconds into the clip
+    std::string call;  ///< name of the method
+    std::string text;  ///< passed to the method
 };
 
-/// What such a method may ask for. It may also take just the text, or nothing.
+/// The argument of a method that a ClipEvent calls. The method may also take only the text, or no argument.
 struct AnimationEvent {
     static void Describe(TypeBuilder<AnimationEvent>& type);
     std::string text;
-    float weight = 1;  ///< how much of the clip is seen, from 0 to 1
+    float weight = 1;  ///< visible share of the clip while it is blended with others, 0 to 1
 };
 
 struct ClipRules {
@@ -51,19 +51,20 @@ struct Condition {
     std::string parameter;
     std::optional<float> is, above, below;
 
-    size_t place = 0;  ///< of the parameter
+    size_t place = 0;  ///< index of the parameter in AnimatorPlan::parameters
 };
 
 struct Transition {
     static void Describe(TypeBuilder<Transition>& type);
     std::string to;
-    std::string trigger;          ///< used up by it
-    std::vector<Condition> when;  ///< all of them
-    /// Share of the state that must have passed. When there is nothing else to wait for: all of it.
+    std::string trigger;          ///< a parameter that must not be 0; the transition resets it to 0
+    std::vector<Condition> when;  ///< all of them must hold
+    /// Share of the state's length that must have passed, 0 to 1. By default it is 0, but 1 for a transition
+    /// without a trigger and conditions.
     std::optional<float> after;
     float fade = 0.15f;  ///< seconds
 
-    size_t state = 0;  ///< its place in the layer
+    size_t state = 0;  ///< index of the state `to` in its layer
     std::optional<size_t> triggerPlace;
 };
 
@@ -71,7 +72,7 @@ struct AnimationState {
     struct Clip {
         static void Describe(TypeBuilder<Clip>& type);
         std::string name;
-        float at = 0;  ///< where on the parameter it is seen alone
+        float at = 0;  ///< value of the parameter `blendBy` at which only this clip is visible
         bool isBackwards = false;
 
         const MotionClip* motion = nullptr;
@@ -79,8 +80,8 @@ struct AnimationState {
     };
     static void Describe(TypeBuilder<AnimationState>& type);
     std::string name;
-    std::vector<Clip> clips;  ///< several: mixed in step; none: the layers below show through
-    std::string blendBy;      ///< the parameter that tells how
+    std::vector<Clip> clips;  ///< several clips are blended; without clips, the layers below stay visible
+    std::string blendBy;      ///< the parameter that determines how the clips are blended
     float speed = 1;
     std::vector<Transition> next;
 
@@ -90,29 +91,31 @@ struct AnimationState {
 
 struct AnimationLayer {
     static void Describe(TypeBuilder<AnimationLayer>& type);
-    std::vector<AnimationState> states;  ///< begins with the first
-    std::vector<Transition> fromAny;     ///< tried after those of the state itself
-    std::vector<std::string> parts;      ///< that it moves, with all below them; none: the whole figure
-    float weight = 1;                    ///< at first; the lowest layer always counts fully
+    std::vector<AnimationState> states;  ///< the first one is the initial state
+    std::vector<Transition> fromAny;  ///< possible in each state; checked after the state's own transitions
+    std::vector<std::string>
+        parts;         ///< the layer moves only these parts and all below them; empty: all parts
+    float weight = 1;  ///< initial weight, 0 to 1; the first layer always has 1
 
     std::vector<float> partWeights;
 };
 
-/// Shared by all figures that live by it.
+/// The content of a plan file, shared by all Animators that use it.
 class AnimatorPlan {
 public:
     static void Describe(TypeBuilder<AnimatorPlan>& type);
 
     std::shared_ptr<MotionSet> motions;
-    OrderedMap<std::string, float> parameters;  ///< with their first values; flags and triggers are 0 or 1
-    OrderedMap<std::string, ClipRules> clips;   ///< those not named here play once and call nothing
+    OrderedMap<std::string, float> parameters;  ///< initial values; flags and triggers are 0 or 1
+    OrderedMap<std::string, ClipRules> clips;   ///< clips that aren't listed play once and call nothing
     std::vector<AnimationLayer> layers;
 
-    std::vector<std::string> missedStates;  ///< that were asked for in vain, and told of
+    std::vector<std::string> missedStates;  ///< unknown states that Animator::Play() has already logged
 
-    /// Connects all names, once. Unknown ones are errors in the log and have no effect.
+    /// Finds the clips, states and parameters that the file refers to by name. Unknown names are logged as
+    /// errors. Only the first call does anything.
     void Prepare();
-    size_t Find(std::string_view parameter) const;  ///< its place; for an unknown one how many there are
+    size_t Find(std::string_view parameter) const;  ///< its index; the number of parameters if it is unknown
 
 private:
     size_t Add(const std::string& parameter);

@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-/// The time between the first and the last key that stands for one outside.
+/// Maps a time before the first or after the last key to a time between them.
 float Inside(float time, float first, float last, CurveEnds ends) {
     auto length = last - first;
     if (ends == CurveEnds::Clamp || !(length > 0)) return std::clamp(time, first, last);
@@ -44,7 +44,7 @@ float Curve::At(float time) const {
 
     auto next = std::ranges::upper_bound(keys, time, {}, &CurveKey::time);
     if (next == keys.end()) return keys.back().value;
-    if (next == keys.begin()) return next->value;  // only for a time that is no number
+    if (next == keys.begin()) return next->value;  // only if `time` is NaN
     auto& a = *std::prev(next);
     auto& b = *next;
     if (std::isinf(a.outTangent) || std::isinf(b.inTangent)) return a.value;

@@ -10,34 +10,36 @@
 
 namespace platform {
 
-/// How the parts of a figure stand within their parents.
+/// The pose of a figure: rotations and positions of its parts, relative to their parents.
 struct PartPoses {
-    std::vector<Quaternion> turns;  ///< of each part; mixed ones are no longer of length 1
-    std::vector<Vector3> places;    ///< of those that also move
+    std::vector<Quaternion> turns;  ///< one per part; after MotionSet::Mix() they must be normalized
+    std::vector<Vector3> places;    ///< one per entry of MotionSet::moving
 };
 
-/// One recorded movement: "walk", "punch".
+/// One recorded movement, for example "walk" or "punch".
 struct MotionClip {
     std::string name;
-    float length = 0;               ///< seconds; the last frame stands there, in a loop the same as the first
-    std::vector<Quaternion> turns;  ///< of each part of the set, frame after frame; neighbours are close
-    std::vector<Vector3> places;    ///< of each that moves, likewise
+    float length = 0;  ///< seconds from the first frame to the last; in a loop, both are the same pose
+    std::vector<Quaternion> turns;  ///< frame by frame, one per part; can be interpolated linearly
+    std::vector<Vector3> places;    ///< frame by frame, one per entry of MotionSet::moving
 };
 
-/// Movements of the same parts, from one file. They fit every figure with parts of these names.
+/// The clips of one file, which all move the same parts. They fit every figure whose parts have these names.
 struct MotionSet {
     static constexpr float FramesPerSecond = 30;
     static void Describe(TypeBuilder<MotionSet>&) {}
 
     std::vector<std::string> parts;
-    std::vector<uint32_t> above;   ///< of each part its parent's place among them, or itself
-    std::vector<uint32_t> moving;  ///< which of them also change their place; the others only turn
+    std::vector<uint32_t>
+        above;  ///< for each part, the index of its parent; the part's own index if it has none
+    std::vector<uint32_t>
+        moving;  ///< indices of the parts that also change their position; the others only turn
     PartPoses rest;
     std::vector<MotionClip> clips;
 
     const MotionClip* Find(std::string_view name) const;
-    /// Draws the poses towards where the clip has the parts at a share of its length: by the weight, and for
-    /// each part by its own when there are any.
+    /// Blends the clip's pose at `at`, a share of its length, into `poses`. With weight 1 it replaces them.
+    /// If `partWeights` isn't empty, it has a factor for the weight of each part.
     void Mix(PartPoses& poses, const MotionClip& clip, float at, float weight,
              const std::vector<float>& partWeights) const;
 };

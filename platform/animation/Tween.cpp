@@ -9,7 +9,7 @@
 namespace platform {
 
 float Eased(Ease ease, float share) {
-    constexpr float Back = 1.70158f;  // goes a tenth too far
+    constexpr float Back = 1.70158f;  // overshoots by 10 %
     auto left = 1 - share;
     switch (ease) {
         case Ease::In:
@@ -17,7 +17,7 @@ float Eased(Ease ease, float share) {
         case Ease::Out:
             return 1 - left * left;
         case Ease::InOut:
-            return (1 - std::cos(std::numbers::pi_v<float> * share)) / 2;  // as a pendulum swings
+            return (1 - std::cos(std::numbers::pi_v<float> * share)) / 2;
         case Ease::BackIn:
             return share * share * ((Back + 1) * share - Back);
         case Ease::BackOut:

@@ -9,27 +9,30 @@ namespace platform {
 
 enum class Ease : uint8_t {
     Linear,
-    In,       ///< slow at first
-    Out,      ///< slow at last
-    InOut,    ///< both
-    BackIn,   ///< draws back before it starts
+    In,       ///< starts slowly
+    Out,      ///< ends slowly
+    InOut,    ///< starts and ends slowly
+    BackIn,   ///< moves back a little before it starts
     BackOut,  ///< goes a little too far and comes back
 };
-float Eased(Ease ease, float share);  ///< share and result go from 0 to 1
+/// Converts the passed share of the time, 0 to 1, into the share of the way. With BackIn and BackOut, the
+/// result can lie outside of 0 to 1.
+float Eased(Ease ease, float share);
 
-/// A value on its way to another.
+/// A number that changes from one value to another over time.
 struct Tween {
     float from = 0, to = 1;
     float seconds = 1;
     Ease ease = Ease::Out;
-    int repeats = 1;              ///< 0: for ever
-    bool isBackAndForth = false;  ///< every other time it goes back
+    int repeats = 1;              ///< 0: repeats forever
+    bool isBackAndForth = false;  ///< every second repetition runs from `to` back to `from`
 
-    float At(float time) const;  ///< seconds since its start
+    float At(float time) const;  ///< the value at `time` seconds after the start
     bool IsOver(float time) const { return repeats > 0 && time >= seconds * static_cast<float>(repeats); }
 };
 
-/// For Component::StartRoutine(): shows the value at once and then in every frame, the last one exactly.
+/// A routine for Component::StartRoutine(). It passes the value to `show` at once and then in every frame, in
+/// scaled time, and calls `ended` after the last value.
 Routine RunTween(Tween tween, std::function<void(float)> show, std::function<void()> ended = {});
 
 }  // namespace platform

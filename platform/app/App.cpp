@@ -23,8 +23,8 @@
 
 namespace platform {
 
-/// They end from the last to the first: the scenes, then what runs in the background and waits for its end,
-/// then what that may still use.
+/// The platform's services. They are destroyed from last to first, so their order matters: `world` ends
+/// first, then `mainThread`, which waits for background jobs, and then the services that these jobs may use.
 struct App::Parts {
     explicit Parts(AppSetup setup)
         : time(std::move(setup.time)),
@@ -117,15 +117,16 @@ void App::TellPause(bool isPaused) {
     if (isPaused) parts->storage.Save();
 }
 
-/// Whatever is down: nobody may tell this program when it comes up.
+/// Releases all keys and pointers, because a program without focus may not be told when the player releases
+/// them.
 static void LetGo(Input& input) {
     for (auto key = 0; key <= static_cast<int>(Key::Digit9); ++key) input.Release(static_cast<Key>(key));
-    constexpr int Fingers = 10;  // also one that no frame has seen yet
+    constexpr int Fingers = 10;  // cancels every possible id, in case a touch began since the last frame
     for (auto id = Pointer::MouseId; id < Fingers; ++id) input.PointerCancel(id);
 }
 
 void App::TellFocus(bool hasFocus) {
-    if (hasFocus == parts->device.hasFocus) return;  // some versions of SDL repeat it
+    if (hasFocus == parts->device.hasFocus) return;  // some versions of SDL send this event twice
     if (!hasFocus) LetGo(parts->input);
     parts->device.hasFocus = hasFocus;
     parts->device.FocusChanged.RaiseLogged("Error in a change of focus: ", hasFocus);

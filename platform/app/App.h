@@ -20,40 +20,42 @@
 
 namespace platform {
 
-/// What an application is made of. The defaults make one that runs on this machine.
+/// Settings for creating an App. The defaults use the machine's real time and device properties.
 struct AppSetup {
     std::unique_ptr<TimeSource> time = std::make_unique<SystemTime>();
-    std::optional<uint64_t> randomSeed;
+    std::optional<uint64_t> randomSeed;  ///< if empty, random numbers differ in each run
     DeviceFacts device = Device::ReadFacts();
     FileRoots roots;
     std::filesystem::path assets = "assets";
-    std::filesystem::path storageFile;  ///< empty: in memory
+    std::filesystem::path storageFile;  ///< the file of Storage; if empty, it keeps its data only in memory
     int screenWidth = 1280, screenHeight = 720;
 };
 
-/// The application object: everything that the program may ask of the world outside goes through what it
-/// owns. Each part is reached by its own class, `Storage::Current()`. Making a new one on the same files is a
-/// restart.
+/// The application object. It owns the platform's services, such as Clock, Storage, Audio and World, which
+/// any code gets by their class, for example `Storage::Current()`. Creating a new App with the same files is
+/// like restarting the program.
 class App : public Reachable<App> {
 public:
     explicit App(AppSetup setup);
     ~App();
 
-    /// Load hooks, each raised once, in this order, on the main thread.
+    /// Raised by Start(), in this order.
     Signal<> ProgramLoaded;
     Signal<> BeforeFirstScene;
-    Signal<> AfterFirstScene;  ///< its objects are created and enabled, not yet started
+    Signal<> AfterFirstScene;  ///< the scene's objects are created and enabled; OnStart comes later
 
-    /// Raises the hooks around loading the first scene. False when that failed.
+    /// Loads the first scene and raises the signals above. Returns false if the scene can't be loaded.
     bool Start(const std::string& firstScene);
-    void BeginFrame();  ///< input, time, the world up to the drawing
-    void EndFrame();
+    void BeginFrame();  ///< runs the part of a frame before drawing: input, clock, scenes, sounds
+    void EndFrame();    ///< runs the part of a frame after drawing
+    /// Asks the program's main loop to end, see IsQuitting().
     void Quit(int withExitCode = 0) {
         isQuitting = true;
         exitCode = withExitCode;
     }
     bool IsQuitting() const { return isQuitting; }
     int ExitCode() const { return exitCode; }
+    /// Call when the window is minimised or restored. A pause silences the sounds and saves Storage.
     void TellPause(bool isPaused);
     void TellFocus(bool hasFocus);
 

@@ -49,14 +49,14 @@ float Sound::LoudnessFor(const Listener& listener) const {
                      : range <= 0         ? 0
                                           : std::max(0.0f, 1 - (away - nearDistance) / range);
     } else {
-        auto nearest = nearDistance > 0 ? nearDistance : 1;  // half of what, otherwise?
+        auto nearest = nearDistance > 0 ? nearDistance : 1;  // halving starts at this distance
         atItsPlace = nearest / std::clamp(away, nearest, std::max(farDistance, nearest));
     }
     return loudness * (1 + (atItsPlace - 1) * spatial);
 }
 
-/// What is as near as can be is heard all around: the nearer, the more in the middle. A driver's engine is
-/// not at his right ear because it lies a hand's breadth to the right of him.
+/// The sound's position relative to the listener, of length 1. Closer than nearDistance, it moves to the
+/// middle: a driver shouldn't hear his engine in one ear only because it lies a few centimetres beside him.
 Vector3 Sound::PlaceFor(const Listener& listener) const {
     auto place = listener.rotation.Inverse() * (position - listener.position);
     if (place.Length() >= nearDistance) return Normalized(place);
@@ -76,7 +76,8 @@ Vector3 Sound::DirectionFor(const Listener& listener) const {
 
 float Sound::ShiftFor(const Listener& listener) const {
     constexpr float SpeedOfSound = 343;
-    constexpr float Most = 2;  // who jumps from one place to another is no jet
+    constexpr float Most =
+        2;  // greatest factor; a listener or sound that jumps to another place would exceed it
     auto strength = doppler * spatial;
     if (strength <= 0) return 1;
     auto towards = Normalized(listener.position - position);
@@ -112,7 +113,7 @@ void Audio::Update() {
 }
 
 void Audio::SetPaused(bool value) {
-    Update();  // the time up to now belongs to what was
+    Update();  // lets the sounds advance up to now, before the value changes
     isPaused = value;
     Update();
 }

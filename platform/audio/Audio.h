@@ -17,11 +17,12 @@ class Clip {
 public:
     Clip(std::vector<int16_t> samples, int channels, int rate)
         : samples(std::move(samples)), channels(channels), rate(rate) {}
-    /// Ogg, MP3, AIFF, WAV, FLAC, or a tracker's XM, MOD, IT or S3M; none when it is damaged.
+    /// Reads Ogg, MP3, AIFF, WAV, FLAC and the tracker formats XM, MOD, IT and S3M. Returns null if the file
+    /// is damaged or has another format.
     static std::shared_ptr<Clip> Decode(std::span<const std::byte> file);
 
     float Length() const { return float(samples.size() / size_t(channels)) / float(rate); }  ///< seconds
-    std::span<const int16_t> Samples() const { return samples; }  ///< of all channels in turn
+    std::span<const int16_t> Samples() const { return samples; }  ///< interleaved: left, right, left, …
     int Channels() const { return channels; }
     int Rate() const { return rate; }
 
@@ -33,32 +34,34 @@ private:
 class Audio;
 class Sound;
 
+/// Where the player's ears are.
 struct Listener {
-    float volume = 1;  ///< of everything
+    float volume = 1;  ///< multiplies the volume of all sounds
     Vector3 position;
     Quaternion rotation;
     Vector3 speed;  ///< metres per second
 };
 
-/// Makes sounds heard. Without one they run silently.
+/// The playback device. Without an output, sounds run silently: their times still advance.
 class AudioOutput {
 public:
     virtual ~AudioOutput() = default;
-    /// All that should be heard now, each from its own time on; what is no longer among them falls silent.
+    /// Called once per frame with all sounds that should be heard now. A sound that is new here starts at its
+    /// Time(); a sound that is no longer in `playing` has to fall silent.
     virtual void Update(std::span<Sound* const> playing, const Listener& listener) = 0;
 };
 
-/// Sounds that are made louder or softer together.
+/// A volume that several sounds share, for example that of all music.
 struct MixerGroup {
     float volume = 1;
 };
 
 enum class Falloff : uint8_t {
-    Halving,   ///< half as loud at twice the distance, and no softer than at the far one
-    Straight,  ///< evenly down to silence at the far distance
+    Halving,   ///< half as loud at twice the distance; constant beyond the far distance
+    Straight,  ///< linearly down to silence at the far distance
 };
 
-/// One playing or waiting sound. Its position runs with real time, with or without a sound card.
+/// Plays a clip. Its time advances with real time, even if there is no playback device.
 class Sound {
 public:
     Sound() = default;
@@ -71,45 +74,48 @@ public:
     float pitch = 1;   ///< 2 plays twice as fast, -1 backwards
     bool loops = false;
     bool isMuted = false;
-    bool ignoresPause = false;  ///< that of the listener
-    int priority = 128;         ///< when there are too many, those with the highest number fall silent
+    bool ignoresPause = false;  ///< if set, it plays on while Audio::isListenerPaused
+    int priority = 128;         ///< if too many sounds play, those with the highest numbers fall silent
     float pan = 0;              ///< -1 left, 1 right
     std::shared_ptr<MixerGroup> group;
 
-    float spatial = 0;                          ///< 0: everywhere the same, 1: at its place
-    float nearDistance = 1, farDistance = 500;  ///< metres; up to the near one it is as loud as can be
+    float spatial = 0;                          ///< 0: equally loud everywhere, 1: heard from `position`
+    float nearDistance = 1, farDistance = 500;  ///< metres; at full volume up to nearDistance
     Falloff falloff = Falloff::Halving;
-    float spread = 0;           ///< degrees that it fills around the listener
-    float doppler = 1;          ///< how much speed changes its pitch
-    bool placesStereo = false;  ///< also a clip in stereo comes from one place
+    float spread = 0;           ///< degrees around the listener from which the sound seems to come
+    float doppler = 1;          ///< strength of the Doppler effect; 1 is natural
+    bool placesStereo = false;  ///< if set, stereo clips are heard from `position`, too
     Vector3 position, speed;
 
-    void Play();  ///< from its time on, which is the start again once it has ended; nothing without a clip
+    void Play();  ///< starts at Time(), which is 0 again after the end; does nothing without a clip
     void Pause();
-    void Stop();  ///< and back to the start
+    void Stop();  ///< ends it and sets its time to 0
     bool IsPlaying() const { return audio != nullptr; }
-    uint64_t Beginning() const { return beginning; }  ///< new whenever it begins anywhere, and no other's
-    float Time() const { return float(time); }        ///< seconds into the clip
+    /// A number that no other sound has. It changes with each Play() and SetTime(), so that outputs notice
+    /// them.
+    uint64_t Beginning() const { return beginning; }
+    float Time() const { return float(time); }  ///< seconds into the clip
     void SetTime(float seconds);
 
-    // As the listener hears it
+    // What the listener hears.
     float LoudnessFor(const Listener& listener) const;     ///< without the listener's own volume
-    Vector3 DirectionFor(const Listener& listener) const;  ///< to the right, up, ahead; of length 1
-    float HeardPitch() const { return pitch * shift; }     ///< while it plays
+    Vector3 DirectionFor(const Listener& listener) const;  ///< x right, y up, z ahead; length 1
+    float HeardPitch() const { return pitch * shift; }     ///< includes the Doppler effect
 
 protected:
-    /// While it plays, once per frame of so many seconds: the time to set its place and speed.
+    /// Called once per frame while it plays, with the frame's length in seconds. Derived classes update
+    /// `position` and `speed` here.
     virtual void Follow(float /*seconds*/) {}
 
 private:
     friend class Audio;
-    bool Advance(double seconds);  ///< false when it has ended
+    bool Advance(double seconds);  ///< returns false at the end of the clip
     Vector3 PlaceFor(const Listener& listener) const;
     float ShiftFor(const Listener& listener) const;
 
-    Audio* audio = nullptr;  ///< where it plays
+    Audio* audio = nullptr;  ///< null unless it plays
     double time = 0;
-    float shift = 1;  ///< of its pitch, by speed
+    float shift = 1;  ///< factor on its pitch by the Doppler effect
     Ticks countedUntil{0};
     uint64_t beginning = 0;
 };
@@ -122,11 +128,12 @@ public:
     void SetOutput(std::unique_ptr<AudioOutput> value) { output = std::move(value); }
 
     Listener listener;
-    bool isListenerPaused = false;  ///< what doesn't ignore it stands still
-    Holds silence;                  ///< while there is one, nothing is heard, whatever the listener's volume
+    bool isListenerPaused = false;  ///< if set, sounds without `ignoresPause` stand still
+    Holds silence;                  ///< while anything holds it, nothing is heard
 
     void Update();  ///< once per frame
-    /// While the application is: all sounds fall silent and stand still, though no frame may come meanwhile.
+    /// Call it when the application is paused and resumed. It silences all sounds at once, because no frames,
+    /// and so no Update(), may follow while the application is paused.
     void SetPaused(bool value);
 
 private:
@@ -134,12 +141,12 @@ private:
     const Clock& clock;
     std::unique_ptr<AudioOutput> output;
     std::vector<Sound*> playing;
-    std::vector<Sound*> heard;  ///< those of them that don't stand still
+    std::vector<Sound*> heard;  ///< the playing sounds that aren't paused; rebuilt by each Update()
     uint64_t beginnings = 0;
     bool isPaused = false;
 };
 
-/// Nothing is heard for as long as anybody holds this: an advertisement, a player who wants no sound.
+/// Silences everything from Take() until it is released, for example while an advertisement is shown.
 class SilenceHold : public Hold {
 public:
     void Take() { Hold::Take(Audio::Current().silence); }

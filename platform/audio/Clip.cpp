@@ -10,7 +10,7 @@
 namespace platform {
 namespace {
 
-/// What libsndfile reads from: a file that lies in memory.
+/// Callbacks that let libsndfile read a file in memory.
 struct MemoryFile {
     std::span<const std::byte> bytes;
     sf_count_t at = 0;
@@ -37,10 +37,10 @@ int16_t ToSample(float value) {
     return int16_t(std::lround(std::fmax(-1.0f, std::fmin(value, 1.0f)) * 32767));
 }
 
-/// A tracker's module: notes and the sounds that play them.
+/// Renders a tracker module (notes and instruments) to samples. Returns null if it is damaged or too long.
 std::shared_ptr<Clip> PlayModule(std::span<const std::byte> bytes) {
     constexpr int Rate = 44100;
-    constexpr double Longest = 20 * 60;  // seconds: some kilobytes may play for days
+    constexpr double Longest = 20 * 60;  // seconds; a module of a few kilobytes can play for days
     std::vector<int16_t> samples;
     try {
         std::ostringstream unheard;

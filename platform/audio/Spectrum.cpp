@@ -15,7 +15,7 @@ namespace {
 constexpr float Pi = std::numbers::pi_v<float>;
 using Numbers = std::vector<std::complex<float>>;
 
-/// At 0 to 1 of the piece.
+/// The window's factor at `place`, from 0 (begin of the piece) to 1 (its end).
 float WeightAt(float place, SpectrumWindow window) {
     auto wave = [&](int times) { return std::cos(2 * Pi * float(times) * place); };
     switch (window) {
@@ -34,7 +34,7 @@ float WeightAt(float place, SpectrumWindow window) {
     }
 }
 
-/// The fast Fourier transform of a power of two.
+/// Fast Fourier transform, in place. The size has to be a power of two.
 void Transform(Numbers& numbers) {
     auto count = numbers.size();
     for (size_t i = 1, mirrored = 0; i < count; ++i) {

@@ -11,9 +11,10 @@ namespace platform {
 namespace {
 
 constexpr size_t MostAssetBytes = 512'000'000;
-constexpr size_t ReadStep = 1'000'000;  ///< memory is taken as content comes, not as a damaged file claims
+/// Bytes that are read at once. Memory grows with the content, because a damaged file may claim any size.
+constexpr size_t ReadStep = 1'000'000;
 
-/// Main thread only.
+/// All bundles that were loaded, including expired ones. Main thread only.
 std::vector<std::weak_ptr<Bundle>> loaded;
 
 }  // namespace
@@ -99,7 +100,7 @@ std::optional<Bytes> Bundle::Read(std::string_view assetName) const {
         got = zip_fread(file.get(), content.data() + filled, step);
         content.resize(filled + static_cast<size_t>(std::max<zip_int64_t>(got, 0)));
     }
-    if (got == 0) return content;  // up to its end, and the check sum was right
+    if (got == 0) return content;  // the whole asset was read, and its checksum is right
     EngineLog::Error(Format("'{0}' in the bundle '{1}' is damaged.", assetName, name));
     return std::nullopt;
 }

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-/// So much of a turn, the short way round.
+/// A part of a rotation, the short way round. `share` is from 0 to 1.
 Quaternion ShareOf(const Quaternion& turn, float share) {
     auto axis = Vector3{turn.x, turn.y, turn.z} * (turn.w < 0 ? -1.0f : 1.0f);
     auto length = axis.Length();
@@ -87,8 +87,9 @@ void CameraRigs::FindNext() {
         }
     }
     for (auto& lead : leads) {
-        if (!lead.next) lead.rig = nullptr;           // where it is left now is of no interest later
-        if (lead.rig.Held() || !lead.next) continue;  // the first one begins where it belongs
+        if (!lead.next) lead.rig = nullptr;  // the next rig then starts without a glide
+        if (lead.rig.Held() || !lead.next) continue;
+        // A camera's first rig starts without a glide.
         lead.rig = lead.next;
         lead.glided = lead.next->glide;
     }
@@ -102,7 +103,7 @@ void CameraRigs::Move(Lead& lead, float seconds) {
     CameraView before{object.Position(), object.Rotation(), lead.camera->fieldOfView};
     auto view = rig.Look(seconds);
     if (isNew) {
-        // What is left over between the views fades away, while the new one already moves along.
+        // The difference to the old view fades away, while the new view already moves.
         lead.rig = &rig;
         lead.glided = 0;
         lead.aside = before.place - view.place;

@@ -12,7 +12,8 @@ namespace platform {
 
 class Camera;
 
-/// Moves a camera by what its stages find, after everything else has moved in the frame:
+/// Moves a camera after everything else has moved in the frame. Its stages decide where the camera is and
+/// where it looks:
 ///
 ///     { "name": "PlayerFollowCamera",
 ///       "components": [{ "Platform.CameraRig": {
@@ -20,57 +21,66 @@ class Camera;
 ///           "stages": [{ "$type": "Platform.ThirdPersonStage", "distance": 4 },
 ///                      { "$type": "Platform.KeepClearStage" }] } }] }
 ///
-/// Several rigs may share a camera. The one with the highest priority moves it, among equals the one that was
-/// enabled last, and the view glides from one to the next.
+/// Several rigs may share a camera. The rig with the highest priority moves it; if several have this
+/// priority, the one that was enabled last. When another rig takes over, the view glides to it.
 class CameraRig : public Component {
 public:
     static void Describe(TypeBuilder<CameraRig>& type);
 
-    Ref<Camera> camera;       ///< none: the one on its own object
-    Ref<SceneObject> target;  ///< whom it follows
-    Ref<SceneObject> lookAt;  ///< none: the target
-    /// Then come the components beside the rig that are stages.
+    Ref<Camera> camera;       ///< if null, the camera on the rig's own object
+    Ref<SceneObject> target;  ///< the object that it follows
+    Ref<SceneObject> lookAt;  ///< the object at which it looks; if null, the target
+    /// Applied in this order. Components on the rig's object that are stages come after them.
     std::vector<std::shared_ptr<CameraStage>> stages;
     int32_t priority = 0;
     float fieldOfView = 60;  ///< degrees
-    float glide = 0.4f;      ///< seconds from another rig's view to this one; 0: a cut
+    float glide = 0.4f;      ///< seconds in which the view glides here from another rig's view; 0: it cuts
 
+    /// Returns the first of `stages` that has this class, or null.
     template <class T>
-    T* Stage() const;  ///< the first of this class; none without one
+    T* Stage() const;
 
-    void Cut();  ///< for a target that has been put elsewhere: no way there is shown
+    /// Call this after putting the target somewhere else: the camera is there at once, instead of moving
+    /// there.
+    void Cut();
 
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     friend class CameraRigs;
+    /// The camera that this rig moves, or null.
     Camera* Moved() const;
+    /// The view that the stages find.
     CameraView Look(float seconds);
 };
 
-/// All rigs that are enabled.
+/// All enabled rigs. App owns this object and updates it.
 class CameraRigs : public Reachable<CameraRigs> {
 public:
-    void Update(float seconds);                             ///< once per frame, when all else has moved
-    CameraRig* Following(const SceneObject& target) const;  ///< the one that leads; none without one
+    /// Moves the cameras; called once per frame, after everything else has moved.
+    void Update(float seconds);
+    /// The rig that moves a camera at present and has this target, or null.
+    CameraRig* Following(const SceneObject& target) const;
 
 private:
     friend class CameraRig;
+    /// A camera, and the rig that moves it. When another rig takes over, the difference between both views is
+    /// stored here, and fades.
     struct Lead {
         Ref<Camera> camera;
-        Ref<CameraRig> rig;         ///< that moved it in the last frame
-        CameraRig* next = nullptr;  ///< that moves it in this one
-        Vector3 aside;              ///< from the rig's view to where the last one left off
-        Quaternion turned;
-        float widened = 0;
-        float glided = 0;  ///< seconds since then
+        Ref<CameraRig> rig;         ///< the rig that moved the camera in the last frame
+        CameraRig* next = nullptr;  ///< the rig that moves it in this frame
+        Vector3 aside;              ///< the old view's position relative to the new one
+        Quaternion turned;          ///< the same for the rotation
+        float widened = 0;          ///< the same for the field of view; degrees
+        float glided = 0;           ///< seconds since the rig took over
     };
     void FindNext();
     void Move(Lead& lead, float seconds);
 
-    std::vector<CameraRig*> rigs;  ///< in the order of their enabling
-    std::vector<Lead> leads;
+    std::vector<CameraRig*> rigs;  ///< in the order in which they were enabled
+    std::vector<Lead> leads;       ///< one for each camera
 };
 
 template <class T>

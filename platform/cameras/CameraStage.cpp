@@ -8,7 +8,7 @@ Vector3 DelayedPlace::Follow(const Vector3& wanted, float delay, float seconds) 
     if (!isKnown || delay <= 0) {
         place = wanted;
     } else if (seconds > 0) {
-        // What a place that moves evenly from the last to the new one draws after it, worked out exactly.
+        // The exact solution for a wanted position that has moved with constant speed since the last call.
         auto behind = (wanted - lastWanted) * (delay / seconds);
         place = wanted - behind + (place - lastWanted + behind) * std::exp(-seconds / delay);
     }

@@ -7,31 +7,33 @@ namespace platform {
 
 class CameraRig;
 
-/// Where a camera is and what it takes in.
+/// Position, rotation and field of view of a camera.
 struct CameraView {
     Vector3 place;
     Quaternion rotation;
     float fieldOfView = 60;  ///< degrees
 };
 
-/// One thought on where a camera should be. A rig asks its stages one after the other; each changes what
-/// those before it have found. A component beside the rig may be one, too.
+/// One step in finding a camera's view. A CameraRig calls its stages one after the other, and each changes
+/// the view that the stages before it have found. Components on the rig's object can be stages, too.
 class CameraStage {
 public:
     virtual ~CameraStage() = default;
     static void Describe(TypeBuilder<CameraStage>&) {}
 
+    /// Changes the view. `seconds` is the time since the last frame.
     virtual void Shape(CameraView& view, const CameraRig& rig, float seconds) = 0;
-    virtual void Cut() {}  ///< the next view has nothing to do with the last one
+    /// The camera jumps: the next view must not depend on the ones before.
+    virtual void Cut() {}
 };
 
-/// Follows a place with a delay. Behind one that moves evenly it keeps an even distance, however long the
-/// frames are: that is why nothing jerks.
+/// Follows a position with a delay. Behind a target with constant speed, it keeps a constant distance at any
+/// frame rate, so nothing jerks.
 class DelayedPlace {
 public:
-    /// After the delay about two thirds of a sudden move are made up for.
+    /// Returns the new position. After `delay` seconds, about two thirds of a sudden move are made up for.
     Vector3 Follow(const Vector3& wanted, float delay, float seconds);
-    void Forget() { isKnown = false; }
+    void Forget() { isKnown = false; }  ///< the next Follow() starts at the wanted position
 
 private:
     Vector3 place, lastWanted;

@@ -17,15 +17,15 @@ Quaternion Heading(const Quaternion& rotation) {
     return Quaternion::AngleAxis(std::atan2(ahead.x, ahead.z) / DegreesToRadians, {0, 1, 0});
 }
 
-/// Posts, trunks and lamps.
+/// Whether an obstacle is too slim to hide the target, for example a post, trunk or lamp.
 bool IsSlim(const Collider& collider) {
     constexpr float Slim = 1;  // metres
     auto size = collider.WorldExtent().Size();
     return std::max(size.x, size.z) < Slim;
 }
 
-constexpr float Steepest = 80;   // degrees
-constexpr float Closest = 1.2f;  // metres from which one still sees the target, and not its inside
+constexpr float Steepest = 80;   // degrees; the camera never looks down on the target more steeply
+constexpr float Closest = 1.2f;  // metres; if it comes closer, the camera shows the inside of the target
 
 }  // namespace
 
@@ -84,7 +84,7 @@ void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
         .Field<&KeepClearStage::patience>();
 }
 
-/// A way from the target to the camera, turned up and clockwise about the target.
+/// Turns the way from the target to the camera, upwards and clockwise.
 Vector3 KeepClearStage::Turned(const Vector3& way, const Turn& turn) {
     if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return way;
     auto length = way.Length();
@@ -95,7 +95,7 @@ Vector3 KeepClearStage::Turned(const Vector3& way, const Turn& turn) {
            length;
 }
 
-/// What the camera meets on its way from the target.
+/// The first obstacle on the way from the target to the camera, or nullopt.
 std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& way) const {
     auto counts = [&](const Collider& collider) {
         constexpr float Resting = 0.3f;  // m/s
@@ -110,18 +110,21 @@ std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& w
                                        counts);
 }
 
-/// Metres that it gets, all the way if nothing is there.
+/// Free metres on the way from the target to the camera. If there is no obstacle, this is all of the way.
 float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
     auto hit = Meet(from, way);
     return hit ? hit->distance : way.Length();
 }
 
-/// The smallest turn after which there is enough room, else the one with the most.
+/// The smallest turn that gives enough room. If there is none, the best compromise between room and turn.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    constexpr float Climbing = 1.2f, Tightness = 150;  // degrees aside that they are worth
+    // Weights to compare turns: a degree upwards counts as much as 1.2 degrees to the side, and a missing
+    // metre as much as 150.
+    constexpr float Climbing = 1.2f, Tightness = 150;
     auto changing = isFollowing ? 0.1f : 0.5f;
     auto enough = isFollowing ? std::min(this->enough, Closest) : this->enough;
-    constexpr float More = 0.3f;  // metres that it wants before it turns back, or it would do so to and fro
+    // Additional metres needed for turning back, so that it doesn't swing to and fro.
+    constexpr float More = 0.3f;
     auto length = way.Length();
     auto steepest = Steepest - std::asin(way.y / length) / DegreesToRadians;
     auto least = std::numeric_limits<float>::max();
@@ -156,8 +159,8 @@ void KeepClearStage::Approach(float share) {
     turn.aside += (wantedTurn.aside - turn.aside) * share;
 }
 
-/// While the view turns on towards a wall, the camera stays where it is beside it. Turning along, it would
-/// run into the wall and come close until it has looked again.
+/// If the view turns further towards a wall beside which the camera stands, the camera keeps its place. If it
+/// turned along, it would run into the wall and come close to the target, until it looks for room again.
 void KeepClearStage::StayAside(const Vector3& way) {
     auto before = std::exchange(heading, std::atan2(way.x, way.z) / DegreesToRadians);
     auto turned = std::remainder(heading - before, 360.0f);
@@ -173,10 +176,10 @@ float KeepClearStage::TurnAlong() {
     return std::exchange(turn.aside, 0.0f);
 }
 
-/// Whether what is in the way now may move on without moving the camera.
+/// Whether to ignore an obstacle for now, see `patience`.
 bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float seconds) {
     constexpr float Near = 0.05f, Straight = 0.5f;  // metres, degrees
-    constexpr float Ground = 0.5f;                  // of a normal, upward
+    constexpr float Ground = 0.5f;                  // smallest y of a normal that counts as ground
     auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
     if (patience <= 0 || !isTurned || !isBehind) return false;
     auto between = Meet(from, way);
@@ -187,7 +190,7 @@ bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float sec
     return true;
 }
 
-/// Not as long as the view is held.
+/// Whether the camera may turn to find room. Not during a hold, see Hold().
 bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way) {
     constexpr float Gone = 2;  // metres
     if (isHeld) {
@@ -210,7 +213,7 @@ Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, fl
     Approach(isTurned ? 1 - std::exp(-seconds / (isFollowing ? Calm : Delay)) : 1);
     isTurned = true;
     auto free = FreeWay(from, Turned(way, turn));
-    // Before a wall takes the target out of sight it goes on as far as it must, however quick the turn was.
+    // If a wall is about to hide the target, the camera turns at once, as far as necessary.
     auto hurries = looks && !isFollowing;
     if (hurries && free < Closest && !isCramped) LookForRoom(from, way);
     for (int steps = 4; hurries && free < Closest && !isCramped && steps > 0; --steps) {

@@ -10,7 +10,7 @@ namespace platform {
 
 struct RayHit;
 
-/// Stays at an offset from the target.
+/// Keeps the camera at an offset from the target. It doesn't turn the camera.
 class FollowStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<FollowStage>& type);
@@ -26,25 +26,28 @@ private:
     DelayedPlace place;
 };
 
-/// Circles around the target; whoever turns the angle moves it.
+/// Puts the camera on a circle around the target. Other code moves it by changing `angle`. It doesn't turn
+/// the camera: add a LookAtStage.
 class OrbitStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<OrbitStage>& type);
 
-    float angle = 0;  ///< degrees clockwise; 0 is behind the target, which looks along z
-    float distance = 6, height = 2;
+    /// Degrees clockwise, seen from above. With 0 the camera is in the direction of -z from the target,
+    /// whichever way the target faces.
+    float angle = 0;
+    float distance = 6, height = 2;  ///< metres
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
 };
 
-/// Looks over the shoulder of the target, along its forward axis.
+/// Looks over the target's shoulder, along the target's forward axis.
 class ThirdPersonStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<ThirdPersonStage>& type);
 
-    Vector3 shoulder;    ///< in the target's space
-    float distance = 4;  ///< behind that
-    float tilt = 0;      ///< degrees that it looks further up than the target
+    Vector3 shoulder;    ///< position relative to the target
+    float distance = 4;  ///< metres behind the shoulder
+    float tilt = 0;      ///< degrees upwards from the target's forward axis
     float delay = 0;     ///< seconds
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
@@ -54,12 +57,12 @@ private:
     DelayedPlace place;
 };
 
-/// Faces what the rig looks at.
+/// Turns the camera towards the rig's `lookAt` object, or its target if there is none.
 class LookAtStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<LookAtStage>& type);
 
-    Vector3 offset;
+    Vector3 offset;   ///< added to the object's position, in metres along the axes of the world
     float delay = 0;  ///< seconds
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
@@ -69,34 +72,38 @@ private:
     DelayedPlace place;
 };
 
-/// Keeps the camera out of walls, roofs and whatever else stands still, and them out of the way to the
-/// target: comes closer at once, and goes back slowly. Trunks and lamps don't move it. With enough room to
-/// look for, it first turns up and aside around the target, at once before it would lose it.
+/// Keeps the camera out of walls, roofs and other static obstacles, and keeps the target in sight. If
+/// something is in the way, the camera comes closer at once, and moves back slowly. Slim obstacles such as
+/// trunks and lamps are ignored. If `enough` is set, the camera first turns up or aside around the target to
+/// find room. It turns at once if the target would be hidden otherwise.
 class KeepClearStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
 
-    LayerMask layers = Layers::All;
-    LayerMask parked = 0;  ///< of bodies that are in the way, too, as long as they rest: vehicles
-    float height = 1.5f;   ///< of the point above the target that stays in sight
-    float radius = 0.25f;
-    float delay = 0.5f;  ///< seconds, on the way back
-    float enough = 0;    ///< metres that it turns for; with 0 it only comes closer
-    /// Seconds for which something may stand between, as long as nothing has moved the camera yet: who drives
-    /// on leaves an awning behind. Not the ground, of which nothing can be left out.
+    LayerMask layers = Layers::All;  ///< static obstacles in other layers are ignored
+    /// Layers of vehicles. These are obstacles, too, while they stand still. Other bodies are always ignored.
+    LayerMask parked = 0;
+    float height = 1.5f;   ///< metres above the target's position; this point stays in sight
+    float radius = 0.25f;  ///< metres of room that the camera needs to each side
+    float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
+    float enough = 0;      ///< metres of room behind the target; with less, the camera turns; 0: never
+    /// Seconds for which an obstacle may hide the target before the camera moves. It helps while driving,
+    /// because a vehicle soon leaves an awning behind. The ground moves the camera at once: unlike other
+    /// obstacles, it can't be faded out.
     float patience = 0;
 
-    /// The nearest to the wanted place from where one sees `from`.
+    /// Returns the place closest to `wanted` from which `from` is in sight. Without a rig, call it once per
+    /// frame.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
-    /// For a target that turns to where the view looks: from there the view needs no turn aside any more.
-    /// Gives its degrees.
+    /// Ends the camera's turn aside and returns its degrees. The caller turns the target by them, so that the
+    /// target faces where the camera looks and the picture stays the same.
     float TurnAlong();
-    /// From the next cut on the view looks where it is asked to, however close that brings it, until the
-    /// target has gone on.
+    /// After the next Cut(), the camera doesn't turn to find room, however close it comes to the target. This
+    /// ends when the target has moved on, or has room behind it.
     void Hold() { willHold = true; }
-    /// For a target that leads by its own turns: the view keeps as close behind it as walls let it, and
-    /// passes from side to side without a leap. It ends by itself once there is room straight behind the
-    /// target.
+    /// Set this while the target turns by itself, for example by keys, and not to where the camera looks. The
+    /// camera then stays as close behind the target as walls allow, and swings smoothly from one side to the
+    /// other. It ends by itself once there is room straight behind the target.
     void FollowTurn(bool value) {
         isFollowing = value;
         if (value) isHeld = false;
@@ -112,6 +119,7 @@ public:
     }
 
 private:
+    /// How far the camera has turned around the target from its wanted place.
     struct Turn {
         float up = 0, aside = 0;  ///< degrees
     };
@@ -125,24 +133,24 @@ private:
     bool LetsPass(const Vector3& from, const Vector3& way, float seconds);
     bool LooksForRoom(const Vector3& from, const Vector3& way);
 
-    Turn turn, wantedTurn;
-    float heading = 0;         ///< degrees, of the way to the wanted place
-    bool isTurned = false;     ///< as far as it wants: not after a cut
-    bool isCramped = false;    ///< there is no room to see the target from
+    Turn turn, wantedTurn;     ///< the camera's present turn, and the turn that it approaches
+    float heading = 0;         ///< degrees; direction from the target to the wanted place in the last frame
+    bool isTurned = false;     ///< false after a cut: the next turn then happens at once
+    bool isCramped = false;    ///< no turn gives enough room to see the target
     float untilLook = 0;       ///< seconds until it looks for room again
-    float missing = 0;         ///< metres that it is too close
-    float waited = 0;          ///< seconds for which something has been in the way
-    bool isFollowing = false;  ///< the target has turned, and there was no room straight behind it since
-    bool willHold = false, isHeld = false;
-    std::optional<Vector3> heldAt;  ///< where the target was then
+    float missing = 0;         ///< metres by which the camera is closer to the target than wanted
+    float waited = 0;          ///< seconds for which something has hidden the target
+    bool isFollowing = false;  ///< see FollowTurn()
+    bool willHold = false, isHeld = false;  ///< see Hold()
+    std::optional<Vector3> heldAt;          ///< where the target was when the hold began
 };
 
-/// Looks neither too steeply up nor down.
+/// Limits how steeply the camera looks up and down.
 class PitchLockStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<PitchLockStage>& type);
 
-    float lowest = -70, highest = 70;  ///< degrees; looking down counts up
+    float lowest = -70, highest = 70;  ///< degrees; positive is down
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
 };

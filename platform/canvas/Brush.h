@@ -7,22 +7,25 @@
 
 namespace platform {
 
-/// Puts a graphic into its canvas's picture. Places are given as seen from the pivot of the graphic's
-/// rectangle.
+/// Draws the shapes of one graphic, see Graphic::Paint(). Places are relative to the pivot of the graphic's
+/// rectangle, in the canvas's units.
 class Brush {
 public:
     using Corners = std::array<Vector2, 4>;  ///< in order around the quad
 
-    /// The share of the picture has its y from the top row down, see Glyph::inAtlas.
+    /// Fills a rectangle with the picture, multiplied by the colour, or with plain colour if the picture is
+    /// null. `inPicture` is the used part of the picture, in shares of its size, with y from the top row
+    /// down.
     void Draw(const Rect& place, const Color& color, const std::shared_ptr<Picture>& picture = nullptr,
               const Rect& inPicture = {0, 0, 1, 1});
     void Draw(const Corners& places, const Corners& inPicture, const Color& color,
               const std::shared_ptr<Picture>& picture);
 
-    /// A letter of a size that was asked for in pixels: kept crisp where nothing turns or scales the graphic.
+    /// Draws a letter; `pen` is its start on the baseline. Get the glyph from the font in the size that it
+    /// has on the screen, see PixelsPerUnit(). It is sharp unless the graphic is rotated or scaled.
     void DrawLetter(Vector2 pen, const Glyph& glyph, const Color& color);
-    float PixelsPerUnit() const { return pixelsPerUnit; }  ///< of the canvas
-    bool Reaches(const Rect& place) const;                 ///< whether anything there could be seen
+    float PixelsPerUnit() const { return pixelsPerUnit; }  ///< scale of the canvas
+    bool Reaches(const Rect& place) const;                 ///< false if the place is clipped completely
 
 private:
     friend class Canvas;
@@ -36,10 +39,10 @@ private:
 
     DrawList& list;
     float pixelsPerUnit;
-    Vector2 origin, right, up;  ///< the pivot, and a unit each way, in pixels
+    Vector2 origin, right, up;  ///< the pivot, one unit to the right and one unit up, in pixels
     Color tint;
     CanvasClip clip;
-    bool isPlain = true;  ///< neither turned nor scaled
+    bool isPlain = true;  ///< the graphic is neither rotated nor scaled
 };
 
 }  // namespace platform

@@ -5,14 +5,15 @@
 
 namespace platform {
 
-/// Something to press.
+/// A button on a canvas. A click or a tap runs its calls and raises `Clicked`.
 class Button : public Control, public ClickHandler, public SubmitHandler {
 public:
     static void Describe(TypeBuilder<Button>& type);
 
-    AuthoredCalls calls;  ///< run first
+    AuthoredCalls calls;  ///< set up in the scene file; they run before Clicked
     Signal<> Clicked;
-    static inline Signal<> AnyClicked;  ///< after the own calls of whichever it was: all of them sound alike
+    /// Raised after the `Clicked` of any button, for example to play the same sound for all of them.
+    static inline Signal<> AnyClicked;
 
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override { Click(); }

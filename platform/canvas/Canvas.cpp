@@ -32,7 +32,7 @@ void CanvasScaling::Describe(TypeBuilder<CanvasScaling>& type) {
 }
 
 float CanvasScaling::PixelsPerUnit(Vector2 screen) const {
-    constexpr float Least = 0.001f;  // a window can be minimised to nothing
+    constexpr float Least = 0.001f;  // a minimised window may have the size 0
     auto across = std::max(screen.x / std::max(reference.x, 1.0f), Least);
     auto up = std::max(screen.y / std::max(reference.y, 1.0f), Least);
     switch (mode) {
@@ -48,7 +48,7 @@ float CanvasScaling::PixelsPerUnit(Vector2 screen) const {
     return std::max(factor, Least);
 }
 
-// Place among the others
+// Order and size
 
 void Canvas::Describe(TypeBuilder<Canvas>& type) {
     type.Field<&Canvas::order>().Field<&Canvas::sortsItself>().Field<&Canvas::scaling>();
@@ -106,7 +106,7 @@ float Canvas::PixelsPerUnit() const {
     return outermost->scaling.PixelsPerUnit(Screen::Current().Size());
 }
 
-/// Makes the rectangle the screen.
+/// Gives the rectangle of an outermost canvas the size of the screen.
 void Canvas::Fit() {
     auto& object = Owner();
     auto parent = object.Parent();
@@ -157,7 +157,7 @@ void Canvas::CollectParts() {
     surroundings.emplace_back();
     changes->places = true;
 
-    std::vector<SceneObject*> above;  // up to the outermost canvas
+    std::vector<SceneObject*> above;  // all objects above, up to the outermost canvas
     size_t count = 0;
     for (auto object = Owner().Parent(); object; object = object->Parent()) {
         above.push_back(object);
@@ -171,14 +171,14 @@ void Canvas::CollectParts() {
     Collect(Owner(), around);
 }
 
-/// The inner ones first: outer ones ask how long they are.
+/// Arranges inner stacks first, because outer ones need their sizes.
 void Canvas::ArrangeStacks() {
     for (auto stack = stacks.rbegin(); stack != stacks.rend(); ++stack) {
         if (*stack) (*stack)->Arrange();
     }
 }
 
-/// The object's own graphics first: those below it are drawn on top.
+/// Adds the graphics of the object first: those of the objects below it are drawn on top.
 void Canvas::Collect(SceneObject& object, uint32_t around) {
     if (!object.IsActive()) return;
     auto first = found.size();
@@ -198,7 +198,7 @@ void Canvas::Collect(SceneObject& object, uint32_t around) {
     for (auto i = first; i < found.size(); ++i) {
         auto part = found[i];
         part->shownBy = changes;
-        part->canvases = canvases;  // somebody may look before its OnEnable()
+        part->canvases = canvases;  // ChangeLook() may be called before OnEnable()
         if (part->role == Role::Group) group = static_cast<ElementGroup*>(part);
         if (part->role == Role::Clip) clipArea = static_cast<ClipArea*>(part);
         if (part->role == Role::Stack && part->IsActive()) stacks.push_back(static_cast<Stack*>(part));

@@ -13,18 +13,18 @@ class ElementGroup;
 class Graphic;
 class Stack;
 
-/// How many pixels a canvas's unit measures.
+/// Determines how many pixels one unit of a canvas has, depending on the size of the screen.
 struct CanvasScaling {
     enum class Mode {
-        Fixed,  ///< always `factor`
-        Match,  ///< the screen's width or height measures what the reference's does, or something in between
-        Contain,  ///< the whole reference has room: the canvas is as large or larger
-        Cover,    ///< the canvas is as large as the reference or smaller
+        Fixed,    ///< always `factor` pixels
+        Match,    ///< the canvas is as wide or as high as `reference`, or something in between, see `match`
+        Contain,  ///< the canvas is at least as wide and as high as `reference`
+        Cover,    ///< the canvas is at most as wide and as high as `reference`
     };
     Mode mode = Mode::Fixed;
     float factor = 1;
-    Vector2 reference{1920, 1080};
-    float match = 0;  ///< 0: the width, 1: the height
+    Vector2 reference{1920, 1080};  ///< size in units
+    float match = 0;                ///< 0: the same width as `reference`, 1: the same height
 
     static void Describe(TypeBuilder<CanvasScaling>& type);
     float PixelsPerUnit(Vector2 screen) const;
@@ -33,26 +33,28 @@ struct CanvasScaling {
 void DescribeType(TypeBuilder<CanvasScaling::Mode>& type);
 
 /// Shows the graphics below its object on the screen, later ones in the hierarchy on top. It keeps the
-/// finished picture and renews it only after a change. Its rectangle is the screen, so that positions in the
-/// world are pixels. While it is disabled, nothing below it is shown.
+/// finished triangles and computes them again only after a change. Its rectangle covers the screen, and world
+/// positions of the objects below it are pixels. While the canvas is disabled, nothing below it is shown.
 ///
-/// A canvas below another one is a part of that one, unless it sorts itself: then it has a picture of its
-/// own.
+/// A canvas below another canvas is drawn as a part of that one, unless `sortsItself` is set: then it has its
+/// own triangles and its own Order().
 class Canvas : public CanvasPart {
 public:
     Canvas() : CanvasPart(Role::Canvas) {}
     static void Describe(TypeBuilder<Canvas>& type);
 
-    /// The one that shows the object's graphics, active or not; none outside of canvases.
+    /// The canvas that draws the graphics of this object, even if it is inactive. Null if there is no canvas
+    /// on the object or above it.
     static Canvas* Around(const SceneObject& object);
 
-    int Order() const { return order; }
+    int Order() const { return order; }  ///< canvases with a higher order are drawn on top
     void SetOrder(int value);
     const CanvasScaling& Scaling() const { return scaling; }
     void SetScaling(const CanvasScaling& value);
-    float PixelsPerUnit() const;  ///< of the outermost canvas
+    float PixelsPerUnit() const;  ///< by the scaling of the outermost canvas
 
-    Graphic* GraphicAt(Vector2 pixel);  ///< the topmost on this canvas that feels touches
+    /// The topmost graphic of this canvas at a point of the screen that feels touches, or null.
+    Graphic* GraphicAt(Vector2 pixel);
 
     void OnCreate() override;
     void OnEnable() override;
@@ -62,13 +64,13 @@ private:
     friend class CanvasPart;
     friend class Canvases;
 
-    /// What holds for the graphics on and below an object with a group or a clipping area, or below one whose
-    /// tint reaches them.
+    /// Settings that graphics inherit from an ElementGroup or a ClipArea on their object or above it, or from
+    /// a graphic above them that tints everything inside.
     struct Surroundings {
         Ref<ElementGroup> group = {};
         Ref<ClipArea> clipArea = {};
         Ref<Graphic> tinting = {};
-        uint32_t outer = 0;
+        uint32_t outer = 0;  ///< index of the surroundings that these are combined with
         float alpha = 1;
         bool blocksTouches = true;
         Color tint = {};
@@ -76,7 +78,7 @@ private:
     };
     struct Item {
         Ref<Graphic> graphic;
-        uint32_t surroundings;
+        uint32_t surroundings;  ///< index in Canvas::surroundings
     };
 
     bool HasOwnPicture() const { return sortsItself || isOutermost; }
@@ -87,7 +89,7 @@ private:
     void Collect(SceneObject& object, uint32_t around);
     void ArrangeStacks();
     uint32_t Surround(ElementGroup* group, ClipArea* clipArea, uint32_t outer);
-    Graphic* ShownGraphicAt(Vector2 pixel);  ///< as it was at the last update
+    Graphic* ShownGraphicAt(Vector2 pixel);  ///< without updating the canvas first
     void RenewSurroundings();
     void Renew();
 
@@ -97,16 +99,16 @@ private:
 
     std::shared_ptr<CanvasChanges> changes = std::make_shared<CanvasChanges>();
     std::vector<Item> items;                 ///< back to front
-    std::vector<Ref<Stack>> stacks;          ///< outer ones first
-    std::vector<Surroundings> surroundings;  ///< outer ones first
+    std::vector<Ref<Stack>> stacks;          ///< outer stacks first
+    std::vector<Surroundings> surroundings;  ///< outer entries first
     std::vector<CanvasPart*> found;          ///< scratch memory of Collect()
-    DrawList picture;
+    DrawList picture;                        ///< the finished triangles
 
-    // Found out whenever parts have come or gone
-    std::vector<int> rank;  ///< its order, then its place in the hierarchy
+    // Set by Rank(), which is called after parts have been added, removed or reordered
+    std::vector<int> rank;  ///< sort key: `order`, then the scene and the place in the hierarchy
     bool isOutermost = true, isHidden = false, feelsTouches = false;
 
-    uint32_t fittedPose = 0;
+    uint32_t fittedPose = 0;  ///< the object's PoseVersion() after the last Fit()
 };
 
 }  // namespace platform

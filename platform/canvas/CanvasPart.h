@@ -7,18 +7,20 @@
 
 namespace platform {
 
-/// What a canvas has to renew before it is drawn again. The canvas shares it with its parts.
+/// What has changed on a canvas since it was last drawn. The canvas shares this object with its parts, which
+/// set the flags.
 struct CanvasChanges {
-    bool look = true;    ///< of some part
-    bool places = true;  ///< where parts are and what surrounds them: canvases inside are renewed too
-    bool parts = true;   ///< which ones there are, or their order
-    std::shared_ptr<CanvasChanges> outer;  ///< of the canvas around this one
+    bool look = true;    ///< how a part looks, for example its colour
+    bool places = true;  ///< where parts are, or a group or clip area: also affects the canvases inside
+    bool parts = true;   ///< parts were added, removed or reordered
+    std::shared_ptr<CanvasChanges> outer;  ///< changes of the canvas around this one, or null
 
     bool HavePartsChanged() const { return parts || (outer && outer->HavePartsChanged()); }
     bool HavePlacesChanged() const { return places || (outer && outer->HavePlacesChanged()); }
 };
 
-/// A component that a canvas has to know about. Whoever overrides OnEnable() or OnDisable() calls these, too.
+/// Base class of the components that a canvas works with, for example graphics, groups and clip areas. It
+/// tells the canvas what has changed. Overrides of OnEnable() and OnDisable() must call those of this class.
 class CanvasPart : public Component {
 public:
     void OnEnable() override {
@@ -31,19 +33,21 @@ protected:
     enum class Role : uint8_t { Rectangle, Graphic, Group, Clip, Stack, Canvas, Raycaster };
     explicit CanvasPart(Role role) : role(role) {}
 
-    /// An inactive part changes nothing: its canvas looks again when it becomes active.
+    /// Call this after a change of the part's look, or ChangePlaces() after a change of its place. While the
+    /// part is inactive, both do nothing: the canvas is updated when the part becomes active.
     void ChangeLook() {
         if (shownBy && IsActive()) shownBy->look = true, ++canvases->changeCount;
     }
     void ChangePlaces() {
         if (shownBy && IsActive()) shownBy->places = true, ++canvases->changeCount;
     }
-    void ChangeParts();  ///< on the canvas that shows it and on the one that it is on now
+    /// Call this when the part has another canvas or another order. Also updates the canvas that it has left.
+    void ChangeParts();
 
 private:
     friend class Canvas;
-    Canvases* canvases = nullptr;  ///< of its application, from the first time that it is enabled
-    std::shared_ptr<CanvasChanges> shownBy;
+    Canvases* canvases = nullptr;            ///< null until the part is enabled for the first time
+    std::shared_ptr<CanvasChanges> shownBy;  ///< changes of the canvas that draws this part, or null
     Role role;
 };
 

@@ -4,13 +4,15 @@
 
 #include "platform/canvas/Canvas.h"
 
-// From a change to the screen:
+// How a change of a graphic reaches the screen:
 //
-//     a part's setter ──> CanvasChanges, shared by the canvas and its parts: look, places or parts
-//                              │
-//     Canvases::Draw() ────────┴─> parts:  Canvas::CollectParts() walks the objects below it again
-//                                  any:    Canvas::Renew() paints its picture again
-//                                  none:   the pictures, and the list made of them, stay
+//     The graphic's setter sets a flag in the CanvasChanges that it shares with its canvas:
+//     `look`, `places` or `parts`.
+//              │
+//     Canvases::Draw() reads the flags of each canvas:
+//              ├─> `parts` is set:     Canvas::CollectParts() searches the objects below the canvas again
+//              ├─> any flag is set:    Canvas::Renew() computes its triangles again
+//              └─> no flag is set:     its triangles stay as they are
 
 namespace platform {
 
@@ -33,7 +35,8 @@ void Canvases::Update() {
                    canvas->changes->HavePlacesChanged();
         }))
         return;
-    std::vector<Ref<Canvas>> all(shown.begin(), shown.end());  // who hears of a change may disable some
+    // A copy, because handlers of Rectangle::Resized may disable or destroy canvases
+    std::vector<Ref<Canvas>> all(shown.begin(), shown.end());
     auto forEach = [&](auto work) {
         for (auto& canvas : all) {
             if (canvas && canvas->IsActive()) work(canvas.Get());

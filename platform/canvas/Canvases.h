@@ -13,16 +13,16 @@ class Canvas;
 class EventSystem;
 class Graphic;
 
-/// What all canvases of the application show together. Canvases and event systems enter as they are enabled
-/// and leave as they are disabled.
+/// The list of the application's enabled canvases and event systems, which add and remove themselves. It
+/// draws all canvases together and finds what a touch hits.
 class Canvases : public Reachable<Canvases> {
 public:
-    /// Brings the list up to what is on the screen now, the highest order last. When nothing has changed
-    /// since, it and its version stay as they are.
+    /// Updates the list to what all canvases show now, back to front. If nothing has changed since the last
+    /// call, the list and its version stay as they are.
     void Draw(DrawList& list);
-    /// What a touch of the screen, in pixels, reaches first; none where nothing feels it.
+    /// The topmost graphic at a point of the screen, in pixels, that feels touches. Null if there is none.
     Graphic* TouchedAt(Vector2 pixel);
-    /// Another number whenever the answer of TouchedAt() may be another one.
+    /// Increases whenever TouchedAt() may return something else than before.
     uint64_t ChangeCount() const { return changeCount; }
 
 private:
@@ -30,13 +30,13 @@ private:
     friend class CanvasPart;
     friend class EventSystem;
 
-    void Update();  ///< all but the pictures
+    void Update();  ///< everything except the triangles of the canvases
 
     std::vector<Canvas*> enabled;
-    std::vector<Canvas*> shown;  ///< those with a picture of their own, back to front
+    std::vector<Canvas*> shown;  ///< visible canvases with their own triangles, back to front
     std::vector<EventSystem*> eventSystems;
-    bool isStale = true;  ///< which ones are shown, or their order
-    uint64_t version = 1;
+    bool isStale = true;   ///< `shown` has to be found again
+    uint64_t version = 1;  ///< version of the list that Draw() fills
     uint64_t changeCount = 0;
 };
 

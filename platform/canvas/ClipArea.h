@@ -4,17 +4,17 @@
 
 namespace platform {
 
-/// Shows what is on and below its object only within its rectangle; outside, nothing is touched either. A
-/// turned rectangle clips by the upright one around it, and of round ones within each other the innermost
-/// has round corners.
+/// Clips everything on and below its object to its rectangle: what lies outside is invisible and can't be
+/// touched. A rotated rectangle clips to its bounding box. If several areas with round corners lie inside
+/// each other, only the innermost of them gets its round corners.
 class ClipArea : public CanvasPart {
 public:
     ClipArea() : CanvasPart(Role::Clip) {}
     static void Describe(TypeBuilder<ClipArea>& type);
 
-    float Radius() const { return radius; }  ///< of its corners, at most half its size
+    float Radius() const { return radius; }  ///< of the corners, in the canvas's units
 
-    CanvasClip Within(const CanvasClip& outer) const;
+    CanvasClip Within(const CanvasClip& outer) const;  ///< combines this area with the clip around it
 
 private:
     float radius = 0;

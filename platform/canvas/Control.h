@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// Something that a player works. It tints the graphic of its object, so that one sees what it is up to.
+/// Base class of buttons and other controls. It shows its state by tinting the graphic of its object.
 class Control : public Component,
                 public PressHandler,
                 public ReleaseHandler,
@@ -18,12 +18,12 @@ public:
 
     bool IsInteractable() const { return isInteractable; }
     void SetInteractable(bool value);
-    bool Reacts() const;  ///< active, interactable, and no group around it forbids it
+    bool Reacts() const;  ///< active, interactable, and not disabled by an ElementGroup
 
     Color normal, hovered{0.92f, 0.92f, 0.92f, 1}, pressed{0.75f, 0.75f, 0.75f, 1},
         disabled{0.75f, 0.75f, 0.75f, 0.5f};
     float fadeTime = 0.1f;                    ///< seconds
-    std::shared_ptr<Picture> pressedPicture;  ///< of its image; none: the usual one
+    std::shared_ptr<Picture> pressedPicture;  ///< shown by its Image while pressed; null: no change
 
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;

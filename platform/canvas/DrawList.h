@@ -11,12 +11,12 @@ namespace platform {
 
 struct CanvasVertex {
     Vector2 position;  ///< in pixels from the lower left corner of the screen
-    Vector2 texture;   ///< share of the picture, y from its top row down
+    Vector2 texture;   ///< place in the picture as a share of its size, y from the top row down
     Color color;
 };
 
-/// Where something can be seen, in pixels: in the area, and in the round shape when its corners have a
-/// radius.
+/// Limits what is drawn, in pixels: to `area` and, if `radius` is above 0, also to the rectangle `round` with
+/// corners of this radius.
 struct CanvasClip {
     Rect area;
     Rect round;
@@ -26,24 +26,24 @@ struct CanvasClip {
 
 /// Triangles that share a picture and a clip.
 struct CanvasBatch {
-    std::shared_ptr<Picture> picture;  ///< none: plain colour
+    std::shared_ptr<Picture> picture;  ///< null: plain colour
     CanvasClip clip;
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;
 };
 
-/// What canvases look like, back to front: all that the window needs to know of them.
+/// The triangles of one or more canvases, back to front. The window draws the list of Canvases::Draw().
 struct DrawList {
     std::vector<CanvasVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<CanvasBatch> batches;
-    uint64_t version = 0;  ///< another one whenever Canvases::Draw() has changed the content
+    uint64_t version = 0;  ///< changes whenever Canvases::Draw() has changed the content
 
     void Clear() { vertices.clear(), indices.clear(), batches.clear(); }
-    /// Corners in order around the quad. Joins the last batch when picture and clip are the same.
+    /// `corners` are in order around the quad. Extends the last batch if it has the same picture and clip.
     void AddQuad(const std::shared_ptr<Picture>& picture, const CanvasClip& clip,
                  const CanvasVertex (&corners)[4]);
-    void Add(const DrawList& other);  ///< on top
+    void Add(const DrawList& other);  ///< drawn on top of what this list has
 };
 
 }  // namespace platform

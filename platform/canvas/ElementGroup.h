@@ -4,29 +4,30 @@
 
 namespace platform {
 
-/// Wants to hear when a group around it changes whether it takes input.
+/// Interface for components that need to know when a group around them starts or stops reacting to input.
 class GroupFollower {
 public:
     virtual ~GroupFollower() = default;
     virtual void OnGroupChange() = 0;
 };
 
-/// Settings for everything on and below its object.
+/// Settings for everything on and below its object: the opacity, and how it reacts to touches.
 class ElementGroup : public CanvasPart {
 public:
     ElementGroup() : CanvasPart(Role::Group) {}
     static void Describe(TypeBuilder<ElementGroup>& type);
-    /// Whether all groups around the object let its controls react.
+    /// True if no group on the object or above it keeps its controls from reacting to input.
     static bool LetsReact(const SceneObject& object);
 
     float Alpha() const { return alpha; }
     void SetAlpha(float value);
-    /// Otherwise controls don't react, yet cover others.
+    /// If false, the controls don't react to touches, but still cover what lies behind them.
     bool IsInteractable() const { return isInteractable; }
     void SetInteractable(bool value);
-    /// Otherwise touches go through to what lies behind.
+    /// If false, touches go through to what lies behind the group.
     bool BlocksTouches() const { return blocksTouches; }
     void SetBlocksTouches(bool value);
+    /// If true, only the settings of this group hold, otherwise they are combined with those of groups above.
     bool IgnoresGroupsAbove() const { return ignoresGroupsAbove; }
 
     void OnEnable() override;

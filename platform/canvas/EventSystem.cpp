@@ -45,14 +45,14 @@ void EventSystem::OnDisable() {
     Select(nullptr);
 }
 
-/// Ends what its modules are about.
+/// Ends all touches of the input modules.
 void EventSystem::LetGo() {
     for (auto module : Owner().FindAll<InputModule>()) module->LetGo(*this);
 }
 
 void EventSystem::OnFrame() {
     if (Current() != this) return;
-    for (size_t i = 0; i < Owner().Components().size(); ++i) {  // they may change meanwhile
+    for (size_t i = 0; i < Owner().Components().size(); ++i) {  // a module may add or remove components
         auto module = dynamic_cast<InputModule*>(Owner().Components()[i].Get());
         if (module && module->IsActive()) module->Work(*this);
     }

@@ -9,30 +9,33 @@ namespace platform {
 
 class InputModule;
 
-/// Brings what the player does to the objects on the canvases. Its input modules, components of the same
-/// object, say what that is; each can be switched off alone, the event system with all of them. Of several
-/// the one that was enabled first works, unless one takes over.
+/// Sends the player's input to the objects on the canvases. The input comes from the InputModules on the same
+/// object. If several event systems are enabled, only the one that was enabled first works, unless another
+/// one has `takesOver` set.
 class EventSystem : public Component {
 public:
     static void Describe(TypeBuilder<EventSystem>& type);
-    static EventSystem* Current();  ///< none while none is active
+    static EventSystem* Current();  ///< the event system that works now; null if none is enabled
 
     SceneObject* Selected() const { return selected; }
-    void Select(SceneObject* object);  ///< none deselects
-    bool IsPointerOver() const;        ///< whether the mouse or a finger is over something that feels it
+    void Select(SceneObject* object);  ///< null only deselects
+    bool IsPointerOver() const;        ///< whether the mouse or a finger is over a graphic that feels touches
 
-    /// Pixels on a screen of 160 dots per inch.
+    /// How far a pointer has to move before a drag begins, in pixels of a screen with 160 dots per inch.
+    /// Screens with more dots need more pixels.
     float dragStart = 10;
-    /// Works before all others as soon as it is enabled: for what covers everything.
+    /// Replaces the other event systems while this one is enabled, for example for a page that covers the
+    /// whole screen. Set it while the object is inactive: it is read when the component is enabled.
     bool takesOver = false;
 
-    /// Calls the active components of the object that are Handlers; false without any. What one throws is
-    /// logged.
+    /// Calls a method on all active components of the object that implement the interface Handler. Returns
+    /// false if there are none. Exceptions of the components are logged.
     ///
     ///     EventSystem::Tell(*object, &ClickHandler::OnPointerClick, event);
     template <class Handler, class Result, class... Args, class... Given>
     static bool Tell(SceneObject& object, Result (Handler::*call)(Args...), Given&&... args);
-    /// The object itself or the nearest upward with an active Handler; may be none.
+    /// The nearest object, from the given one upwards, with an active component that implements the interface
+    /// Handler. Null if there is none.
     template <class Handler>
     static SceneObject* HandlerOf(SceneObject* object);
 
@@ -41,18 +44,19 @@ public:
     void OnFrame() override;
 
 private:
-    static void LogFailure(Component& component);  ///< inside a catch block
+    static void LogFailure(Component& component);  ///< call it inside a catch block
     void LetGo();
 
     Ref<SceneObject> selected;
-    Canvases* canvases = nullptr;  ///< that it has entered
+    Canvases* canvases = nullptr;  ///< whose list of event systems contains this one
 };
 
-/// One source of events. Its settings are components, so scenes choose what they listen to.
+/// Base class for a source of input, for example StandardInput. Modules are components, so that a scene file
+/// can choose which input its event system gets.
 class InputModule : public Component {
 public:
     virtual void Work(EventSystem& events) = 0;   ///< once per frame
-    virtual void LetGo(EventSystem& events) = 0;  ///< ends what is going on, without clicks
+    virtual void LetGo(EventSystem& events) = 0;  ///< ends all touches, without clicks
     virtual bool IsPointerOver() const { return false; }
 
     void OnDisable() override;

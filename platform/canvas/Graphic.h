@@ -6,27 +6,31 @@
 
 namespace platform {
 
-/// Something to see on a canvas, within the rectangle of its object.
+/// Base class of everything visible on a canvas, for example Image and TextBox. It fills the Rectangle of its
+/// object.
 class Graphic : public CanvasPart {
 public:
     static void Describe(TypeBuilder<Graphic>& type);
 
     const Color& OwnColor() const { return color; }
     void SetColor(const Color& value);
-    bool FeelsTouches() const { return feelsTouches; }  ///< also where it is transparent
+    /// Whether touches hit this graphic, even where it is transparent, instead of what lies behind it.
+    bool FeelsTouches() const { return feelsTouches; }
     void SetFeelsTouches(bool value);
 
-    /// A second colour on top of its own, for what passes: a press, a fade. White and full at first.
+    /// A second colour that is multiplied with the graphic's own colour, for temporary effects: a pressed
+    /// button, or fading in and out. Opaque white by default, which changes nothing.
     const Color& Tint() const { return tint; }
     void SetTint(const Color& value);
-    /// Whether it reaches all that lies on this object's children: a key with its words.
+    /// Whether the tint also applies to all graphics below this object, for example to the text of a button.
     bool TintsInside() const { return tintsInside; }
-    void FadeTint(const Color& to, float seconds);  ///< of unscaled time; at once while it is inactive
+    /// Changes the tint gradually, also while the game is paused. An inactive graphic changes at once.
+    void FadeTint(const Color& to, float seconds);
     void FadeAlpha(float to, float seconds);
 
     Rectangle& Place();
 
-    virtual void Paint(Brush& brush) = 0;
+    virtual void Paint(Brush& brush) = 0;  ///< draws the graphic; called after a change
 
     void OnCreate() override { Place(); }
     void OnDisable() override;

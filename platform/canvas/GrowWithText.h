@@ -4,7 +4,8 @@
 
 namespace platform {
 
-/// Beside a text box in a stack: makes it as high as its lines in its present width.
+/// Adapts the height of the TextBox on the same object to its text, at its current width. Stack and the lists
+/// that show texts call Grow().
 class GrowWithText : public Component {
 public:
     void Grow();

@@ -94,14 +94,14 @@ Rect Image::PaintedShare() {
 
 void Image::PaintSliced(Brush& brush, const Rect& area) const {
     struct Cuts {
-        float place[4];  ///< from the lower or left edge
-        float share[4];  ///< the same in the picture
+        float place[4];  ///< distances of the cuts from the image's left or lower edge
+        float share[4];  ///< the same cuts in the picture, as shares of its size
     };
     auto& shown = Painted();
     auto& border = shown->border;  // left, bottom, right, top
     auto room = std::min(area.width / std::max(border.x + border.z, 1.0f),
                          area.height / std::max(border.y + border.w, 1.0f));
-    auto scale = std::min(room, 1.0f);  // corners that find no room become smaller
+    auto scale = std::min(room, 1.0f);  // if there isn't enough room for the borders, they become smaller
     auto cut = [scale](float length, float pixels, float first, float last) {
         return Cuts{{0, first * scale, length - last * scale, length},
                     {0, first / pixels, 1 - last / pixels, 1}};
@@ -143,11 +143,11 @@ void Image::PaintFilled(Brush& brush, const Rect& area) {
     brush.Draw(place, OwnColor(), Painted(), share);
 }
 
-/// A fan of triangles around the centre, from the hand's first position to its last. Angles are counted in
-/// eighths of a turn, clockwise from the top, so that the odd ones are the corners.
+/// Draws a fan of triangles around the centre. Angles are in eighths of a turn, clockwise from the top, so
+/// that the corners of the image are at 1, 3, 5 and 7.
 void Image::PaintRadial(Brush& brush, const Rect& area) const {
     constexpr float FullTurn = 8;
-    auto onEdge = [](float eighths) {  // as shares of the area
+    auto onEdge = [](float eighths) {  // the point on the edge, as shares of the area
         auto angle = eighths * Pi / 4;
         Vector2 way{std::sin(angle), std::cos(angle)};
         auto reach = 0.5f / std::max(std::abs(way.x), std::abs(way.y));

@@ -4,18 +4,18 @@
 
 namespace platform {
 
-/// A picture, or a plain area without one.
+/// Shows a picture, or a rectangle of plain colour if it has none.
 class Image : public Graphic {
 public:
     enum class Kind {
         Plain,
-        Sliced,  ///< the picture's border keeps its size, what lies between is stretched
-        Filled,  ///< only a share of it, see FillAmount
+        Sliced,  ///< the picture's border keeps its size, and the part inside it is stretched
+        Filled,  ///< only a part of the picture is visible, see FillAmount()
     };
     enum class Fit {
         Stretch,
-        Inside,  ///< as large as it finds room with its own proportions, centred
-        Cover,   ///< no room is left, what is too much is cut off
+        Inside,  ///< keeps the proportions and is as large as fits, centred
+        Cover,   ///< fills the whole area, keeps the proportions and cuts off the rest
     };
     enum class FillWay { Horizontal, Vertical, Radial };
     enum class Side { Left, Bottom, Right, Top };
@@ -25,10 +25,10 @@ public:
     const std::shared_ptr<Picture>& Shown() const { return picture; }
     void SetPicture(std::shared_ptr<Picture> value);
     Kind ShownAs() const { return kind; }
-    /// Shown instead for the time being, a pressed key's say; none ends that.
+    /// Shows another picture for some time, for example while a button is pressed. Null ends this.
     void SetStandIn(std::shared_ptr<Picture> value);
 
-    float FillAmount() const { return fillAmount; }  ///< 0 to 1
+    float FillAmount() const { return fillAmount; }  ///< visible share of a `Filled` image, 0 to 1
     void SetFillAmount(float value);
 
     void Paint(Brush& brush) override;
@@ -45,11 +45,11 @@ private:
     Kind kind = Kind::Plain;
     Fit fit = Fit::Stretch;
     FillWay fillWay = FillWay::Horizontal;
-    /// The side that filling begins at, as seen on a screen that is not mirrored. For a radial one, where its
-    /// hand stands first.
+    /// The side where filling begins, on a screen that isn't mirrored. Radial filling turns around the centre
+    /// like the hand of a clock and begins in this direction.
     Side fillOrigin = Side::Left;
-    bool isClockwise = true;
-    bool showsWay = false;  ///< an arrow: it points to the other side where all is mirrored
+    bool isClockwise = true;  ///< for radial filling
+    bool showsWay = false;    ///< for arrows: the picture is mirrored on a mirrored screen
     float fillAmount = 1;
 };
 void DescribeType(TypeBuilder<Image::Kind>& type);

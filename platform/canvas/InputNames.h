@@ -5,11 +5,11 @@
 
 namespace platform {
 
-// For fields in which authors choose a key, or a button of the mouse.
+// The names of keys and mouse buttons in scene files.
 
 void DescribeType(TypeBuilder<Key>& type);
 void DescribeType(TypeBuilder<PointerButton>& type);
 
-const std::string& NameOf(Key key);  ///< "F", as authors write it
+const std::string& NameOf(Key key);  ///< as in scene files, for example "F"
 
 }  // namespace platform

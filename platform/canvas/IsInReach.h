@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// True when a finger could press the control: it is active, and nothing lies over its middle. False for
-/// null. Ask it before a key does what the control does.
+/// True if a finger could press the control: it is active, and nothing else covers its middle. False for
+/// null. Check this before a key of the keyboard does the same as the control.
 bool IsInReach(const Component* control);
 
 }  // namespace platform

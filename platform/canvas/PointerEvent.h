@@ -7,59 +7,66 @@ namespace platform {
 
 enum class PointerButton { Primary, Secondary, Middle };
 
-/// What a finger or the mouse is doing. One record accompanies a touch from its press to its end.
+/// The state of one finger or of the mouse. The same object is passed to all handlers of a touch, from the
+/// press to the release.
 struct PointerEvent {
     int id = Pointer::MouseId;
     PointerButton button = PointerButton::Primary;
-    Vector2 position;  ///< on the screen, in pixels
-    Vector2 moved;     ///< since the last event, likewise
+    Vector2 position;  ///< in pixels from the lower left corner of the screen
+    Vector2 moved;     ///< change of the position since the last update, in pixels
     Vector2 pressedAt;
-    Vector2 scrolled;
-    Ref<SceneObject> over;     ///< the graphic's object under it, may be none
-    Ref<SceneObject> pressed;  ///< who took the press
-    Ref<SceneObject> dragged;  ///< who takes the drag
+    Vector2 scrolled;       ///< by the wheel, in notches; y is above 0 when it is turned away from the player
+    Ref<SceneObject> over;  ///< the object of the graphic under the pointer, or null
+    Ref<SceneObject> pressed;  ///< the object that was pressed; null after its release
+    /// The object that receives the drag. Set it to null in OnDragPrepare() to decline the drag.
+    Ref<SceneObject> dragged;
     bool isDragging = false;
-    bool needsDragStart = true;  ///< drags begin only after some way; OnDragPrepare() can switch it off
+    /// A drag begins only after the pointer has moved by EventSystem::dragStart. Set this to false in
+    /// OnDragPrepare() to begin at the first movement.
+    bool needsDragStart = true;
 };
 
-// Implemented by components that want to hear of it. A press, click, drag or scroll goes to the nearest
-// active one upward from what lies under the pointer; all such components of that object are called.
+// Interfaces for components that react to the pointer. A press, click, drag or scroll goes to one object: the
+// object under the pointer or, if it has no active component with this interface, the nearest one above it in
+// the hierarchy that has. All such components of that object are called.
 
 struct PressHandler {
     virtual ~PressHandler() = default;
     virtual void OnPress(PointerEvent& event) = 0;
 };
-/// For the object that took the press, wherever the pointer is by now.
+/// Called on the object that was pressed, wherever the pointer is now. Also called when the touch is
+/// cancelled or becomes a drag of another object.
 struct ReleaseHandler {
     virtual ~ReleaseHandler() = default;
     virtual void OnRelease(PointerEvent& event) = 0;
 };
-/// Pressed and released on it, without a drag that somebody else took.
+/// Called after a press and a release on the same object, unless the touch became a drag of another object.
 struct ClickHandler {
     virtual ~ClickHandler() = default;
     virtual void OnPointerClick(PointerEvent& event) = 0;
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
-    /// With the press, before it is known whether it becomes a drag.
+    /// Called right after the press, before it is known whether it becomes a drag.
     virtual void OnDragPrepare(PointerEvent&) {}
     virtual void OnDragBegin(PointerEvent&) {}
-    virtual void OnDrag(PointerEvent& event) = 0;  ///< whenever it has moved
+    virtual void OnDrag(PointerEvent& event) = 0;  ///< each time the pointer has moved
     virtual void OnDragEnd(PointerEvent&) {}
 };
 struct ScrollHandler {
     virtual ~ScrollHandler() = default;
     virtual void OnScroll(PointerEvent& event) = 0;
 };
-/// The pointer comes over it or over something below it in the hierarchy, and leaves both. A finger that is
-/// lifted leaves.
+/// Called when the pointer enters or leaves the object, including the objects below it in the hierarchy. A
+/// finger also leaves when it is lifted.
 struct HoverHandler {
     virtual ~HoverHandler() = default;
     virtual void OnPointerEnter(PointerEvent&) {}
     virtual void OnPointerLeave(PointerEvent&) {}
 };
 
-// Those below go to the selected object alone.
+// Interfaces for components that react to the keyboard. Only the selected object receives these calls, see
+// EventSystem::Select().
 
 enum class MoveDirection { Left, Right, Up, Down };
 
@@ -67,9 +74,10 @@ struct SelectionHandler {
     virtual ~SelectionHandler() = default;
     virtual void OnSelect() {}
     virtual void OnDeselect() {}
-    /// Once per frame. True when it used the frame's keys itself: none of the following come then.
+    /// Called once per frame. Return true if the component has handled the frame's keys itself: then
+    /// OnSubmit(), OnCancel() and OnMove() aren't called.
     virtual bool OnSelectedFrame() { return false; }
-    /// Whether the back key is its own in this frame, for it is typed into.
+    /// True while the player types into the component. The back key then only ends the typing.
     virtual bool TakesBackKey() const { return false; }
 };
 struct SubmitHandler {

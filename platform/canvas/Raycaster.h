@@ -6,12 +6,12 @@ namespace platform {
 
 class Graphic;
 
-/// Lets touches reach the graphics of the canvas on its object, while it is enabled. A canvas inside without
-/// one follows the canvas around it.
+/// Put this component beside a Canvas to make its graphics touchable. While it is disabled, touches go
+/// through the canvas. Inner canvases without a Raycaster use that of the outer canvas.
 class Raycaster : public CanvasPart {
 public:
     Raycaster() : CanvasPart(Role::Raycaster) {}
-    Graphic* GraphicAt(Vector2 pixel) const;  ///< the topmost on its canvas
+    Graphic* GraphicAt(Vector2 pixel) const;  ///< see Canvas::GraphicAt()
 };
 
 }  // namespace platform

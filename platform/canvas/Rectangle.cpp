@@ -124,11 +124,11 @@ Rect Rectangle::Between() const {
     return {outer.x + lower.x, outer.y + lower.y, upper.x - lower.x, upper.y - lower.y};
 }
 
-/// Takes it over from what is around; true when it has changed.
+/// Takes over from the parent rectangle whether this one is mirrored. Returns true if that has changed.
 bool Rectangle::TakeMirroring() {
     auto parent = Owner().Parent();
     auto around = parent ? parent->Find<Rectangle>() : nullptr;
-    if (!around) return false;  // the outermost is told by its canvas
+    if (!around) return false;  // for the outermost rectangle, the canvas calls MirrorInside()
     auto isAround = around->isInsideMirrored;
     auto hasChanged =
         isMirrored != (isAround && mirrorsItself) || isInsideMirrored != (isAround && mirrorsInside);
@@ -156,12 +156,13 @@ void Rectangle::Place() {
 }
 
 void Rectangle::PlaceChildren() {
-    for (size_t i = 0; i < Owner().Children().size(); ++i) {  // they may change while they are told
+    // By index, because handlers of Resized may add or remove children
+    for (size_t i = 0; i < Owner().Children().size(); ++i) {
         if (auto child = Owner().Children()[i]->Find<Rectangle>()) child->Place();
     }
 }
 
-/// The object was moved directly: the anchors have to lead there.
+/// Called when other code has moved the object: adapts the anchored position.
 void Rectangle::TakePosition() {
     auto between = Between();
     auto& taken = Owner().LocalPosition();

@@ -8,61 +8,66 @@
 
 namespace platform {
 
-enum class Axis { Across, Up };
+enum class Axis { Across, Up };  ///< horizontal, vertical
 
-/// A flat area, placed within the rectangle of the object above it. The object's own position is the pivot;
-/// it always agrees with the anchors, whichever of the two was set last.
+/// The area of an object on a canvas, placed relative to the rectangle of its parent object. The object's
+/// position is that of the pivot. If other code moves the object directly, AnchoredPosition() is adapted.
 ///
 ///     +-- parent ------------------+     Anchors are two points in the parent, as shares of its size. Each
-///     |       + upper anchor       |     corner keeps its distance from its anchor when the parent changes
-///     |   +---------+              |     size: anchors in one point keep the size, anchors apart stretch.
-///     |   | this    |              |
-///     |   +---------+              |     Lengths are in the canvas's units, from left and from below.
+///     |       + upper anchor       |     corner keeps its distance from its anchor when the parent's size
+///     |   +---------+              |     changes. If both anchors are the same point, the size stays the
+///     |   | this    |              |     same, otherwise the rectangle stretches with the parent.
+///     |   +---------+              |     Lengths are in the canvas's units; x points right, y up.
 ///     | + lower anchor             |
 ///     +----------------------------+
 ///
-/// On a mirrored screen left and right are exchanged in all of that, and where texts begin; pictures stay.
+/// On a mirrored screen (see Screen::IsMirrored()), left and right are exchanged for all of these values and
+/// for the alignment of texts. Pictures aren't mirrored.
 class Rectangle : public CanvasPart {
 public:
     Rectangle() : CanvasPart(Role::Rectangle) {}
     static void Describe(TypeBuilder<Rectangle>& type);
-    static Rectangle& Of(SceneObject& object);  ///< given to it when it has none
+    static Rectangle& Of(SceneObject& object);  ///< adds one if the object has none
 
     Vector2 LowerAnchor() const { return lowerAnchor; }
     Vector2 UpperAnchor() const { return upperAnchor; }
     void SetAnchors(Vector2 lower, Vector2 upper);
     void SetAnchors(Vector2 both) { SetAnchors(both, both); }
-    Vector2 Pivot() const { return pivot; }  ///< as a share of its size: where it is held, turned and scaled
+    /// The point around which the object turns and scales, as a share of the rectangle's size.
+    Vector2 Pivot() const { return pivot; }
     void SetPivot(Vector2 value);
 
-    /// From the pivot's share of the way between the anchors to the pivot.
+    /// The distance of the pivot from the anchors. If they are apart, it is measured from the point between
+    /// them that corresponds to the pivot: from their middle if the pivot is the centre.
     Vector2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vector2 value);
-    /// How much larger it is than the way between its anchors: with anchors in one point, its size.
+    /// The size minus the distance between the anchors. If both anchors are the same point, this is the size.
     Vector2 SizeBeyondAnchors() const { return sizeBeyondAnchors; }
     void SetSizeBeyondAnchors(Vector2 value);
 
-    // The same told by its corners: from the lower anchor to the lower left one, from the upper to the upper
-    // right
+    // The same place as distances of two corners from their anchors: from the lower anchor to the lower left
+    // corner, and from the upper anchor to the upper right corner
     Vector2 LowerOffset() const { return anchoredPosition - sizeBeyondAnchors * pivot; }
     Vector2 UpperOffset() const { return LowerOffset() + sizeBeyondAnchors; }
     void SetOffsets(Vector2 lower, Vector2 upper);
-    /// Its corners along one axis, each as seen from its anchor.
+    /// Along one axis, moves both anchors to the share `anchor` of the parent, and the two edges to these
+    /// distances from it.
     void SetOffsets(Axis axis, float anchor, float lower, float upper);
     void FillParent() { SetAnchors({0, 0}, {1, 1}), SetOffsets({}, {}); }
 
     bool IsMirrored() const { return isMirrored; }
-    /// Whether it changes sides on a mirrored screen, and what lies in it. What belongs to the display, such
-    /// as a notch, or to a hand stays where it is.
+    /// Whether this rectangle (`ofItself`) and those inside it (`inside`) change sides on a mirrored screen.
+    /// Use false for what has a fixed place on the device, for example beside a notch.
     void SetMirroring(bool ofItself, bool inside);
 
-    // Where that leads
+    // The resulting place
     Vector2 Size() { return Area().Size(); }
-    void SetSize(Vector2 value);       ///< the pivot and the anchors stay
-    Rect Area();                       ///< seen from the pivot
+    void SetSize(Vector2 value);       ///< keeps the place of the pivot and the anchors
+    Rect Area();                       ///< the rectangle relative to its pivot
     std::array<Vector3, 4> Corners();  ///< in the world: lower left, upper left, upper right, lower right
 
-    /// A point of the screen, in pixels, as seen from the pivot. None when it is scaled to nothing.
+    /// Converts a point of the screen, in pixels, to coordinates relative to the pivot. Empty if the object's
+    /// scale is 0.
     std::optional<Vector2> FromScreen(Vector2 pixel) const;
     bool ContainsScreenPoint(Vector2 pixel);
 
@@ -73,9 +78,9 @@ public:
 
 private:
     friend class Canvas;
-    void MirrorInside(bool value);  ///< of the outermost
+    void MirrorInside(bool value);  ///< called by the canvas, for the outermost rectangle
 
-    Rect Between() const;  ///< the anchors, in the parent's coordinates
+    Rect Between() const;  ///< the area between the anchors, in the parent's coordinates
     Vector2 PivotWith(const Rect& between) const {
         return Vector2{between.x, between.y} + between.Size() * ShownPivot() + Shown(anchoredPosition);
     }
@@ -93,8 +98,8 @@ private:
 
     bool isMirrored = false, isInsideMirrored = false;
     Rect area;
-    bool isPlaced = false;   ///< the area and the object's position follow from the above
-    bool isPlacing = false;  ///< its own change of the object's position is on the way
+    bool isPlaced = false;   ///< Place() has run at least once, so `area` is valid
+    bool isPlacing = false;  ///< Place() is moving the object, so OnMoved() has to ignore it
 };
 
 }  // namespace platform

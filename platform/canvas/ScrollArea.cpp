@@ -33,18 +33,19 @@ Vector2 ScrollArea::Position() {
 
 void ScrollArea::SetPosition(Vector2 value) {
     StopRoutine(gliding);
-    // The list may have been filled just now.
+    // If entries were added in this frame, the content doesn't have its new size yet.
     if (auto stack = Content() ? Content()->Find<Stack>() : nullptr) stack->Arrange();
     ScrollTo(value * Room());
 }
 
 namespace {
 
-constexpr float Page = 0.8f;  ///< of what is seen: the eye finds where it was
+/// Share of the visible area that one page scrolls. The rest stays visible, for orientation.
+constexpr float Page = 0.8f;
 
-/// How far something from start to end lies outside, with a little of what comes next.
+/// How far to scroll until the range from `start` to `end` lies between `from` and `to`.
 float Outside(float start, float end, float from, float to) {
-    constexpr float Next = 36;
+    constexpr float Next = 36;  // units of the next entry that become visible, too
     return end + Next > to ? end + Next - to : std::min(start - Next - from, 0.0f);
 }
 
@@ -68,7 +69,7 @@ void ScrollArea::Reveal(const SceneObject& part) {
 
 bool ScrollArea::Turn(Vector2 way) { return Follow(Rectangle::Of(Owner()).Size() * Page * way); }
 
-/// With the eye, which goes there on the screen.
+/// Scrolls in a direction of the screen.
 bool ScrollArea::Follow(Vector2 way) {
     StopRoutine(gliding);
     return ScrollBy({Rectangle::Of(Owner()).IsMirrored() ? -way.x : way.x, -way.y});
@@ -79,7 +80,7 @@ void ScrollArea::ScrollTo(Vector2 value) {
     if (!shown) return;
     auto room = Room(), before = scrolled, size = shown->Size();
     scrolled = {std::clamp(value.x, 0.0f, room.x), std::clamp(value.y, 0.0f, room.y)};
-    // What finds room stays where it was put.
+    // In a direction in which the content fits, it stays where it is.
     if (room.x > 0 || before.x > 0) {
         shown->SetOffsets(Axis::Across, 0, -scrolled.x, size.x - scrolled.x);
     }
@@ -103,11 +104,12 @@ Vector2 ScrollArea::InUnits(const PointerEvent& event) {
 void ScrollArea::OnDragPrepare(PointerEvent& event) {
     StopRoutine(gliding);
     speed = {};
-    if (Room() == Vector2{}) event.dragged = nullptr;  // a finger that slips still clicks
+    // Without a drag, a finger that slips a little still clicks.
+    if (Room() == Vector2{}) event.dragged = nullptr;
 }
 
 void ScrollArea::OnDrag(PointerEvent& event) {
-    constexpr float Newest = 0.4f;  ///< share of the last movement in the speed
+    constexpr float Newest = 0.4f;  ///< weight of the last movement in the average speed
     auto way = InUnits(event);
     ScrollBy(way);
     auto& clock = Clock::Current();
@@ -116,25 +118,26 @@ void ScrollArea::OnDrag(PointerEvent& event) {
 }
 
 void ScrollArea::OnDragEnd(PointerEvent&) {
-    constexpr double Rest = 0.08;  ///< seconds: a finger that stood still before it was lifted throws nothing
+    // Seconds. If the finger has stood still for longer before it was lifted, the content doesn't glide on.
+    constexpr double Rest = 0.08;
     if (Clock::Current().UnscaledTime() - lastDrag < Rest) gliding = StartRoutine(Glide(*this));
 }
 
 void ScrollArea::OnScroll(PointerEvent& event) {
-    constexpr float Notch = 120;  ///< units
+    constexpr float Notch = 120;  ///< units to scroll per notch of the wheel
     StopRoutine(gliding);
     auto room = Room();
-    // A wheel has one direction, and so have most lists.
+    // The usual wheel also scrolls areas that can only move sideways.
     ScrollBy((room.y > 0 ? Vector2{0, event.scrolled.y} : Vector2{event.scrolled.y, 0}) * -Notch);
 }
 
 Routine ScrollArea::Glide(ScrollArea& area) {
-    constexpr float KeptPerSecond = 0.1f, Slowest = 20;
+    constexpr float KeptPerSecond = 0.1f, Slowest = 20;  // share of the speed; units per second
     while (area.speed.Length() > Slowest) {
         co_yield NextFrame();
         auto delta = Clock::Current().UnscaledDelta();
         if (!area.Content()) co_return;
-        if (!area.ScrollBy(area.speed * delta) && delta > 0) co_return;  // at an end
+        if (!area.ScrollBy(area.speed * delta) && delta > 0) co_return;  // the end is reached
         area.speed = area.speed * std::pow(KeptPerSecond, delta);
     }
 }

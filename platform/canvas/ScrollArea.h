@@ -5,16 +5,18 @@
 
 namespace platform {
 
-/// Shows as much of its first child as finds room; the player drags the rest into view. Each way in which the
-/// child is larger can be scrolled. Put a ClipArea beside it, and a graphic that feels touches.
+/// Lets the player scroll the first child of its object, in each direction in which the child is larger than
+/// this object. Add a ClipArea to the same object, to hide the rest of the child, and a Graphic that feels
+/// touches.
 class ScrollArea : public Component, public DragHandler, public ScrollHandler {
 public:
-    /// 0 at the upper left corner, 1 at the other end; 0 where nothing can be scrolled.
+    /// From 0 at the upper left corner to 1 at the opposite end. 0 in a direction that can't be scrolled.
     Vector2 Position();
-    void SetPosition(Vector2 value);  ///< stops what is still gliding
-    /// Brings the entry into view that the object is or lies in: a page at most.
+    void SetPosition(Vector2 value);  ///< also stops the gliding after a drag
+    /// Scrolls towards the list entry that contains this object, by one page at most.
     void Reveal(const SceneObject& part);
-    /// Most of a page on, seen as on the screen. False when it was at its end.
+    /// Scrolls one page in a direction of the screen, for example {0, -1} for down. Returns false if it was
+    /// already at that end.
     bool Turn(Vector2 way);
 
     void OnDragPrepare(PointerEvent& event) override;
@@ -26,22 +28,22 @@ public:
     void OnDisable() override;
 
 protected:
-    Rectangle* Content();    ///< another one begins at its start, and rests
-    virtual Vector2 Room();  ///< how far it can be scrolled
-    /// False when it was at its end.
+    Rectangle* Content();    ///< the first child, or null; a new first child starts unscrolled
+    virtual Vector2 Room();  ///< how far the content can be scrolled, in units
+    /// `way` is positive to the right and downwards. Returns false if the area was already at that end.
     virtual bool ScrollBy(Vector2 way);
 
 private:
     void ScrollTo(Vector2 value);
     bool Follow(Vector2 way);
     void Keep() { ScrollBy({}); }
-    Vector2 InUnits(const PointerEvent& event);  ///< how far the content went with the finger
+    Vector2 InUnits(const PointerEvent& event);  ///< how far the finger's last movement scrolls
     static Routine Glide(ScrollArea& area);
 
     Ref<Rectangle> content;
-    Vector2 scrolled;  ///< in the canvas's units, from the upper left corner
-    Vector2 speed;     ///< units per second
-    double lastDrag = 0;
+    Vector2 scrolled;     ///< in the canvas's units, from the upper left corner
+    Vector2 speed;        ///< units per second
+    double lastDrag = 0;  ///< time of the last OnDrag(), in seconds
     Routine gliding;
     ScopedConnection resizes, contentResizes;
 };

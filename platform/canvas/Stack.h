@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// Lays the children of its object out one after the other, before the canvas is drawn. Inactive ones take no
-/// room. Its rectangle becomes as long as they need together.
+/// Arranges the children of its object one after the other, before the canvas is drawn. Inactive children
+/// take no room. The object's own rectangle becomes as long as all children together.
 class Stack : public CanvasPart {
 public:
     enum class Direction { Down, Across };
@@ -15,11 +15,12 @@ public:
 
     Direction Way() const { return direction; }
     float Gap() const { return gap; }  ///< between neighbours
-    void SetMargin(float value);       ///< before the first and behind the last
-    /// How many lie side by side; each is then as broad as its share, and each line as long as its longest.
+    void SetMargin(float value);       ///< free space before the first child and after the last
+    /// How many children lie side by side in a line (for Direction::Across: one above the other). Above 1,
+    /// they share the line equally. A line is as high as its highest child.
     void SetColumns(int value);
 
-    void Arrange();  ///< at once, for who needs to know its length
+    void Arrange();  ///< arranges the children now, for callers that need the new size at once
 
 private:
     Direction direction = Direction::Down;

@@ -8,15 +8,17 @@
 #include "platform/core/TypeRegistry.h"
 #include "platform/device/Screen.h"
 
-// A touch, and who hears of it:
+// The calls that a touch leads to:
 //
-//     comes over      OnPointerEnter          the object under it and all above
-//     pressed         OnPress, OnDragPrepare  the nearest upward that handles them
-//     moved           OnDragBegin once it went far enough, then OnDrag; whoever took the press and is
-//                     somebody else gets OnRelease then, and no click
-//     covered         OnRelease, when a group around it stops reacting; nothing more then
-//     released        OnRelease, OnPointerClick when it is still over the clickable one, OnDragEnd
-//     goes away       OnPointerLeave
+//     It enters an object.     OnPointerEnter on this object and all objects above it.
+//     It is pressed.           OnPress and OnDragPrepare, each on the nearest object upwards that handles it.
+//     It moves.                OnDragBegin when it has moved far enough, then OnDrag. If another object
+//                              was pressed, the pressed object gets OnRelease now, and no click.
+//     The pressed object is    OnRelease, and OnDragEnd if it was dragging. There is no click, and the touch
+//     disabled by a group.     does nothing more.
+//     It is released.          OnRelease, then OnPointerClick if it is still over the same object, then
+//                              OnDragEnd if it was dragging.
+//     It leaves an object.     OnPointerLeave
 
 namespace platform {
 namespace {
@@ -63,10 +65,10 @@ void WorkKeys(EventSystem& events) {
 }  // namespace
 
 void StandardInput::Work(EventSystem& events) {
-    auto pointers = Input::Current().Pointers();  // as they are now, whatever the handlers do
+    auto pointers = Input::Current().Pointers();  // a copy, because handlers may change the input
     WorkMouse();
     for (auto& pointer : pointers) {
-        // Who looks around with the mouse doesn't see where it is.
+        // While the mouse turns the camera, it is invisible and can't press anything.
         auto isUnseen = pointer.id == Pointer::MouseId && Input::Current().holdsMouse;
         if (!isUnseen || pointer.phase != Pointer::Phase::Began) WorkPointer(events, pointer);
     }
@@ -94,11 +96,11 @@ StandardInput::TouchHandle StandardInput::TouchOf(int id, Vector2 position) {
     return touch;
 }
 
-/// While its button is up; otherwise it is among the pointers.
+/// Handles the mouse while its button is up. While the button is down, Input::Pointers() contains the mouse.
 void StandardInput::WorkMouse() {
     auto& input = Input::Current();
     auto position = input.MousePosition();
-    if (position == Vector2{}) return;  // there is none, or it has never moved
+    if (position == Vector2{}) return;  // there is no mouse, or it has never moved
     auto mouse = TouchOf(Pointer::MouseId, position);
     if (mouse->isDown) return;
     mouse->MoveTo(position);
@@ -151,7 +153,7 @@ void StandardInput::Touch::Hover(SceneObject* object) {
 }
 
 void StandardInput::Touch::Press(EventSystem& events) {
-    Release(false);  // should an earlier end have been missed
+    Release(false);  // in case the end of the last touch was missed
     SceneObject* over = event.over;
     if (EventSystem::HandlerOf<SelectionHandler>(over) != events.Selected()) events.Select(nullptr);
 
@@ -170,7 +172,7 @@ void StandardInput::Touch::Drag(const EventSystem& events) {
     if (event.pressed && !ElementGroup::LetsReact(*event.pressed)) return Release(false);
     if (!isDown || !event.dragged || event.moved == Vector2{}) return;
     if (!event.isDragging) {
-        constexpr float UsualDots = 160;
+        constexpr float UsualDots = 160;  // per inch, see EventSystem::dragStart
         auto start = event.needsDragStart ? events.dragStart * Screen::Current().dotsPerInch / UsualDots : 0;
         if ((event.position - event.pressedAt).Length() < start) return;
         event.isDragging = true;

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// The mouse, fingers and keys of Input.
+/// Turns the mouse, fingers and keys of Input into calls of the handlers in PointerEvent.h.
 class StandardInput : public InputModule {
 public:
     void Work(EventSystem& events) override;
@@ -14,10 +14,10 @@ public:
 private:
     struct Touch {
         PointerEvent event;
-        std::vector<Ref<SceneObject>> hovered;  ///< what it is over, and everything above that
-        Ref<SceneObject> clickable;             ///< gets the click when it is released there
+        std::vector<Ref<SceneObject>> hovered;  ///< the object under the pointer and all objects above it
+        Ref<SceneObject> clickable;             ///< gets the click if the pointer is released over it
         bool isDown = false;
-        uint64_t seen = 0;  ///< Canvases::ChangeCount() when it last looked what it is over
+        uint64_t seen = 0;  ///< Canvases::ChangeCount() when `hovered` was last updated
 
         void MoveTo(Vector2 position);
         void Hover(SceneObject* object);
@@ -25,7 +25,7 @@ private:
         void Drag(const EventSystem& events);
         void Release(bool mayClick);
     };
-    /// Shared with whoever is telling of it: a handler may switch the module off.
+    /// Shared, because a handler that a Touch calls may disable this module, which clears `touches`.
     using TouchHandle = std::shared_ptr<Touch>;
 
     TouchHandle TouchOf(int id, Vector2 position);

@@ -167,7 +167,7 @@ void TextBox::Paint(Brush& brush) {
                 brush.DrawLetter({letter.x, line.baseline}, glyphOf(letter.character), color);
             }
         };
-        if (rimPixels > 0) {  // below all letters, or it would cover their neighbours
+        if (rimPixels > 0) {  // all outlines first, or they would cover neighbouring letters
             draw(rimColor, [&](char32_t character) -> auto& {
                 return shownFont->RimOf(character, pixels, style, rimPixels);
             });

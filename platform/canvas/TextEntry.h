@@ -6,13 +6,13 @@
 
 namespace platform {
 
-/// Implemented by components that a player writes in, for those who don't know more of them.
+/// Interface of text fields. It lets code use a text field that a higher module implements.
 class TextEntry {
 public:
     virtual ~TextEntry() = default;
     virtual std::string EnteredText() const = 0;
-    virtual void Enter(const std::string& text) = 0;  ///< in place of what is there
-    Signal<const std::string&> Typed;                 ///< at each change
+    virtual void Enter(const std::string& text) = 0;  ///< replaces the text
+    Signal<const std::string&> Typed;                 ///< raised at each change, with the new text
 };
 
 }  // namespace platform

@@ -7,11 +7,12 @@
 namespace platform {
 namespace {
 
-constexpr float Rounding = 0.01f;  ///< a text finds room in the width that it said it prefers
+/// Tolerance for rounding errors, so that a text fits into exactly its preferred width.
+constexpr float Rounding = 0.01f;
 
 bool IsBlank(char32_t character) { return character == ' ' || character == '\t'; }
 
-/// Puts letters into lines, all of them starting at 0.
+/// Distributes the letters over lines. Each line starts at x = 0.
 class LineBreaker {
 public:
     LineBreaker(TextLayout& layout, const TextLayout::Manner& manner, float room)
@@ -36,7 +37,7 @@ public:
     }
 
 private:
-    /// The letter finds no room: it moves to a new line, with what stands before it of its word.
+    /// Moves a letter that doesn't fit to a new line, together with the start of its word.
     void Wrap(uint32_t letter) {
         if (wordStart > lines.back().first) {
             auto first = wordStart;
@@ -64,11 +65,12 @@ private:
     const TextLayout::Manner& manner;
     float room;
     float pen = 0;
-    uint32_t wordStart = 0;      ///< the letter behind the last blank
-    float widthBeforeBlank = 0;  ///< of the line up to those blanks
+    uint32_t wordStart = 0;      ///< index of the letter after the last blank
+    float widthBeforeBlank = 0;  ///< width of the line before the last blanks
 };
 
-/// The share: 0 at the start, 1 centred, 2 at the end.
+/// Aligns a text or a line of this length in the room and returns its start. `share` is 0 for the start of
+/// the room, 1 for its middle, 2 for its end.
 float Start(float from, float room, float length, int share) {
     return from + (room - length) * static_cast<float>(share) / 2;
 }

@@ -15,27 +15,28 @@ enum class TextLevel { Top, Middle, Bottom };
 void DescribeType(TypeBuilder<TextAlign>& type);
 void DescribeType(TypeBuilder<TextLevel>& type);
 
-/// Where the letters of a text stand. It arrives shaped and in visual order, so lines run from left to right.
+/// The lines of a text and the place of each letter. The text must be in visual order: letters are placed
+/// from left to right.
 struct TextLayout {
     struct Letter {
         char32_t character = 0;
         uint32_t offset = 0;  ///< in the text, in bytes
-        float x = 0;          ///< where the pen stands before it
-        float advance = 0;
+        float x = 0;          ///< left end, in the coordinates of the area
+        float advance = 0;    ///< distance to the next letter
     };
     struct Line {
-        uint32_t first = 0;      ///< letter
-        uint32_t end = 0;        ///< behind its last one, which may be the line feed
-        float x = 0, width = 0;  ///< without the blanks that it was broken at
+        uint32_t first = 0;      ///< index of the first letter
+        uint32_t end = 0;        ///< index after the last letter, which may be a line feed
+        float x = 0, width = 0;  ///< without the blanks at which the line was broken
         float baseline = 0;
     };
     struct Manner {
         int size = 14;
         FontStyle style = FontStyle::Normal;
-        float lineSpacing = 1;    ///< of the font's line height
-        bool wraps = true;        ///< at blanks
-        bool breaksWords = true;  ///< those that are wider than the area
-        bool cutsOff = false;     ///< leaves out lines that find no room, but for the first
+        float lineSpacing = 1;    ///< as a factor of the font's line height
+        bool wraps = true;        ///< breaks lines at blanks
+        bool breaksWords = true;  ///< also breaks words that are wider than the area
+        bool cutsOff = false;     ///< leaves out lines that don't fit into the height, except for the first
         TextAlign align = TextAlign::Left;
         TextLevel level = TextLevel::Top;
     };
@@ -45,7 +46,7 @@ struct TextLayout {
     float width = 0, height = 0;
     float ascent = 0, lineHeight = 0;
 
-    /// Within the area, though larger texts reach beyond it.
+    /// Lays the text out within the area. A text that is too large reaches beyond the area.
     static TextLayout Of(std::string_view text, Font& font, const Manner& manner, const Rect& area);
 };
 

@@ -10,18 +10,19 @@
 
 namespace platform {
 
-/// Something to call later that can be compared: two actions are equal when they call the same method
-/// of the same object or the same free function. An action made of a lambda equals only its own copies.
+/// A callback that can be compared: two actions are equal when they call the same method of the same object,
+/// or the same free function. An action made from a lambda equals only its own copies.
 ///
-/// What is made with a scene object or component is called while that is switched off, too, but does nothing
-/// any more once it is destroyed, even if somebody still holds it. It holds nobody.
+/// An action that is made with a scene object or component does nothing once that object is destroyed. It
+/// still runs while the object is inactive. It doesn't keep the object alive. Objects of other classes must
+/// outlive the action.
 template <class... Args>
 class Action {
 public:
     Action() = default;
     Action(std::nullptr_t) {}
 
-    /// Calls a method, or what takes the object before the values, or only these.
+    /// `function` is a method of T, or a function that takes the object and Args, or only Args.
     template <class T, class Function>
     Action(T* object, Function function)
         : target(std::make_shared<Bound<T, Function>>(object, std::move(function))) {}
@@ -40,13 +41,13 @@ public:
         target = std::make_shared<Closure<std::decay_t<Function>>>(std::forward<Function>(function));
     }
 
-    /// Safe for an action that replaces or ends itself while it runs. Only when there is one.
+    /// Don't call an empty action. The called function may replace or destroy this action.
     void operator()(Args... args) const {
         auto running = target;
         running->Call(std::forward<Args>(args)...);
     }
     explicit operator bool() const { return target != nullptr; }
-    /// It will never do anything again: whom it was made with is destroyed.
+    /// True when the object that the action was made with is destroyed, so that the action never runs again.
     bool IsInert() const { return target && target->IsInert(); }
 
     friend bool operator==(const Action& a, const Action& b) {

@@ -9,7 +9,8 @@
 
 namespace platform {
 
-/// Elements in a fixed box of one or more dimensions, the last index running fastest.
+/// An array with one or more dimensions, whose lengths are fixed at construction. The last index changes
+/// fastest in memory.
 template <class T, size_t Rank = 1>
 class Array {
 public:
@@ -36,7 +37,7 @@ public:
     const T& operator()(Index... index) const {
         return items[PositionOf(index...)];
     }
-    T& operator[](size_t at) { return items[at]; }  ///< in storage order
+    T& operator[](size_t at) { return items[at]; }  ///< `at` is the position in memory, whatever the Rank
     const T& operator[](size_t at) const { return items[at]; }
     auto begin() { return items.begin(); }
     auto end() { return items.end(); }
@@ -46,7 +47,8 @@ public:
     friend bool operator==(const Array&, const Array&) = default;
 
 private:
-    /// Lengths come from stored data too: a box larger than memory must not look like a small one.
+    /// The number of elements. Throws when it overflows: lengths may come from damaged stored data, and a
+    /// huge array must not pass for a small one.
     static size_t Count(const std::array<size_t, Rank>& lengths) {
         size_t count = 1;
         for (auto length : lengths) {

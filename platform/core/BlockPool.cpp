@@ -5,10 +5,11 @@
 namespace platform {
 namespace {
 
-constexpr size_t Step = 64, Classes = 16;  // larger blocks are rare and go back to the system
+// Free blocks are kept in 16 lists, by size in steps of 64 bytes. Larger blocks are rare and aren't kept.
+constexpr size_t Step = 64, Classes = 16;
 
 #ifdef __SANITIZE_ADDRESS__
-constexpr bool IsUsed = false;  // it notices only what is really freed
+constexpr bool IsUsed = false;  // AddressSanitizer finds only errors in memory that is really freed
 #else
 constexpr bool IsUsed = true;
 #endif

@@ -4,12 +4,12 @@
 
 namespace platform {
 
-/// Memory for what comes and goes by the thousands, such as the frames of routines: blocks that were given
-/// back are used again at once. Main thread only.
+/// Allocates memory for many small, short-lived objects, such as the coroutine frames of routines. Blocks
+/// that are given back are kept and reused. Main thread only.
 class BlockPool {
 public:
     static void* Take(size_t size);
-    static void GiveBack(void* block, size_t size);
+    static void GiveBack(void* block, size_t size);  ///< `size` must be the same as in Take()
 };
 
 }  // namespace platform

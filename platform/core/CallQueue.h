@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Calls that any thread adds and one thread runs.
+/// A queue of function calls. Any thread may add calls; one thread takes and runs them.
 class CallQueue {
 public:
     using Call = std::function<void()>;
@@ -16,7 +16,7 @@ public:
         std::lock_guard hold(mutex);
         calls.push_back(std::move(call));
     }
-    /// What was added so far, in order.
+    /// Removes and returns all calls, in the order in which they were added.
     std::vector<Call> TakeAll() {
         std::lock_guard hold(mutex);
         return std::exchange(calls, {});

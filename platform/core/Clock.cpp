@@ -7,9 +7,9 @@
 namespace platform {
 namespace {
 
-constexpr float LongestFrame = 1.0f / 3;
-constexpr float Smoothing = 0.2f;  // the share of the newest frame
-constexpr Ticks UnixEpoch{621'355'968'000'000'000};
+constexpr float LongestFrame = 1.0f / 3;             // seconds
+constexpr float Smoothing = 0.2f;                    // weight of the newest frame in SmoothDelta()
+constexpr Ticks UnixEpoch{621'355'968'000'000'000};  // 1970-01-01
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void Clock::BeginFrame() {
 }
 
 int Clock::TakeFixedSteps() {
-    // Counted in whole steps, with a hair of tolerance: 0.1 s owes five, whatever the rounding.
+    // The small tolerance makes up for rounding: 0.1 s must give five steps of 0.02 s, not four.
     auto steps = std::floor(stepsOwed / FixedStep() + 1e-4);
     stepsOwed = std::max(0.0, stepsOwed - steps * FixedStep());
     return static_cast<int>(steps);

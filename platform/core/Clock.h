@@ -11,7 +11,7 @@ namespace platform {
 /// 100-nanosecond steps, the unit of every date, time span and stopwatch.
 using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 
-/// A length of time as stored data knows it.
+/// A length of time that can be saved in stored data.
 struct TimeSpan {
     Ticks ticks{0};
     friend auto operator<=>(const TimeSpan&, const TimeSpan&) = default;
@@ -23,67 +23,74 @@ struct DateTime {
     friend auto operator<=>(const DateTime&, const DateTime&) = default;
 };
 
-/// Where real time comes from: the machine, or a test that moves it by hand.
+/// The source of real time for a Clock: SystemTime, or ManualTime in tests.
 class TimeSource {
 public:
     virtual ~TimeSource() = default;
-    virtual Ticks SinceStart() = 0;  ///< never goes back
+    virtual Ticks SinceStart() = 0;  ///< time since this source was created; never decreases
     virtual DateTime UtcNow() = 0;
-    virtual Ticks OffsetFromUtc() { return Ticks(0); }  ///< of local time
+    virtual Ticks OffsetFromUtc() { return Ticks(0); }  ///< local time minus UTC
 };
 
-/// The time of the running frame. Everything that waits or moves reads it here. Seconds, single precision;
-/// the totals are doubles, for a float loses frames after some hours.
+/// The game's clock, in seconds. Its frame times change only in BeginFrame(), so that everything that moves
+/// or waits in a frame uses the same time. Scaled time runs at Scale() times the speed of real time and stops
+/// while the game is paused. Totals are doubles, because a float is too coarse for single frames after some
+/// hours.
 class Clock : public Reachable<Clock> {
 public:
     explicit Clock(TimeSource& source) : source(source), lastFrame(source.SinceStart()) {}
 
-    float Delta() const { return delta; }  ///< of this frame, scaled
-    float UnscaledDelta() const { return unscaledDelta; }
-    float SmoothDelta() const { return smoothDelta; }  ///< scaled, averaged over the last frames
-    double Time() const { return time; }               ///< scaled, since the start, at this frame
+    float Delta() const { return delta; }                  ///< scaled time since the previous frame
+    float UnscaledDelta() const { return unscaledDelta; }  ///< real time since the previous frame
+    float SmoothDelta() const { return smoothDelta; }      ///< Delta(), averaged over the last frames
+    double Time() const { return time; }                   ///< scaled time from the start to this frame
     double UnscaledTime() const { return unscaledTime; }
     uint64_t Frame() const { return frame; }  ///< how many frames have begun
 
     float Scale() const { return holds.Any() ? 0 : scale; }
     void SetScale(float value) { scale = value < 0 ? 0 : value; }  ///< 0 stops physics steps and scaled waits
-    Holds holds;                                                   ///< while there is one, the scale is 0
-    static constexpr float FixedStep() { return 0.02f; }
-    /// Seconds that a wait may end too early: lengths of time are single precision, and 0.1 is to be over
-    /// after five frames of 0.02.
+    Holds holds;                                                   ///< while any hold is taken, Scale() is 0
+    static constexpr float FixedStep() { return 0.02f; }           ///< length of a physics step
+    /// A wait may end this many seconds early. This makes up for rounding: a wait of 0.1 s must end after
+    /// five frames of 0.02 s, not after six.
     static constexpr double Rounding = 1e-4;
 
+    /// Real time from the start to this very moment, not to the frame's beginning.
     double RealTime() const { return std::chrono::duration<double>(source.SinceStart()).count(); }
     Ticks Stopwatch() const { return source.SinceStart(); }
     DateTime UtcNow() const { return source.UtcNow(); }
     DateTime Now() const { return {source.UtcNow().ticks + source.OffsetFromUtc()}; }
 
-    int TargetFrameRate() const { return targetFrameRate; }  ///< -1: the display's
+    int TargetFrameRate() const { return targetFrameRate; }  ///< -1 means the display's refresh rate
     void SetTargetFrameRate(int value) { targetFrameRate = value; }
 
-    /// Begins a frame. A stall counts as at most a third of a second, so that nothing leaps.
+    /// Begins a frame and updates its times. At most a third of a second of real time counts for scaled time,
+    /// so that nothing jumps after a stall.
     void BeginFrame();
-    /// How many physics steps the frame owes.
+    /// Returns how many physics steps are due in this frame. Each step is returned only once.
     int TakeFixedSteps();
-    /// How far the frame is on the way from the last physics step to the next, 0 to 1.
+    /// The frame's position between the last physics step (0) and the next (1), for interpolation. Call after
+    /// TakeFixedSteps().
     float StepShare() const { return static_cast<float>(stepsOwed / FixedStep()); }
 
 private:
     TimeSource& source;
     Ticks lastFrame;
     float delta = 0, unscaledDelta = 0, smoothDelta = 0, scale = 1;
+    /// `stepsOwed` is a time, despite its name: scaled seconds that physics steps haven't covered yet.
     double time = 0, unscaledTime = 0, stepsOwed = 0;
     uint64_t frame = 0;
     int targetFrameRate = -1;
 };
 
-/// Scaled time stands still for as long as anybody holds it: the pause menu, a video, the rating window.
+/// Stops scaled time from Take() until Release() or its destruction, for example while the pause menu or a
+/// video is shown. Time goes on when no TimeHold is taken any more.
 class TimeHold : public Hold {
 public:
     void Take() { Hold::Take(Clock::Current().holds); }
 };
 
-/// Time that stands still until somebody moves it.
+/// Time that changes only by Advance(), for tests and for running the game without a window.
 class ManualTime : public TimeSource {
 public:
     Ticks SinceStart() override { return elapsed; }

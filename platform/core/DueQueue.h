@@ -7,19 +7,20 @@
 
 namespace platform {
 
-/// What waits for its time: delayed calls, routines, calls to the main thread. Equal times end in the order
-/// in which they were added.
+/// A queue of items that each become due at a given time, for example delayed calls. Items with the same time
+/// are taken in the order in which they were added.
 template <class T, class Time = double>
 class DueQueue {
 public:
     void Add(Time due, T item) { Push({due, added++, std::move(item)}); }
 
-    /// The next one, when it is due.
+    /// Removes and returns the earliest item, or returns nothing if it isn't due yet.
     std::optional<T> TakeDue(Time now) {
         if (entries.empty() || entries.front().due > now) return std::nullopt;
         return Pop().item;
     }
-    /// The next one that is due and may go on; the others stay.
+    /// Removes and returns the earliest due item for which `mayGoOn` returns true. Call this until it returns
+    /// nothing: only then are the refused items back in the queue.
     template <class Condition>
     std::optional<T> TakeDue(Time now, Condition mayGoOn) {
         std::optional<T> found;
@@ -65,8 +66,8 @@ private:
         return entry;
     }
 
-    std::vector<Entry> entries;  ///< a heap, the next one due first
-    std::vector<Entry> passedOver;
+    std::vector<Entry> entries;     ///< a heap; the earliest item is in front
+    std::vector<Entry> passedOver;  ///< due items that `mayGoOn` has refused
     uint64_t added = 0;
 };
 

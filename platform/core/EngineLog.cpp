@@ -16,17 +16,17 @@ void WriteToStandardError(const EngineLog::Entry& entry) {
 }
 
 struct Sink {
-    std::recursive_mutex mutex;  // an output may log itself
+    std::recursive_mutex mutex;  // recursive, because an output may write to the log
     EngineLog::Output output = WriteToStandardError;
 };
 
-/// Never destroyed: others log in their own last moments.
+/// Never destroyed, because destructors of other static objects may write to the log.
 Sink& TheSink() {
     static auto& sink = *new Sink();
     return sink;
 }
 
-thread_local bool tellsOfException = false;  // what is being written now
+thread_local bool tellsOfException = false;  // the message being written reports a caught exception
 
 }  // namespace
 

@@ -12,14 +12,14 @@ namespace platform {
 
 enum class LogLevel { Info, Warning, Error };
 
-/// The engine's own log: any thread may write, messages keep one order. It works before anything else does
-/// and after everything else has ended, so it is the last resort of whoever cannot reach a better one.
+/// The log of the platform layer. It works at any time, even before the SDK's logger is set up and after it
+/// has ended. Any thread may write; the output gets one message at a time.
 class EngineLog {
 public:
     struct Entry {
         LogLevel level;
         std::string text;
-        Ref<Object> context;  ///< what the message is about, may be none
+        Ref<Object> context;  ///< the object that the message is about; may be null
     };
     using Output = std::function<void(const Entry&)>;
 
@@ -33,14 +33,15 @@ public:
         Write(LogLevel::Error, text, context);
     }
     static void Write(LogLevel level, std::string_view text, Object* context = nullptr);
-    /// In a catch block: logs what was caught as an error, behind the given words.
+    /// Call in a catch block. Logs an error that consists of `words` and the text of the caught exception.
     static void CaughtError(std::string_view words, Object* context = nullptr);
 
-    /// Replaces where messages go (standard error at first) and returns where they went.
+    /// Sets the function that gets all messages and returns the previous one. By default, messages go to
+    /// standard error.
     static Output SetOutput(Output output);
 };
 
-/// Runs the call. An exception that it lets out is logged and goes no further.
+/// Runs the call. If it throws, logs `words` and the exception's text instead of passing the exception on.
 template <class Call>
 void RunLogged(Call&& call, std::string_view words) {
     try {
@@ -50,7 +51,7 @@ void RunLogged(Call&& call, std::string_view words) {
     }
 }
 
-/// Catches all messages while it lives: for tests.
+/// For tests: collects all messages while this object exists. They aren't written to the previous output.
 class LogCapture {
 public:
     LogCapture();
@@ -60,7 +61,7 @@ public:
 
     std::vector<EngineLog::Entry> Entries() const;
     std::vector<std::string> Texts(LogLevel level) const;
-    bool Has(LogLevel level, std::string_view text) const;  ///< exactly this text
+    bool Has(LogLevel level, std::string_view text) const;  ///< whether a message has exactly this text
     size_t Count(LogLevel level) const;
     void Clear();
 

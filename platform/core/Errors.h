@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// A value that is not what the caller took it for.
+/// Thrown when a value doesn't have the type that the caller asks for.
 class InvalidCast : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };

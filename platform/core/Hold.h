@@ -4,21 +4,23 @@
 
 namespace platform {
 
-/// What its owner leaves off for as long as anybody wants that: time, sound.
+/// Tells its owner whether anybody currently requests a state, for example paused time or silence. Each
+/// request is a Hold.
 class Holds {
 public:
-    bool Any() const { return !taken.expired(); }
-    void EndAll() {  ///< whoever still had one has it no more
+    bool Any() const { return !taken.expired(); }  ///< whether at least one Hold is taken
+    void EndAll() {                                ///< releases all holds
         if (auto mark = taken.lock()) *mark = false;
         taken.reset();
     }
 
 private:
     friend class Hold;
-    std::weak_ptr<bool> taken;  ///< shared by all who hold; false once it has been ended for them
+    std::weak_ptr<bool> taken;  ///< shared by all taken holds; EndAll() sets it to false
 };
 
-/// One for each who may hold; it lets go when it ends. One that outlives what it holds is harmless.
+/// A request for the state of a Holds object, in force from Take() until Release() or its destruction. Each
+/// derived class, such as TimeHold, stands for one state. A Hold may outlive the Holds.
 class Hold {
 public:
     Hold() = default;

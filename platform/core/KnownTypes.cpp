@@ -15,16 +15,16 @@ struct Known {
     std::unordered_map<std::type_index, const Type*> byCppType;
     std::unordered_set<std::type_index> withFields;
     std::vector<const Type*> containers;
-    std::unordered_map<std::string, const Type*> containersByName;  ///< empty until somebody asks
+    std::unordered_map<std::string, const Type*> containersByName;  ///< filled by FindContainer()
 };
-/// Never destroyed: other static objects may ask for types in their last moments.
+/// Never destroyed, because destructors of other static objects may still look up types.
 Known& All() {
     static auto& known = *new Known();
     return known;
 }
 
-/// How many of a type's elements and keys can be null. Stored data has no scene objects, so containers of
-/// references come last.
+/// How many of a type's elements and keys can be null. References to scene objects count as -1: stored data
+/// has none, so FindContainer() prefers any other container.
 int CountNullables(const Type& type) {
     switch (type.Kind()) {
         case TypeKind::String:

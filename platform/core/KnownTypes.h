@@ -8,21 +8,22 @@ namespace platform {
 
 class Type;
 
-// Which of the program's C++ types have a Type, whether registered or not. Any thread may ask.
+// Tables of all Type objects, including those that aren't in the TypeRegistry. Any thread may use them.
 
 void RememberCppType(const Type& type);
-/// Finds the Type of an object by what it really is; the fallback when that was never made a Type.
+/// Returns the Type of a C++ class, or `fallback` if the class has none. Used with `typeid(object)`.
 const Type& TypeByCppType(const std::type_info& cppType, const Type& fallback);
 
-/// Lists, arrays, maps and nullables are found by name without being registered.
+/// Makes a list, array, map or nullable type known to FindContainer(). These types aren't registered.
 void RememberContainer(const Type& type);
-/// Several C++ types may have the same name: returns the one with most elements that can be null.
+/// Finds a container type by its name in stored data; null if there is none. If several C++ types have that
+/// name, returns the one with the most elements that can be null.
 const Type* FindContainer(std::string_view fullName);
-/// To be called after each registration: the names of containers consist of those of other types.
+/// Call after registering a type, because this changes the names of containers with elements of that type.
 void ForgetContainerNames();
 std::vector<const Type*> AllContainers();
 
-/// Called before main() for each class that describes fields.
+/// Called before main() for each class that declares stored fields in Describe().
 void RememberFieldsOf(const std::type_info& cppType);
 bool DescribesFields(const std::type_info& cppType);
 

@@ -7,14 +7,15 @@ namespace {
 
 constexpr Ticks UnixEpoch{621'355'968'000'000'000};
 
-/// By the rules of the machine's time zone.
+/// Local time minus UTC at a given moment, by the rules of the machine's time zone.
 std::chrono::seconds MachineOffset(DateTime utc) {
     std::time_t seconds = std::chrono::floor<std::chrono::seconds>(utc.ticks - UnixEpoch).count();
     std::tm local{};
     return std::chrono::seconds(localtime_r(&seconds, &local) ? local.tm_gmtoff : 0);
 }
 
-/// The clock tells today's offset, and the machine how much that of another day differs.
+/// Local time minus UTC at a given moment. The current offset comes from the Clock, as tests may set it. The
+/// machine's time zone only tells how much the offset at the other moment differs.
 Ticks OffsetAt(DateTime utc) {
     if (!Clock::Exists()) return Ticks(0);
     auto now = Clock::Current().UtcNow();
@@ -27,6 +28,7 @@ Ticks OffsetAt(DateTime utc) {
 DateTime ToLocalTime(DateTime utc) { return {utc.ticks + OffsetAt(utc)}; }
 
 DateTime ToUtc(DateTime local) {
+    // An hour that occurs twice must give the earlier moment, so begin with the offset of the day before.
     DateTime nearly{local.ticks - OffsetAt({local.ticks - std::chrono::hours(24)})};
     return {local.ticks - OffsetAt(nearly)};
 }

@@ -4,8 +4,9 @@
 
 namespace platform {
 
-// A day's own offset counts, not today's: summer time begins and ends. Without a clock, local time is UTC.
+// Conversion between UTC and local time, with or without summer time as on the given date. If no Clock
+// exists, local time is UTC.
 DateTime ToLocalTime(DateTime utc);
-DateTime ToUtc(DateTime local);  ///< the earlier one when it comes twice, at the end of summer time
+DateTime ToUtc(DateTime local);  ///< the earlier moment if the hour occurs twice, at the end of summer time
 
 }  // namespace platform

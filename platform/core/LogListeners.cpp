@@ -6,7 +6,7 @@
 namespace platform {
 namespace {
 
-/// Never destroyed: others log in their own last moments.
+/// Never destroyed, because destructors of other static objects may write to the log.
 Signal<const LogMessage&>& Listeners() {
     static auto& listeners = *new Signal<const LogMessage&>();
     return listeners;

@@ -8,12 +8,12 @@ namespace platform {
 struct LogMessage {
     LogLevel level;
     std::string text;
-    bool isException = false;  ///< tells of one that was caught
-    std::string trace = {};    ///< where that was thrown, a line per call
+    bool isException = false;  ///< the message reports a caught exception
+    std::string trace = {};    ///< if isException: the call stack of the throw, one call per line
 };
 
-/// Those who read along what is written to the engine's log on the main thread, wherever the log goes. What
-/// they write while they are told reaches the log alone.
+/// Functions that get each message written to EngineLog on the main thread, in addition to the log's output.
+/// Messages that a listener itself writes go only to the output, not to the listeners.
 class LogListeners {
 public:
     static Connection Add(Action<const LogMessage&> listener);

@@ -7,9 +7,10 @@
 namespace platform {
 namespace {
 
-constexpr float Never = 3e9f;  // seconds: a hundred years
-constexpr int MostFarewells = 100;
+constexpr float Never = 3e9f;       // seconds, about a hundred years; the longest delay
+constexpr int MostFarewells = 100;  // rounds in which the destructor drops waiting calls
 
+/// Keeps the call in memory for ever, neither run nor destroyed.
 void LeaveAsleep(std::function<void()> call) {
     static auto& sleepers = *new std::vector<std::function<void()>>();
     sleepers.push_back(std::move(call));
@@ -19,8 +20,9 @@ void LeaveAsleep(std::function<void()> call) {
 
 MainThread::~MainThread() {
     WaitForBackground();
-    // What waits here may hold the last references to tasks: these are cancelled when it goes, and may post
-    // again while they end. One that goes on and on is left asleep for ever.
+    // Destroy the waiting calls without running them. This may cancel tasks, which may post new calls while
+    // they end. If there are still new calls after MostFarewells rounds, keep them in memory for ever:
+    // destroying them could go on endlessly.
     for (int round = 0;; ++round) {
         auto calls = posted.TakeAll();
         while (auto call = timed.TakeDue(Ticks::max())) calls.push_back(std::move(*call));
@@ -42,14 +44,15 @@ void MainThread::PostAfter(float seconds, std::function<void()> call) {
 void MainThread::Run() {
     for (auto& call : posted.TakeAll()) RunLogged(call, "Error in a call to the main thread: ");
 
-    std::vector<CallQueue::Call> due;  // what these schedule in turn waits for the next time
+    // Collect the calls before running any: delayed calls that they add must wait for the next Run().
+    std::vector<CallQueue::Call> due;
     auto now = time.SinceStart();
     while (auto call = timed.TakeDue(now)) due.push_back(std::move(*call));
     for (auto& call : due) RunLogged(call, "Error in a delayed call: ");
 }
 
 void MainThread::RunInBackground(std::function<void()> job) {
-    std::lock_guard hold(mutex);  // the job may end before it is counted otherwise
+    std::lock_guard hold(mutex);  // until the job is counted: a short one could end before that
     std::thread([this, job = std::move(job)]() mutable {
         RunLogged(job, "Error in the background: ");
         job = nullptr;

@@ -12,22 +12,23 @@
 
 namespace platform {
 
-/// The thread that all scenes, services and tasks live on, and the way back to it from others.
+/// The thread that runs all scenes, services and tasks. Other threads pass calls to it by Post().
 class MainThread : public Reachable<MainThread> {
 public:
-    explicit MainThread(TimeSource& time) : time(time) {}  ///< made on the main thread
-    ~MainThread();                                         ///< waits for what still runs in the background
+    explicit MainThread(TimeSource& time) : time(time) {}  ///< create it on the main thread
+    /// Waits for the background jobs. Drops posted and delayed calls without running them.
+    ~MainThread();
 
     bool IsHere() const { return std::this_thread::get_id() == thread; }
 
-    void Post(std::function<void()> call);                      ///< from any thread; runs in the next Run()
+    void Post(std::function<void()> call);  ///< runs it in the next Run(); any thread may call this
     void PostAfter(float seconds, std::function<void()> call);  ///< real time; main thread only
-    /// Runs what was posted before this call, in order, and what is due. An exception is logged.
+    /// Runs the calls posted so far, in order, then the delayed calls that are due. Exceptions are logged.
     void Run();
 
-    /// Runs the job on a thread of its own. An exception that it lets out is logged, nothing more.
+    /// Runs the job on a new thread. If it throws, the exception is only logged.
     void RunInBackground(std::function<void()> job);
-    /// Waits until no job runs in the background: for tests, which then call Run().
+    /// Waits until all background jobs have ended. What they have posted runs in the next Run().
     void WaitForBackground();
 
 private:
@@ -37,7 +38,7 @@ private:
     CallQueue posted;
     DueQueue<CallQueue::Call, Ticks> timed;
 
-    std::mutex mutex;  ///< of the count of jobs
+    std::mutex mutex;  ///< protects `jobs`
     std::condition_variable jobEnded;
     int jobs = 0;
 };

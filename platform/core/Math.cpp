@@ -10,7 +10,7 @@ namespace {
 float InFullTurn(float degrees) {
     auto turned = std::fmod(degrees, 360.0f);
     if (turned < 0) turned += 360;
-    // What rounding leaves just below a full turn is none.
+    // Rounding can turn 0 into an angle just below 360.
     return turned > 359.9999f || turned < 0.0001f ? 0.0f : turned;
 }
 
@@ -63,7 +63,7 @@ Quaternion Quaternion::FromEuler(const Vector3& degrees) {
 Vector3 Quaternion::ToEuler() const {
     auto sinX = 2 * (w * x - y * z);
     Vector3 radians;
-    if (std::abs(sinX) > 0.999999f) {  // looking straight up or down: z is as good as y
+    if (std::abs(sinX) > 0.999999f) {  // straight up or down: y and z turn about the same axis, so z can be 0
         radians = {std::copysign(Pi / 2, sinX), 2 * std::atan2(y, w), 0};
     } else {
         radians = {std::asin(sinX), std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)),
@@ -97,7 +97,7 @@ Quaternion Quaternion::LookAlong(const Vector3& forward, const Vector3& up) {
 }
 
 Matrix4 Matrix4::FromPose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
-    // Each axis turned, without the products with zeros.
+    // The rotated and scaled axes, written out because this is faster than rotating three vectors.
     auto [rx, ry, rz, rw] = rotation;
     auto twice = scale * 2;
     Vector3 x{scale.x - (ry * ry + rz * rz) * twice.x, (rz * rw + rx * ry) * twice.x,
@@ -116,7 +116,7 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float nearest,
              -2 * farthest * nearest / depth, 0}};
 }
 
-// A column at a time, as the processor has registers of four numbers.
+// Computes whole columns, as the processor multiplies and adds four floats at once.
 Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
     using Column = float __attribute__((vector_size(16)));
     Column of[4], columns[4];

@@ -1,6 +1,7 @@
 #pragma once
 
-// Left-handed space: x right, y up, z forward. Metres, degrees, single precision.
+// Vectors, rotations and matrices. Coordinates are left-handed: x right, y up, z forward. Lengths are in
+// metres, angles in degrees.
 
 #include <algorithm>
 #include <array>
@@ -45,7 +46,7 @@ inline Vector3 Normalized(const Vector3& a) {
     return length > 1e-6f ? a * (1 / length) : Vector3{};
 }
 
-/// From a point on along a direction of length 1.
+/// A line from a point in a given direction. The direction must have length 1.
 struct Ray {
     Vector3 from, direction{0, 0, 1};
     float length = 1000;  ///< metres
@@ -58,7 +59,7 @@ struct Vector4 {
     friend bool operator==(const Vector4&, const Vector4&) = default;
 };
 
-/// Components from 0 to 1, stored as "r", "g", "b" and "a".
+/// Components are from 0 to 1. In stored data they are named "r", "g", "b" and "a".
 struct Color {
     static void Describe(TypeBuilder<Color>& type);
     float red = 1, green = 1, blue = 1, alpha = 1;
@@ -68,7 +69,7 @@ struct Color {
     }
 };
 
-/// From the lower left corner, y up.
+/// A rectangle: the position of its lower left corner and its size. y points up.
 struct Rect {
     static void Describe(TypeBuilder<Rect>& type);
     float x = 0, y = 0, width = 0, height = 0;
@@ -82,7 +83,8 @@ struct Rect {
     }
 };
 
-/// A rotation. Euler angles turn about z, then x, then y, and read back as 0 up to 360.
+/// A rotation. Euler angles are in degrees and rotate about z first, then x, then y. ToEuler() returns angles
+/// from 0 to less than 360.
 struct Quaternion {
     static void Describe(TypeBuilder<Quaternion>& type);
     float x = 0, y = 0, z = 0, w = 1;
@@ -97,14 +99,14 @@ struct Quaternion {
     friend Vector3 operator*(const Quaternion& rotation, const Vector3& point);
 };
 
-/// Columns one after the other, as the graphics card takes them.
+/// A 4x4 matrix, stored column by column, as OpenGL expects it.
 struct Matrix4 {
     std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
     static Matrix4 FromPose(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
     static Matrix4 Perspective(float verticalDegrees, float aspect, float nearest, float farthest);
     friend Matrix4 operator*(const Matrix4& a, const Matrix4& b);
     Vector3 Apply(const Vector3& point) const;
-    Matrix4 Inverse() const;  ///< for poses: position, rotation and scale, no projection
+    Matrix4 Inverse() const;  ///< only for matrices of position, rotation and scale
 };
 
 }  // namespace platform

@@ -14,12 +14,12 @@
 
 namespace platform {
 
-/// A map that is walked in the order in which its keys were added. Small ones are searched from front to
-/// back; from nine entries on a hash index finds them. Adding may move the values: keep no address of one
-/// across it. Removing keeps the order and costs constant time.
+/// A map that is iterated in the order in which its keys were added. Adding or removing an entry invalidates
+/// pointers to values. Removing takes constant time on average. Maps of up to eight entries are searched from
+/// front to back; larger ones have a hash index.
 template <class Key, class Mapped>
 class OrderedMap {
-    using Entry = std::optional<std::pair<Key, Mapped>>;  // none where one was removed
+    using Entry = std::optional<std::pair<Key, Mapped>>;  // empty where an entry was removed
 
     template <bool IsConst>
     class Walker {
@@ -53,7 +53,7 @@ class OrderedMap {
 public:
     using key_type = Key;
     using mapped_type = Mapped;
-    /// Texts are looked up without making a string of them.
+    /// The type of a key to look up: std::string_view for strings, so that no std::string has to be created.
     using Lookup = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, const Key&>;
 
     OrderedMap() = default;
@@ -87,19 +87,19 @@ public:
     const Mapped* Find(Lookup key) const { return const_cast<OrderedMap*>(this)->Find(key); }
     bool Contains(Lookup key) const { return PositionOf(key) != None; }
 
-    /// Throws ArgumentError when the key is there already.
+    /// Throws ArgumentError if the key exists already.
     Mapped& Add(Key key, Mapped mapped) {
         if (auto added = TryAdd(std::move(key), std::move(mapped))) return *added;
         throw ArgumentError("An item with the same key has already been added.");
     }
-    /// None, and nothing changed, when the key is there already.
+    /// Returns null and changes nothing if the key exists already.
     Mapped* TryAdd(Key key, Mapped mapped) {
         if (PositionOf(key) != None) return nullptr;
         return &Append(std::move(key), std::move(mapped));
     }
-    /// For a key that is known to be new: nobody looks for it.
+    /// Adds an entry without searching for the key, which must not exist yet.
     Mapped& AddNew(Lookup key, Mapped mapped) { return Append(key, std::move(mapped)); }
-    /// Room for so many entries at once.
+    /// Allocates memory for `count` entries in advance.
     void Reserve(size_t count) {
         entries.reserve(count);
         if (count > MostWithoutIndex && count * 2 > buckets.size()) BuildIndex(count);
@@ -195,8 +195,8 @@ private:
     }
 
     std::vector<Entry> entries;
-    std::vector<uint32_t> buckets;  ///< open addressing, at most half full; empty for small maps
-    size_t living = 0;
+    std::vector<uint32_t> buckets;  ///< hash index into `entries`, at most half full; empty for small maps
+    size_t living = 0;              ///< number of entries, not counting removed ones
 };
 
 }  // namespace platform

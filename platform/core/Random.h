@@ -8,17 +8,19 @@
 
 namespace platform {
 
-/// The program's source of chance. Seeded, it repeats itself; scripted, it gives what a test wants.
+/// The program's random number generator. The same seed gives the same numbers. Tests can set results by
+/// Script().
 class Random : public Reachable<Random> {
 public:
     explicit Random(uint64_t seed = std::random_device()()) : engine(seed) {}
     void Seed(uint64_t seed) { engine.seed(seed); }
 
     float Range(float from, float to);  ///< both ends included
-    int Range(int from, int to);        ///< without the upper end; `from` when the range is empty
+    int Range(int from, int to);        ///< `to` is excluded; returns `from` if the range is empty
     float Unit() { return Range(0.0f, 1.0f); }
 
-    /// The next draws, as shares of their range in 0..1, before chance goes on.
+    /// For tests: sets the next results, each as a position in its range from 0 to 1. Later results are
+    /// random.
     void Script(std::initializer_list<double> shares) { script.insert(script.end(), shares); }
 
 private:

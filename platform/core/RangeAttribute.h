@@ -2,7 +2,8 @@
 
 namespace platform {
 
-/// On a number field of a component: between what people may try out.
+/// A marker for a number field of a component: the range of its slider in the tester overlay. It doesn't
+/// limit the field itself. Fields without this marker get a slider from 0 to 1.
 ///
 ///     type.Field<&Camera::fieldOfView>(RangeAttribute{1, 179})
 struct RangeAttribute {

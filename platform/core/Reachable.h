@@ -6,9 +6,10 @@
 
 namespace platform {
 
-/// Lets everyone reach the application's one object of a class: `Storage::Current()`. The application object
-/// makes and owns it; a test that makes another application reaches that one's until it ends. They may end
-/// in any order.
+/// Base of classes with one object per application, which any code gets by `Current()`, for example
+/// `Storage::Current()`. Most of these objects are created and owned by App. If there are several,
+/// `Current()` returns the newest, as in a test that creates a second App. They may be destroyed in any
+/// order.
 template <class T>
 class Reachable {
 public:

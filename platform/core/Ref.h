@@ -9,7 +9,8 @@
 
 namespace platform {
 
-/// Tells those who hold no memory of an object whether it is still there.
+/// Shared by an object and all WeakRefs to it. It tells the WeakRefs whether the object still exists, even
+/// after the object's memory is freed.
 struct Lifeline {
     std::atomic<int32_t> holders{1};
     std::atomic<bool> isCut{false};
@@ -19,9 +20,9 @@ struct Lifeline {
     }
 };
 
-/// What the running program can destroy while others still refer to it: scene objects, components.
-/// Its memory lives as long as somebody holds a Ref; from its destruction on every Ref reads as none. Its
-/// constructor must make no Ref to it: that would be the first and the last one.
+/// Base class of scene objects and components. They can be destroyed while there are still references to
+/// them: from then on every Ref and WeakRef reads as null. The memory is freed with the last Ref. A
+/// constructor must not create a Ref to its own object, because the end of that Ref would delete the object.
 class Object {
 public:
     Object() = default;
@@ -59,14 +60,15 @@ private:
 
     mutable std::atomic<int32_t> holders{0};
     std::atomic<bool> destroyed{false};
-    mutable Lifeline* lifeline = nullptr;  ///< made for the first WeakRef
+    mutable Lifeline* lifeline = nullptr;  ///< created with the first WeakRef
 };
 
 template <class T>
 class WeakRef;
 
-/// Refers to a scene object or component, as its class or as an interface that it implements.
-/// True while the target exists. `Held()` still reaches the plain fields of a destroyed one.
+/// A reference to a scene object or component. T is its class or an interface that it implements. It reads as
+/// null when the target is destroyed, but keeps the target's memory. Held() returns a destroyed target, too:
+/// its plain fields can still be read.
 template <class T>
 class Ref {
 public:
@@ -95,7 +97,8 @@ public:
     explicit operator bool() const { return holder && !holder->IsDestroyed(); }
     T* Get() const { return *this ? target : nullptr; }
     T* Held() const { return target; }
-    Object* GetObject() const { return *this ? const_cast<Object*>(holder) : nullptr; }  ///< whatever T is
+    /// Like Get(), but works for every T, even an interface that doesn't derive from Object.
+    Object* GetObject() const { return *this ? const_cast<Object*>(holder) : nullptr; }
     T* operator->() const { return target; }
     T& operator*() const { return *target; }
     operator T*() const { return Get(); }
@@ -115,8 +118,9 @@ private:
     const Object* holder = nullptr;
 };
 
-/// Refers to a scene object or component as Ref does, but keeps no memory. This is what a component remembers
-/// others by while it runs: those who know each other need no farewell. Made on the main thread only.
+/// A reference like Ref that doesn't keep the target's memory. Components use it for members that refer to
+/// other objects: two objects that refer to each other by WeakRef are still freed. Create it on the main
+/// thread only.
 template <class T>
 class WeakRef {
 public:
@@ -159,7 +163,7 @@ private:
     Lifeline* lifeline = nullptr;
 };
 
-/// A pointer that may lead to a destroyed object, read as none when it does.
+/// Returns the object, or null if it is destroyed. Its memory must still be kept by a Ref.
 template <class T>
 T* Living(T* object) {
     return object && !object->IsDestroyed() ? object : nullptr;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view ErrorWords = "Error in a routine: ";
 
-/// A condition that throws will never be fulfilled.
+/// Checks the condition. If it throws, the exception is logged and the condition counts as false.
 bool Ask(const Until& until) {
     bool answer = false;
     RunLogged([&] { answer = until.condition(); }, ErrorWords);
@@ -48,7 +48,7 @@ void RoutineOwner::Remove(Frame& frame) {
 }
 
 void RoutineOwner::StopAll() {
-    std::vector<Routine> stopped;  // let go only when none runs any more
+    std::vector<Routine> stopped;  // keeps all of them alive until the last one is stopped
     while (first) {
         stopped.push_back(Routine(first));
         RoutineRunner::Stop(stopped.back());
@@ -62,12 +62,12 @@ bool RoutineRunner::Start(RoutineOwner& owner, Routine routine) {
     if (!frame || frame->runner || frame->steps.done()) return false;
     frame->runner = this;
     owner.Add(*frame);
-    // Started again from inside the step that stopped it: that step is still on its way to the next wait.
+    // A routine that stops and restarts itself is still in its step, which runs on to the next wait.
     if (!frame->isStepping) Step(*frame);
     return true;
 }
 
-/// Whoever stops it holds it.
+/// The owner releases the routine here. The caller's handle keeps it alive.
 void RoutineRunner::Stop(const Routine& routine) {
     if (!routine.IsRunning()) return;
     routine.frame->runner = nullptr;
@@ -110,7 +110,7 @@ void RoutineRunner::Suspend(Frame& frame) {
     } else if (auto realWait = std::get_if<RealSeconds>(&wait)) {
         real.Add(clock.UnscaledTime() + realWait->value, waiting);
     } else if (auto until = std::get_if<Until>(&wait)) {
-        // True at once: there is nothing more to ask, only this frame to sleep through.
+        // If the condition is already true, only wait for the next frame.
         (Ask(*until) ? nextFrame : conditions).push_back(waiting);
     } else if (auto other = std::get_if<Routine>(&wait)) {
         if (other->IsFinished()) {
@@ -119,7 +119,7 @@ void RoutineRunner::Suspend(Frame& frame) {
             other->frame->whenFinished.push_back([this, waiting] { Resume(waiting); });
         }
     } else if (auto operation = std::get_if<Routine::promise_type::Operation>(&wait)) {
-        auto isInside = std::make_shared<bool>(true);
+        auto isInside = std::make_shared<bool>(true);  // whenDone() calls back at once if the task has ended
         operation->whenDone([this, waiting, isInside] {
             if (*isInside) {
                 nextFrame.push_back(waiting);
@@ -146,7 +146,7 @@ void RoutineRunner::ResumeAll(std::vector<Waiting>& list, uint64_t lastTicket) {
     waking.clear();
 }
 
-/// What began to wait after it, be it in a frame callback, sleeps through the running frame.
+/// The number of the last wait that began before the current frame. Later waits don't end in this frame.
 uint64_t RoutineRunner::LastTicketBeforeFrame() {
     if (runningFrame != clock.Frame()) {
         runningFrame = clock.Frame();
@@ -166,7 +166,7 @@ void RoutineRunner::ResumeFulfilled(uint64_t lastTicket) {
         Resume(waiting);
         return true;
     });
-    // Those still waiting keep their place before any that began to wait meanwhile.
+    // Routines that still wait stay in front of those that began to wait in the meantime.
     std::move(conditions.begin(), conditions.end(), std::back_inserter(waking));
     conditions.swap(waking);
     waking.clear();

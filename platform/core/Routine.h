@@ -1,6 +1,6 @@
 #pragma once
 
-// Timed sequences, told in order:
+// Routines: functions that can wait between their steps. They are coroutines:
 //
 //     Routine Blink(Lamp& lamp) {
 //         while (true) {
@@ -9,7 +9,7 @@
 //         }
 //     }
 //
-// A component starts one with StartRoutine(). See RoutineRunner for when a waiting one goes on.
+// A component starts a routine with StartRoutine(). RoutineRunner tells when a waiting routine goes on.
 
 #include <coroutine>
 #include <functional>
@@ -30,21 +30,21 @@ struct NextFrame {};
 struct EndOfFrame {};
 struct Seconds {
     explicit Seconds(float value) : value(value) {}
-    float value;  ///< of scaled time: stands still while the clock's scale is 0
+    float value;  ///< scaled time: doesn't pass while the clock's scale is 0
 };
 struct RealSeconds {
     explicit RealSeconds(float value) : value(value) {}
     float value;
 };
-/// Asked at once, then once per frame.
+/// Waits until the condition is true. It is checked at once, then once per frame.
 struct Until {
     explicit Until(std::function<bool()> condition) : condition(std::move(condition)) {}
     std::function<bool()> condition;
 };
 
-/// A sequence of steps with waits between them. Copies stand for the same one. It does nothing until it is
-/// started; stopped, it can be started again and goes on where it stood. When the last copy of a suspended
-/// one goes, its local objects are destroyed. Main thread only.
+/// A handle to a coroutine that waits between its steps. Copies refer to the same coroutine. It does nothing
+/// until it is started. After it was stopped, it can be started again and continues where it was. When the
+/// last handle to a waiting coroutine is gone, its local variables are destroyed. Main thread only.
 class Routine {
 public:
     struct promise_type;
@@ -59,7 +59,7 @@ public:
     ~Routine() {
         if (frame && --frame->holders == 0) End(*frame);
     }
-    bool IsFinished() const { return !frame || frame->steps.done(); }  ///< ran to its end; also true for none
+    bool IsFinished() const { return !frame || frame->steps.done(); }  ///< ran to its end; true if empty
     bool IsRunning() const { return frame && frame->runner; }  ///< started and neither finished nor stopped
     explicit operator bool() const { return frame != nullptr; }
     friend bool operator==(const Routine& a, const Routine& b) { return a.frame == b.frame; }
@@ -68,15 +68,16 @@ private:
     friend class RoutineRunner;
     friend class RoutineOwner;
 
-    /// Used again when a routine has ended, and never freed: whoever waits for a ticket may always look.
+    /// The state of one coroutine. Its memory is reused for later routines but never freed, because lists of
+    /// waiting routines may still point to it.
     struct Frame {
         std::coroutine_handle<promise_type> steps;
         int holders = 0;
         bool isStepping = false;
-        uint64_t ticket = 0;              ///< of the current wait; an older one in some list means nothing
-        RoutineRunner* runner = nullptr;  ///< while started
+        uint64_t ticket = 0;  ///< number of the current wait; a Waiting with another number is outdated
+        RoutineRunner* runner = nullptr;  ///< null unless started
         RoutineOwner* owner = nullptr;
-        Frame *previous = nullptr, *next = nullptr;  ///< among the owner's; `next` also among the unused ones
+        Frame *previous = nullptr, *next = nullptr;  ///< in the owner's list; `next` also in `unused`
         std::vector<std::function<void()>> whenFinished;
     };
     explicit Routine(Frame* frame) : frame(frame) {
@@ -102,16 +103,17 @@ struct Routine::promise_type {
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
     void unhandled_exception() { throw; }
-    void await_transform(auto&&) = delete;  ///< a routine waits with co_yield, for tasks too
+    void await_transform(auto&&) = delete;  ///< forbids co_await: routines use co_yield, even for tasks
 
     std::suspend_always yield_value(NextFrame value) { return WaitFor(value); }
     std::suspend_always yield_value(EndOfFrame value) { return WaitFor(value); }
     std::suspend_always yield_value(Seconds value) { return WaitFor(value); }
     std::suspend_always yield_value(RealSeconds value) { return WaitFor(value); }
     std::suspend_always yield_value(Until value) { return WaitFor(std::move(value)); }
-    /// Until another routine has ended, which somebody else started.
+    /// Waits until another routine has finished. That routine has to be started separately. While it is
+    /// stopped, this wait goes on.
     std::suspend_always yield_value(Routine other) { return WaitFor(std::move(other)); }
-    /// Until an operation has ended, whatever its outcome.
+    /// Waits until a task has ended, successfully or not.
     template <class T>
     std::suspend_always yield_value(Task<T> task) {
         return WaitFor(Operation{[task](std::function<void()> call) { task.WhenDone(std::move(call)); }});
@@ -127,7 +129,8 @@ private:
     Wait wait;
 };
 
-/// Who a routine runs for: its end is the routine's end.
+/// A list of running routines that are stopped together, at the latest by its destructor. Each component has
+/// one.
 class RoutineOwner {
 public:
     RoutineOwner() = default;
@@ -141,28 +144,29 @@ private:
     using Frame = Routine::Frame;
     void Add(Frame& frame);
     void Remove(Frame& frame);
-    Frame* first = nullptr;  ///< the newest; each is held
+    Frame* first = nullptr;  ///< the newest routine; the list keeps its routines alive
 };
 
-/// Resumes waiting routines. One that yields stays asleep in the frame in which it did; equal waits end in
-/// the order in which they began. A routine waiting for another one or for an operation goes on at the very
-/// moment that ends, but in the next frame when it had ended before.
+/// Starts routines and resumes them when their waits end. A wait for time, for a condition or for the next
+/// frame ends in the next frame at the earliest. Waits that end at the same time end in the order in which
+/// they began. A routine that waits for another routine or a task goes on immediately when that ends, or in
+/// the next frame if that had already ended.
 class RoutineRunner {
 public:
     explicit RoutineRunner(const Clock& clock);
 
-    /// Runs it up to its first wait; false when it runs already or has finished. An exception that it lets
-    /// out is logged and ends it.
+    /// Runs the routine up to its first wait. Returns false if it is already running or has finished. An
+    /// exception that the routine throws is logged and ends the routine.
     bool Start(RoutineOwner& owner, Routine routine);
-    /// Safe from inside the routine's own step, which then runs on to its next wait and no further.
+    /// A routine may also stop itself: it then runs on to its next wait and stays there.
     static void Stop(const Routine& routine);
 
-    void ResumeFrame();  ///< next frames, due times, conditions
+    void ResumeFrame();  ///< ends waits for NextFrame, Seconds, RealSeconds and Until
     void ResumeEndOfFrame();
 
 private:
     using Frame = Routine::Frame;
-    /// A routine's entry in a list of waits. It holds nothing: a stopped routine may go at once.
+    /// An entry in a list of waiting routines. It doesn't keep the routine alive, see IsCurrent().
     struct Waiting {
         Frame* frame;
         uint64_t ticket;
@@ -184,9 +188,9 @@ private:
 
     const Clock& clock;
     std::vector<Waiting> nextFrame, endOfFrame, conditions;
-    std::vector<Waiting> waking;  ///< the list being worked through; kept for its memory
+    std::vector<Waiting> waking;  ///< the list that is being resumed; a member to reuse its memory
     DueQueue<Waiting> scaled, real;
-    uint64_t tickets = 0;
+    uint64_t tickets = 0;  ///< number of the newest wait
     uint64_t runningFrame = 0, ticketsBeforeFrame = 0;
 };
 

@@ -12,7 +12,7 @@
 
 namespace platform {
 
-/// A lock for a few instructions: one byte, never held while foreign code runs.
+/// A mutex of one byte that waits in a loop. Hold it only for a few instructions, never during a callback.
 class SpinLock {
 public:
     void lock() {
@@ -27,13 +27,14 @@ private:
     std::atomic_flag flag;
 };
 
-/// One handler's place in a signal. Forgetting it changes nothing; the handler stays.
+/// Returned by Signal::Add() to disconnect the handler later. The handler stays connected when this object is
+/// destroyed, see ScopedConnection.
 class Connection {
 public:
     Connection() = default;
     explicit Connection(std::weak_ptr<std::atomic<bool>> connected) : connected(std::move(connected)) {}
 
-    /// The handler is not called any more. Works from any thread, and after the signal is gone.
+    /// Removes the handler from its signal. Any thread may call this, even after the signal is destroyed.
     void Disconnect() {
         if (auto flag = connected.lock()) flag->store(false, std::memory_order_release);
         connected.reset();
@@ -47,7 +48,7 @@ private:
     std::weak_ptr<std::atomic<bool>> connected;
 };
 
-/// Disconnects when it goes: a field for whoever must not be called after its end.
+/// Disconnects the handler in its destructor. Use it as a member of objects that connect their own methods.
 class ScopedConnection {
 public:
     ScopedConnection() = default;
@@ -67,16 +68,17 @@ private:
     Connection connection;
 };
 
-/// An ordered list of handlers. A raise calls those that were there when it began and have not been
-/// removed meanwhile, so a handler may remove itself, add others or destroy the signal. Adding and
-/// removing is safe from any thread. Costs three words and no allocation until somebody listens.
+/// An event: a list of handlers that Raise() calls in the order in which they were added. A handler may
+/// remove itself or others, add handlers, or destroy the signal. Handlers that are added during a raise are
+/// called from the next one on. Any thread may add and remove handlers. A signal without handlers allocates
+/// no memory.
 template <class... Args>
 class Signal {
 public:
     using Handler = Action<Args...>;
 
     Signal() = default;
-    Signal(const Signal&) {}  ///< subscribers belong to the one they subscribed to
+    Signal(const Signal&) {}  ///< a copy begins without handlers
     Signal& operator=(const Signal&) { return *this; }
     ~Signal() { Clear(); }
 
@@ -95,14 +97,15 @@ public:
         target->entries.push_back(entry);
         return Connection(std::shared_ptr<std::atomic<bool>>(entry, &entry->connected));
     }
-    /// Scene objects and components hear nothing any more once they are destroyed, and leave no trace here:
-    /// they need not disconnect. See Action.
+    /// Connects a method of the listener. Scene objects and components needn't disconnect: their handlers are
+    /// removed when they are destroyed. Other listeners must disconnect before that.
     template <class T, class Function>
     Connection Add(T* listener, Function function) {
         return Add(Handler(listener, std::move(function)));
     }
 
-    /// Removes the handler that was added last among the equal ones; false when there is none.
+    /// Removes the handler that equals the given one, or the newest of several. Returns false if there is
+    /// none.
     bool Remove(const Handler& handler) {
         auto target = Current();
         if (!target) return false;
@@ -132,12 +135,13 @@ public:
         for (auto& entry : old->entries) entry->connected = false;
     }
 
-    /// What a handler throws ends the raise and reaches the caller.
+    /// Calls all handlers. If one throws, the caller gets the exception and the remaining handlers aren't
+    /// called.
     template <class... Given>
     void Raise(Given&&... args) const {
         ForEach([&](const Handler& handler) { handler(args...); });
     }
-    /// For what everybody must hear: what a handler throws is logged behind the words, and the others go on.
+    /// Calls all handlers, even if some throw. Their exceptions are logged, each with `words` in front.
     template <class... Given>
     void RaiseLogged(std::string_view words, Given&&... args) const {
         ForEach([&](const Handler& handler) { RunLogged([&] { handler(args...); }, words); });
@@ -154,7 +158,7 @@ public:
 private:
     struct Entry {
         explicit Entry(Handler handler) : handler(std::move(handler)) {}
-        /// Neither removed nor made with somebody who is destroyed.
+        /// False when the handler was removed or its listener is destroyed.
         bool IsWanted() const { return connected.load(std::memory_order_acquire) && !handler.IsInert(); }
 
         Handler handler;
@@ -165,10 +169,10 @@ private:
     struct List {
         SpinLock lock;
         Entries entries;
-        int walks = 0;
+        int walks = 0;  ///< raises that are running
 
-        /// What was removed leaves the list unless somebody walks it. The caller lets go of it after
-        /// unlocking, for a handler's end can run anything.
+        /// Takes the removed handlers out of the list and returns them, or none while a raise is running. The
+        /// caller must destroy them after unlocking, because the destructor of a handler can run any code.
         Entries TakeRemoved() {
             if (walks > 0) return {};
             auto living = std::stable_partition(entries.begin(), entries.end(),
@@ -179,6 +183,7 @@ private:
         }
     };
 
+    /// A running raise. While there is one, no entry leaves the list, so indices stay valid.
     struct Walk {
         explicit Walk(List& list) : list(list) {
             std::lock_guard hold(list.lock);

@@ -1,7 +1,8 @@
 #pragma once
 
-// Awaited operations. A function that returns a Task runs at once up to its first real wait and goes on
-// on the main thread:
+// Tasks: operations that end later, for example downloads. A coroutine that returns a Task runs at once up to
+// the first `co_await` of an unfinished task. When that task has ended, the coroutine continues on the main
+// thread:
 //
 //     Task<Picture> LoadLogo(Web& web) {
 //         WebRequest request{.url = "https://…"};
@@ -13,8 +14,8 @@
 //
 // - It destroys a lambda with captures, or an aggregate (a structure without a constructor, like WebRequest),
 //   twice when it is made inside a `co_await` expression. That corrupts memory as soon as it holds a text or
-//   a pointer. Make it in a statement of its own, as above. What a function returns or a constructor makes is
-//   safe.
+//   a pointer. Make it in a statement of its own, as above. Objects that a function returns or a constructor
+//   makes are safe.
 // - Write no `co_await` inside a conditional expression or a braced initialiser.
 //
 // A lambda that is itself a coroutine must not capture anything: the lambda is gone when the coroutine goes
@@ -34,7 +35,7 @@
 
 namespace platform {
 
-/// What an awaiter gets when the operation was given up.
+/// The exception with which a cancelled task ends.
 class TaskCancelled : public std::runtime_error {
 public:
     TaskCancelled() : std::runtime_error("The operation was cancelled.") {}
@@ -44,7 +45,8 @@ public:
     TaskTimeout() : std::runtime_error("The operation has timed out.") {}
 };
 
-/// The outcome that a task and its awaiters share. Main thread only, except through TaskSource.
+/// The result or error of a task, shared by all copies of the task. Main thread only; TaskSource is for other
+/// threads.
 template <class T>
 class TaskState {
 public:
@@ -88,7 +90,8 @@ private:
 template <class T>
 struct TaskPromise;
 
-/// An operation that has begun. Copies stand for the same one; dropping them does not stop it.
+/// An operation that has begun. Copies refer to the same operation, which goes on even if all copies are
+/// destroyed.
 template <class T = void>
 class [[nodiscard]] Task {
 public:
@@ -98,11 +101,12 @@ public:
 
     bool IsDone() const { return state->IsDone(); }
     bool HasFailed() const { return state->Error() != nullptr; }
-    T Result() const { return state->Result(); }  ///< only when done; throws what the operation threw
-    /// Calls at once when it is done already.
+    /// Call only when IsDone(). If the operation has failed, throws its exception.
+    T Result() const { return state->Result(); }
+    /// Runs `call` when the operation has ended, at once if it has already ended.
     void WhenDone(std::function<void()> call) const { state->WhenDone(std::move(call)); }
 
-    /// Lets it go on unattended: an error is logged, being cancelled is none.
+    /// For tasks that nobody awaits: logs the exception if the task fails, except when it is cancelled.
     void Detach() const {
         state->WhenDone([state = state.get()] {
             try {
@@ -130,9 +134,10 @@ private:
     std::shared_ptr<TaskState<T>> state;
 };
 
-/// The end of a task that is no coroutine: whoever holds it owes a result. The last copy to go without one
-/// cancels the task. Results may come from any thread; awaiters go on on the main thread, at once when the
-/// result comes from there.
+/// Creates a task and ends it with a result or an error, for operations that aren't coroutines, such as those
+/// with callbacks. If the last copy of the source is destroyed without a result, the task is cancelled. Any
+/// thread may set the result. Coroutines that await the task continue on the main thread, at once if the
+/// result is set there.
 template <class T = void>
 class TaskSource {
 public:
@@ -150,7 +155,9 @@ public:
 private:
     struct Debt {
         std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
-        ~Debt() {  // a result on its way from another thread holds the debt until it has arrived
+        /// Cancels the task if it has no result yet. A result from another thread can't come too late for
+        /// this: it keeps the Debt alive until it has arrived on the main thread.
+        ~Debt() {
             OnMainThread([state = state] { state->Fail(std::make_exception_ptr(TaskCancelled())); });
         }
     };
@@ -168,7 +175,7 @@ private:
 
 template <class T>
 struct TaskPromiseBase {
-    /// The awaiters go on when everything that the coroutine held is gone, its parameters too.
+    /// Ends the task after it has destroyed the coroutine with all its variables and parameters.
     struct End {
         bool await_ready() const noexcept { return false; }
         void await_suspend(std::coroutine_handle<TaskPromise<T>> ended) const noexcept {
@@ -203,7 +210,8 @@ struct TaskPromise<void> : TaskPromiseBase<void> {
     void return_void() { result.emplace(); }
 };
 
-/// Tells operations that nobody wants them any more. Safe from any thread.
+/// Given to an operation so that it can be cancelled by the matching CancellationSource. Any thread may use
+/// it.
 class CancellationToken {
 public:
     CancellationToken() = default;  ///< never cancelled
@@ -211,7 +219,7 @@ public:
     void ThrowIfCancelled() const {
         if (IsCancelled()) throw TaskCancelled();
     }
-    /// Calls at once when it is cancelled already.
+    /// Runs `call` when the token is cancelled, at once if it already is.
     Connection WhenCancelled(Action<> call) const {
         if (!state) return {};
         {
@@ -225,13 +233,14 @@ public:
 private:
     friend class CancellationSource;
     struct State {
-        SpinLock lock;  ///< whoever asks to be called while it is cancelled is called, once
+        SpinLock lock;  ///< a call that is added during Cancel() must run exactly once
         std::atomic<bool> cancelled{false};
         Signal<> signal;
     };
     std::shared_ptr<State> state;
 };
 
+/// Creates a CancellationToken and cancels it. Copies share the same token.
 class CancellationSource {
 public:
     CancellationSource() { token.state = std::make_shared<CancellationToken::State>(); }
@@ -248,10 +257,10 @@ private:
     CancellationToken token;
 };
 
-/// Ends after so many seconds of real time, or cancelled.
+/// A task that ends after the given seconds of real time, or is cancelled by the token.
 Task<> Delay(float seconds, CancellationToken token = {});
 
-/// The index of the first to end, whatever its outcome.
+/// The index of the first task that ends, successfully or not.
 template <class T>
 Task<size_t> WhenAny(const std::vector<Task<T>>& tasks) {
     TaskSource<size_t> first;
@@ -261,8 +270,8 @@ Task<size_t> WhenAny(const std::vector<Task<T>>& tasks) {
     return first.Task();
 }
 
-/// The task's own outcome, or TaskTimeout when it takes longer than so many seconds of real time. The
-/// operation itself goes on: cancel it by the token that it was given.
+/// Ends like the given task, or with the exception TaskTimeout after the given seconds of real time. A
+/// timeout doesn't stop the operation itself: use its CancellationToken for that.
 template <class T>
 Task<T> WithTimeout(Task<T> task, float seconds) {
     TaskSource<T> outcome;
@@ -287,7 +296,7 @@ Task<T> WithTimeout(Task<T> task, float seconds) {
     return outcome.Task();
 }
 
-/// Runs the job on a thread of its own; the task gets its result or what it threw.
+/// Runs the job on a new thread. The returned task ends with the job's result or exception.
 template <class Job, class T = std::invoke_result_t<Job>>
 Task<T> InBackground(Job job) {
     TaskSource<T> outcome;

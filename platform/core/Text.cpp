@@ -15,7 +15,8 @@ constexpr char32_t Replacement = 0xFFFD;
 
 bool IsSurrogate(char32_t unit) { return unit >= 0xD800 && unit <= 0xDFFF; }
 
-/// A number as its first digits, without zeros at the end; the point belongs behind the first one.
+/// A number in scientific notation: `digits` with the decimal point behind the first one, times ten to the
+/// power of `exponent`. There are no zeros at the end.
 struct Significant {
     char digits[24];
     int count;
@@ -28,16 +29,18 @@ struct Significant {
 };
 
 constexpr auto PowersOfTen = [] {
-    std::array<long double, 28> powers{1};  // as far as they are exact
+    std::array<long double, 28> powers{1};  // a long double can't hold higher ones exactly
     for (size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
     return powers;
 }();
 
-/// By one multiplication. False when that leaves open how to round.
+/// Finds the digits quickly, by one multiplication. Returns false if the result is too inexact to round it
+/// safely, or if the value is too large or too small for this.
 bool ScaleToDigits(double value, int digits, Significant& result) {
     int binaryExponent = 0;
     std::frexp(value, &binaryExponent);
-    auto exponent = static_cast<int>(std::floor((binaryExponent - 1) * 0.30102999566));  // or one more
+    // The decimal exponent. It may be one too low, which is corrected below.
+    auto exponent = static_cast<int>(std::floor((binaryExponent - 1) * 0.30102999566));
     if (std::abs(digits - 1 - exponent) + 1 >= static_cast<int>(PowersOfTen.size())) return false;
     auto scale = [&] {
         auto shift = digits - 1 - exponent;
@@ -66,12 +69,13 @@ Significant DigitsOf(double value, int digits) {
     auto end = std::to_chars(text, std::end(text), value, std::chars_format::scientific, digits - 1).ptr;
     auto mark = std::find(text, end, 'e');
     std::from_chars(mark + (mark[1] == '+' ? 2 : 1), end, result.exponent);
-    if (digits > 1) std::copy_backward(text, text + 1, text + 2);  // over the point
+    if (digits > 1) std::copy_backward(text, text + 1, text + 2);  // overwrite the decimal point
     result.Take(digits > 1 ? text + 1 : text, mark);
     return result;
 }
 
-/// The shorter of fixed and exponent form with so many significant digits, as the stored form has it.
+/// Writes a number with at most `digits` significant digits, in exponent form if it is very large or small.
+/// Stored data contains numbers in exactly this form.
 std::string GeneralText(double value, int digits) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
@@ -196,7 +200,8 @@ std::string_view Trim(std::string_view text) {
 
 std::string NumberText(float value) { return GeneralText(value, 7); }
 std::string NumberText(double value) {
-    constexpr auto MostThatRoundsDown = 1.797693134862315e308;  // larger ones would read back as infinite
+    // Larger values would be rounded up to infinity if they were written with 15 digits.
+    constexpr auto MostThatRoundsDown = 1.797693134862315e308;
     auto isNearTheEnd = std::fabs(value) >= MostThatRoundsDown;
     return GeneralText(value, isNearTheEnd ? std::numeric_limits<double>::max_digits10 : 15);
 }

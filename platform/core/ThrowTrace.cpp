@@ -15,7 +15,8 @@ thread_local int callCount = 0;
 
 }  // namespace
 
-/// Stands before the library's own: once an exception is caught, nobody knows any more where it came from.
+/// Replaces the C++ library's function that throws exceptions, to record the call stack. In a catch block it
+/// is too late for that.
 extern "C" [[noreturn]] void __cxa_throw(void* thrown, void* type, void (*destroy)(void*)) {
     using Throw = void (*)(void*, void*, void (*)(void*));
     static auto throwIt = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
@@ -30,7 +31,7 @@ std::string TraceOfLastThrow() {
     auto free = [](char** names) { std::free(static_cast<void*>(names)); };
     std::unique_ptr<char*, decltype(free)> names(backtrace_symbols(calls.data(), callCount), free);
     std::string trace;
-    for (int i = 1; names && i < callCount; ++i) {  // the first is the function above
+    for (int i = 1; names && i < callCount; ++i) {  // 0 is __cxa_throw itself
         if (!trace.empty()) trace += '\n';
         trace += names.get()[i];
     }

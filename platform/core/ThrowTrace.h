@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// The calls that led to the last exception of this thread, innermost first, a line each: module and address,
-/// which addr2line turns into a place in a source.
+/// The call stack of the last exception that was thrown on this thread, innermost call first. Each line has a
+/// module and an address; addr2line finds the place in the source code for them.
 std::string TraceOfLastThrow();
 
 }  // namespace platform

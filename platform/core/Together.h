@@ -5,8 +5,8 @@
 
 namespace platform {
 
-/// Calls the job with each number below the count, several at a time on threads of their own, and comes back
-/// when all have ended. What one throws is logged, and the others go on.
+/// Calls the job with each index below `count`, in parallel on up to four threads, and returns when all calls
+/// have ended. If a call throws, the exception is logged and the other calls still run.
 void RunTogether(size_t count, const std::function<void(size_t)>& job);
 
 }  // namespace platform

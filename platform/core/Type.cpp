@@ -51,7 +51,8 @@ std::string_view BuiltInName(const Type& type) {
     }
 }
 
-/// An object behind a pointer is named by its own type: whether it can be none is no part of a stored name.
+/// The type whose name stands for the given type in stored data. For a pointer or reference, this is the type
+/// of the object that it leads to.
 const Type& Named(const Type& type) {
     auto leads = type.Kind() == TypeKind::Pointer || type.Kind() == TypeKind::Reference;
     return leads ? Named(*type.Element()) : type;
@@ -59,6 +60,7 @@ const Type& Named(const Type& type) {
 
 bool AreStoredAlike(const Type* a, const Type* b) { return a->IsStoredLike(*b); }
 
+/// Whether the value can be passed to a parameter of this type.
 bool Takes(const Type* parameter, const Value& value) {
     if (value.IsNull()) return parameter->IsNullable();
     if (parameter->Kind() == TypeKind::Pointer) return value.Type()->IsAssignableTo(*parameter->Element());
@@ -90,7 +92,7 @@ std::string Type::FullName() const {
     if (named.arrayRank > 0)
         return named.element->FullName() + '[' + std::string(named.arrayRank - 1, ',') + ']';
     auto builtIn = BuiltInName(named);
-    // A type that nobody registered still needs a name in messages.
+    // Types that aren't registered get their C++ name, for log messages.
     return builtIn.empty() ? named.cppType->name() : WithArguments(std::string(builtIn), named.arguments);
 }
 

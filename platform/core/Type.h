@@ -37,15 +37,15 @@ enum class TypeKind : uint8_t {
     Record,  ///< a class or structure with described fields
     Interface,
     List,        ///< std::vector<Element>
-    Array,       ///< Array<Element, rank>: keeps its size
-    Dictionary,  ///< a map from Key to Element that keeps its order
-    Pointer,     ///< std::shared_ptr<Element>: an object or none, of Element's type or one derived from it
+    Array,       ///< Array<Element, rank>: fixed lengths
+    Dictionary,  ///< OrderedMap<Key, Element>
+    Pointer,     ///< std::shared_ptr<Element>: may be null or point to a derived class
     Reference,   ///< Ref<Element>: a scene object or component, owned by its scene
     Nullable,    ///< std::optional<Element>
-    Callback,    ///< an Action or Signal: never stored
+    Callback,    ///< an Action, Signal or std::function: never stored
 };
 
-/// Settings attached to a type, a field or a method: any value, found again by its C++ type.
+/// Attributes of a type, a field or a method. A marker is a value of any C++ type and is found by that type.
 class Markers {
 public:
     template <class Marker>
@@ -68,24 +68,25 @@ private:
     std::vector<std::any> markers;
 };
 
-/// Markers of a field that the registry itself understands.
+/// A marker for a field that has another key than its name in stored data.
 struct Alias {
-    std::string name;  ///< the key under which the field is stored instead of its name
+    std::string name;
 };
+/// A marker for a renamed field: stored data that contains the former name can still be loaded.
 struct FormerName {
-    std::string name;  ///< stored data that uses it still loads
+    std::string name;
 };
 
 class Field {
 public:
     const std::string& Name() const { return name; }
-    const std::string& Alias() const { return alias; }  ///< empty without one
+    const std::string& Alias() const { return alias; }  ///< empty if there is none
     std::span<const std::string> FormerNames() const { return formerNames; }
     const Type& FieldType() const { return *type; }
     const Type& DeclaringType() const { return *declaringType; }
     const platform::Markers& Markers() const { return markers; }
 
-    /// Where the field lies in an object of the type whose Fields() this one came from.
+    /// The field's address in an object. The object must be of the type whose Fields() contain this Field.
     void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
     const void* In(const void* object) const { return static_cast<const std::byte*>(object) + offset; }
 
@@ -111,8 +112,8 @@ public:
     bool IsStatic() const { return isStatic; }
     const platform::Markers& Markers() const { return markers; }
 
-    /// The object is one of the declaring type; a static method ignores it. Throws InvalidCast when an
-    /// argument is not exactly of the parameter's type.
+    /// Calls the method. `object` points to an object of DeclaringType(); static methods ignore it. Throws
+    /// InvalidCast if the arguments don't fit the parameters, see Value::As().
     Value Invoke(void* object, std::span<const Value> arguments) const;
 
 private:
@@ -127,19 +128,21 @@ private:
     std::function<Value(void*, std::span<const Value>)> invoke;
 };
 
+/// A value of an enumeration with its name in stored data.
 struct EnumRow {
     std::string name;
     int64_t value;
 };
 
-/// How a value of some kind is reached behind a plain pointer. Only the part for the kind is set.
+/// Functions that access a value of a certain type by a void pointer. Functions for other kinds of types are
+/// null.
 struct TypeAccess {
-    void (*construct)(void* at) = nullptr;  ///< none without a parameterless constructor
+    void (*construct)(void* at) = nullptr;  ///< null without a default constructor
     void (*destroy)(void* at) = nullptr;
-    void (*assign)(void* to, const void* from) = nullptr;   ///< none when it cannot be copied
-    bool (*equal)(const void* a, const void* b) = nullptr;  ///< none without an equality of its own
-    std::shared_ptr<void> (*create)() = nullptr;            ///< a new object to share
-    void* (*createUnowned)() = nullptr;                     ///< for scene objects' components, owned by Ref
+    void (*assign)(void* to, const void* from) = nullptr;   ///< null if it can't be copied
+    bool (*equal)(const void* a, const void* b) = nullptr;  ///< null without an operator==
+    std::shared_ptr<void> (*create)() = nullptr;            ///< null for scene objects and components
+    void* (*createUnowned)() = nullptr;                     ///< for scene objects and components only
 
     // Enum
     int64_t (*enumRead)(const void*) = nullptr;
@@ -150,33 +153,39 @@ struct TypeAccess {
     void* (*listAt)(void*, size_t) = nullptr;
     void (*listResize)(void*, size_t) = nullptr;
 
-    // Array: its elements in storage order through listSize and listAt
+    // Array. Its elements are accessed by listSize and listAt, in the order of memory.
     std::span<const size_t> (*arrayLengths)(const void*) = nullptr;
-    void (*arrayReset)(void*, std::span<const size_t> lengths) = nullptr;  ///< new, default elements
+    /// Replaces the array by one with these lengths and default elements.
+    void (*arrayReset)(void*, std::span<const size_t> lengths) = nullptr;
 
     // Dictionary
     size_t (*mapSize)(const void*) = nullptr;
     void (*mapForEach)(void*, const std::function<void(const void* key, void* value)>&) = nullptr;
     void* (*mapFind)(void*, const void* key) = nullptr;
-    void* (*mapInsert)(void*, const void* key) = nullptr;  ///< the new value, or none when the key exists
+    /// Adds a default value and returns its address, or null if the key exists already.
+    void* (*mapInsert)(void*, const void* key) = nullptr;
 
-    // Pointer, Reference, Nullable: the target as one of the declared Element type, or none
+    // Pointer, Reference, Nullable: the address of the target, as an Element; null if there is no target
     void* (*target)(const void*) = nullptr;
-    /// Pointer and Nullable: makes it lead to the object, which is of the Element type; none clears it.
+    /// Pointer and Nullable: sets the target, which must point to an Element. A Pointer shares it, a Nullable
+    /// copies it. Null clears the value.
     void (*setTarget)(void*, std::shared_ptr<void>) = nullptr;
-    std::shared_ptr<void> (*share)(const void*) =
-        nullptr;                              ///< Pointer: holds the target, as one of the Element type
-    bool (*isShared)(const void*) = nullptr;  ///< Pointer: whether others hold the same object
+    /// Pointer: a shared pointer to the target, as an Element.
+    std::shared_ptr<void> (*share)(const void*) = nullptr;
+    bool (*isShared)(const void*) = nullptr;  ///< Pointer: whether other shared pointers own the target, too
 
-    // Reference: what it leads to as the object that it is, whatever interface the field asks for
+    /// Reference: the target as an Object, even if Element is an interface.
     Object* (*referred)(const void*) = nullptr;
-    bool (*refer)(void*, Object*) = nullptr;  ///< false, and nothing changed, for one that is no Element
+    /// Reference: sets the target. Returns false and changes nothing if the object isn't an Element.
+    bool (*refer)(void*, Object*) = nullptr;
 
-    /// The most derived type of an object behind a pointer to this type, and where it begins.
+    /// The actual class of an object of this type or a derived one, and the address at which the whole object
+    /// begins. Null for types without virtual functions.
     std::pair<const std::type_info*, void*> (*mostDerived)(void*) = nullptr;
 };
 
-/// What the program knows at run time about one of its types. One object per C++ type: compare addresses.
+/// Describes a C++ type at run time: its fields and methods, its parents, and its name in stored data. Get it
+/// by TypeOf<T>(). There is only one Type object for each C++ type, so compare types by address.
 class Type {
 public:
     Type(const Type&) = delete;
@@ -185,46 +194,52 @@ public:
     TypeKind Kind() const { return kind; }
     bool IsAbstract() const { return isAbstract; }
     bool IsInterface() const { return kind == TypeKind::Interface; }
-    bool IsDescribed() const { return describe != nullptr; }  ///< by itself, whatever its parents are
-    bool IsNullable() const { return isNullable; }            ///< can hold none
-    bool IsSmall() const { return isSmall; }                  ///< a Value keeps it in place
-    /// One of the numbers, a boolean or a character.
+    /// Whether the type has a Describe() of its own. That of a base class doesn't count.
+    bool IsDescribed() const { return describe != nullptr; }
+    bool IsNullable() const { return isNullable; }  ///< can be null
+    bool IsSmall() const { return isSmall; }        ///< a Value stores it without allocating memory
+    /// Whether it is a number, a boolean or a character.
     bool IsPrimitive() const { return kind >= TypeKind::Boolean && kind <= TypeKind::Double; }
     size_t Size() const { return size; }
     const std::type_info& CppType() const { return *cppType; }
 
-    std::string FullName() const;       ///< "Veltrane.Audio.SoundConfig", as it stands in stored data
-    std::string QualifiedName() const;  ///< the full name, a comma, a blank and the assembly's name
+    std::string FullName() const;       ///< "Veltrane.Audio.SoundConfig", the name in stored data
+    std::string QualifiedName() const;  ///< "Veltrane.Audio.SoundConfig, Core.Audio"
     std::string Name() const;           ///< "SoundConfig"
+    /// The module's name, which is part of the type's qualified name in stored data: "Core.Audio".
     const std::string& AssemblyName() const { return assembly; }
     bool IsRegistered() const { return !name.empty(); }
-    /// Whether the next start of the program finds the type by its name: it is registered or built in, and
-    /// so are its elements, its key and its arguments.
+    /// Whether stored data can contain the type's name, so that the program finds the type when it loads the
+    /// data. The type must be registered or built in, and so must its elements, its key and its type
+    /// arguments.
     bool HasStoredName() const;
-    /// Whether both have the same name in stored data although their C++ types may differ: texts that can be
-    /// null and texts that can't, objects and pointers to such objects, and lists, arrays and maps of them.
+    /// Whether both types have the same name in stored data. Their C++ types may differ: std::string and
+    /// std::optional<std::string>, a class and a std::shared_ptr to it, and lists, arrays and maps of these.
     bool IsStoredLike(const Type& other) const;
 
     const Type* Base() const { return base; }
     std::span<const Type* const> Interfaces() const { return interfaces; }
     bool IsAssignableTo(const Type& other) const;
-    /// The same object as another type that this one is assignable to; none when it is not.
+    /// Converts a pointer to an object of this type into a pointer to one of its base classes or interfaces.
+    /// Returns null if this type isn't assignable to the other.
     void* Cast(void* object, const Type& to) const;
 
-    const Type* Element() const { return element; }  ///< of a list, array, dictionary, pointer …
-    const Type* Key() const { return key; }          ///< of a dictionary
-    size_t ArrayRank() const { return arrayRank; }   ///< how many dimensions an array has, else 0
-    std::span<const Type* const> Arguments() const { return arguments; }  ///< of a generic type
-    const std::string& GenericName() const { return name; }               ///< without its arguments
+    const Type* Element() const { return element; }  ///< of a list, array, dictionary, pointer …; else null
+    const Type* Key() const { return key; }          ///< of a dictionary; else null
+    size_t ArrayRank() const { return arrayRank; }   ///< number of dimensions of an array; else 0
+    std::span<const Type* const> Arguments() const { return arguments; }  ///< type arguments of a template
+    const std::string& GenericName() const { return name; }               ///< the name without type arguments
 
-    std::span<const Field> Fields() const;  ///< own ones first, then the base's
-    /// A record that is no more than its fields, which are all plain values: it may be copied as a whole.
+    std::span<const Field> Fields() const;  ///< its own fields, then those of its base class
+    /// Whether this is a record that consists only of described fields with plain values, such as numbers and
+    /// strings. Such a record can be copied by a single assignment.
     bool IsPlainRecord() const;
-    std::span<const Method> Methods() const;  ///< own ones
-    std::span<const EnumRow> Rows() const;
-    const platform::Markers& Markers() const;  ///< on exactly this type
+    std::span<const Method> Methods() const;   ///< without those of its base class
+    std::span<const EnumRow> Rows() const;     ///< the values of an enumeration
+    const platform::Markers& Markers() const;  ///< without those of its base class
+    /// Finds a marker on this type or else on the nearest base class that has it; null if there is none.
     template <class Marker>
-    const Marker* FindInherited() const {  ///< on this type or the nearest base class
+    const Marker* FindInherited() const {
         for (auto type = this; type; type = type->base) {
             if (auto found = type->Markers().template Find<Marker>()) return found;
         }
@@ -232,17 +247,19 @@ public:
     }
     std::span<const std::string> FormerNames() const;
 
-    const Field* FindField(std::string_view name) const;  ///< by its name, else alias, else a former name
-    /// With exactly these parameters, as stored data names them: a nullable text is a text, an object is one
-    /// whether by pointer or by value.
+    /// Finds a field by its name, else by its alias, else by a former name; null if there is none.
+    const Field* FindField(std::string_view name) const;
+    /// Finds a method of this type or a base class with these parameters; null if there is none. Parameter
+    /// types match if they are stored alike, see IsStoredLike().
     const Method* FindMethod(std::string_view name, std::span<const Type* const> parameters) const;
-    /// For a call by name: one that takes these arguments, else one that takes none.
+    /// Finds the method of this type or a base class that accepts these arguments, else one without
+    /// parameters; null if there is neither.
     const Method* FindMethodFor(std::string_view name, std::span<const Value> arguments) const;
 
     const TypeAccess& Access() const { return access; }
     bool CanCreate() const { return !isAbstract && access.create; }
     std::shared_ptr<void> Create() const;  ///< throws NotSupportedError without a parameterless constructor
-    /// With the constructor for exactly these arguments; throws NotSupportedError when there is none.
+    /// Calls the constructor for these arguments. Throws NotSupportedError if none accepts them.
     std::shared_ptr<void> Create(std::span<const Value> arguments) const;
 
 private:
@@ -252,19 +269,20 @@ private:
     template <class T>
     friend struct TypeStorage;
 
+    /// A base class or an interface.
     struct Parent {
         const Type* type;
         void* (*cast)(void*);
-        ptrdiff_t offset;  ///< where its fields begin; only for a base class
+        ptrdiff_t offset;  ///< position of the base class in an object of this type
     };
     struct Constructor {
         std::vector<const Type*> parameters;
         std::function<std::shared_ptr<void>(std::span<const Value>)> create;
     };
     struct Description {
-        std::vector<Field> fields;     ///< own ones
-        std::vector<Field> allFields;  ///< with the bases'
-        bool isPlain = false;
+        std::vector<Field> fields;     ///< without those of the base class
+        std::vector<Field> allFields;  ///< with those of all base classes
+        bool isPlain = false;          ///< see IsPlainRecord()
         std::vector<Method> methods;
         std::vector<Constructor> constructors;
         std::vector<EnumRow> rows;
@@ -273,7 +291,8 @@ private:
     };
 
     Type() = default;
-    /// Runs the class's own description on first use, so that types may refer to each other.
+    /// Calls the class's Describe() on first use. The constructor can't do it, because types may refer to
+    /// each other.
     const Description& Described() const;
 
     TypeKind kind = TypeKind::Record;

@@ -11,7 +11,8 @@ std::string_view Trim(std::string_view text) {
     return text;
 }
 
-/// Reads one name and stops at the bracket that closes the list around it, or at the end.
+/// Parser for type names. Read() reads one name, up to the end of the text or the bracket that closes the
+/// surrounding list of arguments.
 class Reader {
 public:
     explicit Reader(std::string_view text) : text(text) {}
@@ -21,7 +22,7 @@ public:
         TypeName result;
         result.name = std::string(Trim(Until("`[],")));
         if (Skip('`')) {
-            Until("[,]");  // the count follows from the arguments
+            Until("[,]");  // skip the number of arguments, which the list itself shows
             if (!Skip('[')) return std::nullopt;
             do {
                 if (!Skip('[')) return std::nullopt;
@@ -47,7 +48,7 @@ public:
     bool IsAtEnd() const { return at == text.size(); }
 
 private:
-    static constexpr int DeepestNesting = 16;  // names come from stored and server texts
+    static constexpr int DeepestNesting = 16;  // stored data and servers may send anything
 
     std::string_view Until(std::string_view ends) {
         auto end = std::min(text.find_first_of(ends, at), text.size());

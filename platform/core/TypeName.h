@@ -7,20 +7,21 @@
 
 namespace platform {
 
-/// A type's name as it stands in stored data, taken apart:
+/// The parts of a type's name in stored data:
 ///
 ///     Veltrane.SmartProperty`1[[System.Int32, mscorlib]][], Core
 ///     name                   arguments                 array  assembly
 struct TypeName {
-    std::string name;  ///< without the backquote and the count
+    std::string name;  ///< without the backquote and the number behind it
     std::vector<TypeName> arguments;
-    std::vector<size_t> arrayRanks;  ///< dimensions of each array, the innermost first: "[,][]" is {2, 1}
-    std::string assembly;            ///< empty when the text named none
+    std::vector<size_t> arrayRanks;  ///< number of dimensions of each array: "[,][]" gives {2, 1}
+    std::string assembly;            ///< empty if the text has none
 
-    /// None when the brackets don't match. Version, culture and public key token are dropped.
+    /// Returns nothing if the text is malformed, for example when brackets don't match. Version, culture and
+    /// public key token are dropped.
     static std::optional<TypeName> Parse(std::string_view text);
-    std::string FullName() const;       ///< without the type's own assembly; arguments keep theirs
-    std::string QualifiedName() const;  ///< with it, when there is one
+    std::string FullName() const;       ///< without `assembly`; the arguments keep theirs
+    std::string QualifiedName() const;  ///< with `assembly`, unless that is empty
 };
 
 }  // namespace platform

@@ -1,6 +1,7 @@
 #pragma once
 
-// How a C++ type becomes a Type. A class tells its stored fields and the calls that may be made by name:
+// TypeOf<T>() returns the Type of a C++ type. A class declares its stored fields, and the methods that can be
+// called by name, in a static function Describe():
 //
 //     void SoundConfig::Describe(TypeBuilder<SoundConfig>& type) {
 //         type.Field<&SoundConfig::key>()
@@ -8,9 +9,10 @@
 //             .FormerlyKnownAs("Veltrane.Audio.SoundRecord");
 //     }
 //
-// An enumeration does the same in a function `DescribeType(TypeBuilder<E>&)` beside it, with a Row for each
-// value. Names, assembly and parents come with the registration, see TypeRegistry. A base class that must be
-// found in all that derive from it, registered or not, says `using KnownAs = ` and its own name.
+// An enumeration E has a function `DescribeType(TypeBuilder<E>&)` in its namespace instead, with a Row() for
+// each value. The type's name, assembly and parents are given when it is registered, see TypeRegistry. If a
+// base class declares `using KnownAs = ` with its own name, all classes derived from it are assignable to it,
+// even those that aren't registered.
 
 #include <bit>
 #include <optional>
@@ -28,24 +30,26 @@
 
 namespace platform {
 
-/// The last name in the template's argument with which a function describes itself.
+/// Extracts a member's name from the __PRETTY_FUNCTION__ of TypeBuilder::Spelled().
 std::string MemberName(std::string_view function);
 
+/// Given to T's Describe() to declare fields, methods, constructors and markers.
 template <class T>
 class TypeBuilder {
 public:
     explicit TypeBuilder(Type& type) : type(type), description(type.description) {}
 
-    /// A field is stored under its own name:
+    /// Adds a field, which is stored under its name in C++:
     ///
     ///     type.Field<&SoundConfig::volume>(Alias{"vol"})
     ///
-    /// Markers may be an Alias, any number of FormerNames, and whatever others want to find there.
+    /// `markers` may be an Alias, any number of FormerNames, and values of any other type, which can be read
+    /// by Field::Markers().
     template <auto member, class... Markers>
     TypeBuilder& Field(Markers... markers) {
         return Field(MemberName(Spelled<member>()), member, std::move(markers)...);
     }
-    /// Under another name than its own.
+    /// Adds a field that is stored under another name than in C++.
     template <class Owner, class Member, class... Markers>
         requires std::is_base_of_v<Owner, T>
     TypeBuilder& Field(std::string name, Member Owner::* member, Markers... markers) {
@@ -84,7 +88,7 @@ public:
             [function](void*, Args... args) -> Result { return function(std::forward<Args>(args)...); });
     }
 
-    /// What a call by name does where the method itself takes more:
+    /// Adds a method that is implemented by a lambda, for example because the C++ method has more parameters:
     ///
     ///     type.Method("Hide", [](Window& window) { window.Hide(); })
     template <class Call, class... Markers>
@@ -93,7 +97,7 @@ public:
         return AddCall(std::move(name), call, &Call::operator(), std::move(markers)...);
     }
 
-    /// A way to make one from arguments; the parameterless one is there by itself.
+    /// Adds a constructor with parameters. A default constructor needn't be added.
     template <class... Args>
     TypeBuilder& Constructor() {
         description.constructors.push_back(
@@ -124,7 +128,7 @@ public:
     }
 
 private:
-    /// Ends with the template's argument as the compiler writes it: "… member = &SoundConfig::volume]".
+    /// Returns a text that ends with the template's argument: "… member = &SoundConfig::volume]".
     template <auto member>
     static const char* Spelled() {
         return __PRETTY_FUNCTION__;
@@ -133,7 +137,7 @@ private:
     template <class... Args>
     struct Parameters {};
 
-    /// What a parameter looks like as a value: texts by view arrive as strings.
+    /// The type of an argument in a Value: without const and reference, and std::string for std::string_view.
     template <class Arg>
     using Stored = std::conditional_t<std::is_same_v<std::remove_cvref_t<Arg>, std::string_view>, std::string,
                                       std::remove_cvref_t<Arg>>;
@@ -163,7 +167,7 @@ private:
                          });
     }
 
-    /// The last of the rest is what to call; those before it are markers.
+    /// `rest` contains the markers and, at its end, the function to call.
     template <class... Args, class... Rest>
     TypeBuilder& AddMethod(Parameters<Args...>, std::string name, bool isStatic, Rest... rest) {
         platform::Method method;
@@ -194,13 +198,14 @@ private:
         return *this;
     }
 
+    /// Calls RememberFieldsOf() before main(), but only for types that use Field(), which takes its address.
     static inline const bool isKnownToHaveFields = (RememberFieldsOf(typeid(T)), true);
 
     Type& type;
     Type::Description& description;
 };
 
-/// The one Type object of a C++ type, made on first use.
+/// Holds the only Type object of a C++ type, which is created on first use.
 template <class T>
 struct TypeStorage {
     static Type& Get() {
@@ -221,19 +226,20 @@ private:
     struct IsArray<Array<U, Rank>> : std::true_type {};
 
 public:
-    /// Lists, arrays, maps and nullables: nobody registers them, stored data names them all the same.
+    /// Lists, arrays, maps and nullables. Stored data can name them although they aren't registered.
     static constexpr bool IsContainer =
         IsA<std::vector, T>::value || IsArray<T>::value || IsA<OrderedMap, T>::value ||
         (IsA<std::optional, T>::value && !std::is_same_v<T, std::optional<std::string>>);
-    /// Whoever uses its address has the Type made before main(): stored data may name a container that this
-    /// run of the program hasn't used yet.
+    /// Creates the Type before main() if any code takes this variable's address, as TypeOf() does for
+    /// containers: stored data may name a container that this run of the program hasn't used yet.
     static inline const bool isMadeBeforeMain = (Get(), true);
 
 private:
     static void Make(Type& type);
     static void MakeRecord(Type& type);
     static constexpr TypeKind IntegerKind();
-    /// So that equal kinds are equal C++ types, too.
+    /// Whether T is one of the integer types that are allowed. Others, such as long long, would share a
+    /// TypeKind with one of these.
     static constexpr bool IsFixedWidth = std::is_same_v<T, int8_t> || std::is_same_v<T, uint8_t> ||
                                          std::is_same_v<T, int16_t> || std::is_same_v<T, uint16_t> ||
                                          std::is_same_v<T, int32_t> || std::is_same_v<T, uint32_t> ||
@@ -247,7 +253,7 @@ const Type& TypeOf() {
     return Storage::Get();
 }
 
-/// The most derived known type of an object.
+/// The Type of an object's actual class, or TypeOf<T>() if that class has no Type.
 template <class T>
 const Type& RuntimeTypeOf(const T& object) {
     if constexpr (std::is_polymorphic_v<T>) {
@@ -428,7 +434,7 @@ void TypeStorage<T>::Make(Type& type) {
             type.kind = TypeKind::Record;
             type.isAbstract = std::is_abstract_v<T>;
             if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>) {
-                access.create = nullptr;  // its scene owns it
+                access.create = nullptr;  // owned by its scene, not by shared pointers
                 access.createUnowned = []() -> void* { return new T(); };
             }
             if constexpr (std::equality_comparable<T>) {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::string_view NullableName = "System.Nullable";
 
-/// Whether the name has a nullable without its argument.
+/// Whether the name contains "System.Nullable" without a type argument.
 bool HasPlainNullable(const TypeName& name) {
     return (name.name == NullableName && name.arguments.empty()) ||
            std::ranges::any_of(name.arguments, HasPlainNullable);
@@ -28,7 +28,7 @@ void DropNullableArguments(TypeName& name) {
     std::ranges::for_each(name.arguments, DropNullableArguments);
 }
 
-/// The direct base classes, as the compiler describes them for casts at run time.
+/// The direct base classes, read from the compiler's data for dynamic_cast.
 std::vector<const std::type_info*> BasesOf(const std::type_info& cppType) {
     std::vector<const std::type_info*> bases;
     if (auto single = dynamic_cast<const abi::__si_class_type_info*>(&cppType)) {
@@ -62,13 +62,14 @@ bool TypeRegistry::LeadsTo(const Type& type, const std::type_info& base) {
            });
 }
 
-/// A base class with described fields that none of the parents is or derives from.
+/// Finds a base class with described fields that is neither among the parents nor a base class of one of
+/// them; null if there is none.
 const std::type_info* TypeRegistry::FindMissingBase(const std::type_info& cppType,
                                                     const std::vector<const Type*>& parents) {
     for (auto base : BasesOf(cppType)) {
         auto isParent =
             std::ranges::any_of(parents, [&](const Type* parent) { return LeadsTo(*parent, *base); });
-        if (isParent) continue;  // its own registration checks what is above it
+        if (isParent) continue;  // the parent's registration checks its base classes
         if (DescribesFields(*base)) return base;
         if (auto missing = FindMissingBase(*base, parents)) return missing;
     }
@@ -125,8 +126,9 @@ void TypeRegistry::End(const Type& type) {
     ForgetContainerNames();
     auto [place, isNew] = byName.emplace(type.FullName(), &type);
     if (isNew) return;
-    // Generic types can have one name although the elements of their arguments can be null in one of them
-    // only. That one reads what all of them have stored.
+    // Instances of a template can have the same name, for example if one has a list of strings and another a
+    // list of nullable strings. The name then stands for the one whose elements can be null, because that can
+    // load the stored data of both.
     auto isWidest = [](const Type* argument) { return FindContainer(argument->FullName()) == argument; };
     if (!type.arguments.empty() && std::ranges::all_of(type.arguments, isWidest)) place->second = &type;
 }
@@ -145,7 +147,7 @@ const Type* TypeRegistry::FindIncludingFormerNames(std::string_view text) const 
 
 const Type* TypeRegistry::Find(const TypeName& name, bool withFormerNames) const {
     if (HasPlainNullable(name)) return FindWithPlainNullables(name);
-    // Arguments first: written back as their types call themselves now, they make the registered name.
+    // Replace the arguments by the current names of their types, because registered names contain these.
     auto wanted = name;
     for (auto& argument : wanted.arguments) {
         auto type = Find(argument, withFormerNames);
@@ -160,7 +162,7 @@ const Type* TypeRegistry::Find(const TypeName& name, bool withFormerNames) const
     return type;
 }
 
-/// The arguments have their present names.
+/// Finds a type that isn't an array. The arguments in `wanted` must have their current names.
 const Type* TypeRegistry::FindDefinition(TypeName wanted, bool withFormerNames) const {
     auto fullName = wanted.FullName();
     auto found = byName.find(fullName);
@@ -178,8 +180,8 @@ const Type* TypeRegistry::FindDefinition(TypeName wanted, bool withFormerNames) 
     return FindDefinition(std::move(wanted), false);
 }
 
-/// Finds a name in which an older program has stored nullables without their arguments, when only one type
-/// can be meant.
+/// Finds a type by a name with "System.Nullable" without a type argument, which older versions have stored.
+/// Returns null if several different types match.
 const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
     // Null when several types can be meant. Built again when more types are known than before.
     static std::mutex mutex;
@@ -216,14 +218,15 @@ const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
 }
 
 void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_list<TypeSource*> sources) {
-    auto before = types.CurrentAssembly();  // the first message registers the logger's types, at any time
+    // Restored below: the first log message registers the logger's types, even while others are registered.
+    auto before = types.CurrentAssembly();
     types.InAssembly(std::string(assembly));
     for (auto add : sources) add(types);
     types.InAssembly(std::move(before));
 }
 
 void TypeRegistry::AddFormerName(std::string currentName, std::string formerName) {
-    CurrentName({});  // what the types tell of themselves comes first
+    CurrentName({});  // first read the former names that the types themselves declare
     std::lock_guard hold(formerNamesMutex);
     if (!formerNames.emplace(formerName, std::move(currentName)).second) {
         throw ArgumentError("The former type name '" + formerName + "' is taken.");

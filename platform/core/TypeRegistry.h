@@ -11,21 +11,22 @@
 
 namespace platform {
 
-/// Every type that stored data, configuration and scenes may name. Each source adds its own, see TypeSource.
+/// All types that can be named in stored data, in the configuration and in scenes. Each source file registers
+/// its own types, see TypeSource.
 ///
-/// Adding a type again under the same name changes nothing. Types are added on the main thread, before others
-/// look for them; then any thread may.
+/// Registering a type again under the same name changes nothing. Register types on the main thread, before
+/// other threads search for types.
 class TypeRegistry {
 public:
     static TypeRegistry& Instance();
 
-    /// The assembly of the types added from here on.
+    /// Sets the assembly of the types that are registered after this call, see Type::AssemblyName().
     void InAssembly(std::string name) { assembly = std::move(name); }
     const std::string& CurrentAssembly() const { return assembly; }
 
-    /// The parents are the base class, when it is a described one, and the interfaces in their order, which
-    /// must have been registered before. Throws ArgumentError when a base class with described fields is
-    /// missing: they would not be stored.
+    /// Registers T. `Parents` are its base class, if that has a Describe(), and its interfaces, which must
+    /// have been registered before. Throws ArgumentError if `Parents` lacks a base class with described
+    /// fields, because these fields would not be stored.
     template <class T, class... Parents>
     void Add(std::string fullName) {
         auto& type = TypeStorage<T>::Get();
@@ -39,24 +40,25 @@ public:
         MakeInterface(type);
         Add<T, Parents...>(std::move(fullName));
     }
-    /// An instance of a generic type; the name is the definition's, without a backquote and arguments. Throws
-    /// ArgumentError when an argument has no name yet: register it before.
+    /// Registers an instance of a template. `definitionName` is the template's name without arguments, for
+    /// example "Veltrane.SmartProperty". Throws ArgumentError if a type in `arguments` isn't registered yet.
     template <class T, class... Parents>
     void AddGeneric(std::string definitionName, std::vector<const Type*> arguments) {
         SetArguments(TypeStorage<T>::Get(), std::move(arguments));
         Add<T, Parents...>(std::move(definitionName));
     }
 
-    /// In the order of registration.
+    /// All registered types, in the order of registration.
     const std::vector<const Type*>& All() const { return all; }
 
-    /// By full name, or by qualified name with its assembly. Version, culture and key parts are ignored.
-    /// Former names do not count. None when nothing has the name.
+    /// Finds a type by its full name, with or without its assembly. Version, culture and public key token are
+    /// ignored. Returns null if no type has this name now; former names aren't searched.
     const Type* Find(std::string_view name) const;
-    /// The same, with former names accepted for the type itself and inside generic arguments.
+    /// Like Find(), but also finds types by former names, even within type arguments.
     const Type* FindIncludingFormerNames(std::string_view name) const;
 
-    /// Throws ArgumentError when the former name is taken.
+    /// Makes FindIncludingFormerNames() find a type by a former name. Both names are without type arguments.
+    /// Throws ArgumentError if the former name is already in use.
     void AddFormerName(std::string currentName, std::string formerName);
 
 private:
@@ -74,7 +76,7 @@ private:
         static_assert(std::is_base_of_v<Parent, T>);
         ptrdiff_t offset = 0;
         constexpr bool isDirect = requires(Parent* parent) { static_cast<T*>(parent); };
-        if constexpr (isDirect) {  // a virtual parent has no fixed place, and no stored fields
+        if constexpr (isDirect) {  // a virtual base class has no fixed offset; it can't have stored fields
             auto probe = reinterpret_cast<T*>(alignof(T) * 4096);
             offset = reinterpret_cast<std::byte*>(static_cast<Parent*>(probe)) -
                      reinterpret_cast<std::byte*>(probe);
@@ -91,11 +93,11 @@ private:
 
     std::string assembly;
     std::vector<const Type*> all;
-    std::unordered_map<std::string, const Type*> byName;  ///< first registered wins
+    std::unordered_map<std::string, const Type*> byName;  ///< see End() for types with the same name
 
     mutable std::mutex formerNamesMutex;
-    mutable std::unordered_map<std::string, std::string> formerNames;  ///< to current definition names
-    mutable size_t formerNamesRead = 0;                                ///< how many of `all` have told theirs
+    mutable std::unordered_map<std::string, std::string> formerNames;  ///< former name → current name
+    mutable size_t formerNamesRead = 0;  ///< how many types of `all` formerNames covers
 };
 
 }  // namespace platform

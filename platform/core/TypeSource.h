@@ -7,16 +7,17 @@ namespace platform {
 
 class TypeRegistry;
 
-/// Registers the types of one source. It stands at the end of that source, so that a type's name, parents and
-/// fields are in one place:
+/// A function that registers the types of one source file. It stands at the end of that file, so that a
+/// type's name, parents and fields are in one place:
 ///
 ///     void RegisterSound(TypeRegistry& types) {
 ///         types.Add<SoundConfig>("Veltrane.Audio.SoundConfig");
 ///         types.Add<AudioService, CoreService, IAudioService>("Veltrane.Audio.AudioService");
 ///     }
 ///
-/// The module's RegisterTypes.cpp only lists these functions, interfaces before what implements them. So the
-/// order is fixed, the linker drops nothing, and no file reads the headers of all types:
+/// The module's RegisterTypes.cpp only lists these functions, interfaces before the classes that implement
+/// them. This makes the order certain and keeps the linker from leaving source files out, and no file has to
+/// include the headers of all types:
 ///
 ///     TypeSource RegisterSound, RegisterMusic;
 ///
@@ -25,7 +26,7 @@ class TypeRegistry;
 ///     }
 using TypeSource = void(TypeRegistry& types);
 
-/// The assembly is the one that stored data names with the types.
+/// Calls all `sources`. Their types belong to the given assembly, see Type::AssemblyName().
 void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_list<TypeSource*> sources);
 
 }  // namespace platform

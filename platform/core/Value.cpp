@@ -35,8 +35,9 @@ bool ConvertEntries(const Type& from, const void* source, const Type& to, void* 
     return isDone;
 }
 
-/// Copies between types that are stored alike. The target is new. False when it has no room for a null or for
-/// an object of a derived class.
+/// Copies a value to a target of a type that is stored alike, see Type::IsStoredLike(). The target must be
+/// newly constructed. Returns false if it can't hold the value, for example null or an object of a derived
+/// class.
 bool Convert(const Type& from, const void* source, const Type& to, void* target) {
     if (from.Kind() == to.Kind() && from.Kind() == TypeKind::Dictionary)
         return ConvertEntries(from, source, to, target);
@@ -147,7 +148,7 @@ std::shared_ptr<void> Value::AsObject(const platform::Type& wanted) const {
     if (!type) return nullptr;
     if (!type->IsAssignableTo(wanted)) ThrowInvalidCast(wanted);
     auto object = shared;
-    if (!object) {  // a small plain value has no address to share: a copy stands in for it
+    if (!object) {  // a small value lies inside this Value and can't be shared: share a copy
         object = type->Create();
         type->Access().assign(object.get(), small);
     }

@@ -18,7 +18,7 @@ struct TypeStorage;
 template <class T>
 class Ref;
 
-/// A value whose type is only known at run time: none, a copy of a plain value, or a shared object.
+/// A value of any type: null, a copy of a plain value, or a shared object. Type() tells its type at run time.
 class Value {
 public:
     Value() = default;
@@ -41,15 +41,16 @@ public:
             }
         }
     }
-    /// An object, known from now on by its own most derived type.
+    /// Shares the object. Type() returns the object's actual class, which may be derived from T.
     template <class T>
     Value(std::shared_ptr<T> object) {
         if (object) *this = OfObject(TypeOf<T>(), std::move(object));
     }
 
-    /// The object is one of the given type or derived from it.
+    /// Shares an object that is of the given type or derived from it. A null pointer gives a null Value.
     static Value OfObject(const Type& type, std::shared_ptr<void> object);
-    /// A copy of what lies behind the pointer; a null text, pointer or nullable gives none.
+    /// Copies the value of the given type at this address. An object behind a std::shared_ptr is shared
+    /// instead. A null string, pointer or optional gives a null Value.
     static Value CopyOf(const Type& type, const void* value);
 
     bool IsNull() const { return type == nullptr; }
@@ -57,9 +58,10 @@ public:
     const void* Data() const { return shared ? shared.get() : small; }
     void* Data() { return shared ? shared.get() : small; }
 
-    /// Exactly this plain type, or for std::shared_ptr and Ref an object assignable to theirs. None reads as
-    /// a null pointer or an empty optional. A list, array or map is converted from one that has the same name
-    /// in stored data, see Type::IsStoredLike. Throws InvalidCast for everything else.
+    /// Returns the value as a T, or throws InvalidCast if it isn't one. Plain values must be exactly of type
+    /// T. A std::shared_ptr or Ref can also be read as one to a base class or an interface. A null Value
+    /// gives a null pointer or an empty optional. Lists, arrays and maps are converted if both types are
+    /// stored alike, see Type::IsStoredLike().
     template <class T>
     T As() const {
         if constexpr (IsSharedPointer<T>::value) {
@@ -87,12 +89,14 @@ public:
     bool Is() const {
         return type == &TypeOf<T>();
     }
+    /// Returns a pointer to an object of the wanted type; null for a null Value. Throws InvalidCast if the
+    /// value isn't assignable to that type.
     std::shared_ptr<void> AsObject(const platform::Type& wanted) const;
 
-    /// Equal types and equal contents; objects without an equality of their own by identity.
+    /// Compares types and contents. Objects without an operator== are equal only if they are the same object.
     bool operator==(const Value& other) const;
 
-    /// Whether a value of the type is kept in place instead of on the heap.
+    /// Whether a T is stored inside the Value instead of on the heap.
     template <class T>
     static constexpr bool IsSmall = std::is_trivially_copyable_v<T> && sizeof(T) <= 8;
 

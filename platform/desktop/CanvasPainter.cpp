@@ -40,7 +40,7 @@ void main() {
 }
 )";
 
-/// False when nothing of it is on the screen.
+/// Limits drawing to the rectangle. Returns false if the rectangle is empty.
 bool ClipTo(const Rect& clip) {
     auto left = static_cast<int>(std::round(clip.x)), bottom = static_cast<int>(std::round(clip.y));
     auto width = static_cast<int>(std::round(clip.Right())) - left;

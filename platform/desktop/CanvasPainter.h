@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// Paints canvases over what is there.
+/// Draws the canvases of the user interface over the current framebuffer.
 class CanvasPainter {
 public:
     CanvasPainter();
@@ -17,7 +17,7 @@ private:
 
     Shader shader;
     GraphicsName layout, vertices, indices;
-    uint64_t painted = 0;  ///< the list's version that the card has
+    uint64_t painted = 0;  ///< version of the draw list that was uploaded last
 };
 
 }  // namespace platform

@@ -5,19 +5,19 @@
 
 namespace platform {
 
-/// What the graphics card or the sound device keeps of data that the program shares: made at first use, let
-/// go of some frames after nobody holds the data any more.
+/// Manages copies of data on the graphics card or the sound device, for example the texture of a picture. A
+/// copy is created when it is first needed, and deleted some frames after the data itself.
 template <class Data, class Copy>
 class DeviceCopies {
 public:
-    /// A new copy is made by default and is the caller's to fill.
+    /// Returns the copy of `data`. A new copy is default-constructed, and the caller has to fill it.
     Copy& Of(const std::shared_ptr<Data>& data) {
         auto& entry = entries[data.get()];
-        if (entry.data.expired()) entry = {data, Copy()};  // new, or another one at the same address
+        if (entry.data.expired()) entry = {data, Copy()};  // new data, perhaps at the address of deleted data
         return entry.copy;
     }
 
-    /// Once per frame. Looks around only now and then.
+    /// Deletes the copies of deleted data. Call it once per frame; it only does the work every 60 frames.
     void LetGo() {
         constexpr int FramesBetween = 60;
         if (++frames % FramesBetween != 0) return;

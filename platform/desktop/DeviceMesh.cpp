@@ -16,7 +16,7 @@ void Fill(GLenum role, GraphicsName& buffer, const std::vector<T>& data) {
     glBufferData(role, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), GL_STATIC_DRAW);
 }
 
-/// Only water has ripples, so others tell there what they are.
+/// The shaders read both from one number: above 0 it is the ripples of water, -1 is a window, -2 is ground.
 float RipplesOrFinish(const Material& material) {
     switch (material.finish) {
         case Material::Finish::Window:

@@ -9,27 +9,27 @@
 
 namespace platform {
 
-/// A material as the shaders read it.
+/// A material in the layout that the shaders read.
 struct PaintedMaterial {
-    static constexpr size_t Rows = 3;  ///< of four numbers
+    static constexpr size_t Rows = 3;  ///< number of rows, of four floats each
     PaintedMaterial() = default;
     PaintedMaterial(const Color& color, bool isSeeThrough);
     explicit PaintedMaterial(const Material& material);
 
-    float red = 0, green = 0, blue = 0, gloss = 0;  ///< linear
+    float red = 0, green = 0, blue = 0, gloss = 0;  ///< the colours are linear, not sRGB
     float glow = 0, opacity = 1, isSeeThrough = 0, ripples = 0;
     std::array<Vector2, 2> drift;
 };
 
-/// A mesh on the graphics card.
+/// The graphics card's copy of a mesh.
 class DeviceMesh {
 public:
-    void Take(const Mesh& mesh);  ///< when it is new or has changed
+    void Take(const Mesh& mesh);  ///< uploads the mesh if it is new or its version has changed
 
-    const std::vector<PaintedMaterial>& Materials() const { return materials; }  ///< that it comes with
+    const std::vector<PaintedMaterial>& Materials() const { return materials; }  ///< the mesh's own
     bool HasSkin() const { return hasSkin; }
-    int Solid() const { return solid; }  ///< indices up to the see-through ones
-    int All() const { return all; }
+    int Solid() const { return solid; }  ///< number of indices before the transparent triangles
+    int All() const { return all; }      ///< number of all indices
     void Bind() const;
 
 private:

@@ -2,8 +2,9 @@
 
 namespace platform {
 
-/// While one exists, what the X server refuses doesn't end the program: without a driver for OpenGL it
-/// refuses already what SDL tries on the way to a window. There is one at a time.
+/// While an object of this class exists, errors of the X server are ignored; otherwise they end the program.
+/// Needed because SDL causes such errors when it opens a window without an OpenGL driver. Only one object may
+/// exist at a time.
 class DisplayErrors {
 public:
     DisplayErrors();

@@ -12,7 +12,7 @@ void CompileStep(unsigned program, GLenum kind, const char* text) {
     glShaderSource(step, 1, &text, nullptr);
     glCompileShader(step);
     glAttachShader(program, step);
-    glDeleteShader(step);  // goes with the program
+    glDeleteShader(step);  // only marks the shader: OpenGL deletes it together with the program
 
     GLint isCompiled = 0;
     glGetShaderiv(step, GL_COMPILE_STATUS, &isCompiled);

@@ -7,7 +7,8 @@
 
 namespace platform {
 
-/// A name that the graphics driver gave out, given back at the end. The context must still be there.
+/// Owns an OpenGL object, such as a buffer or a texture, and deletes it in the destructor. The OpenGL context
+/// must still exist then.
 class GraphicsName {
 public:
     enum class Kind { Buffer, VertexArray, Texture, Framebuffer, Renderbuffer };
@@ -21,27 +22,28 @@ public:
         return *this;
     }
     ~GraphicsName();
-    operator unsigned() const { return name; }
+    operator unsigned() const { return name; }  ///< the name for OpenGL functions; 0 for no object
 
 private:
     Kind kind = Kind::Buffer;
     unsigned name = 0;
 };
 
-/// Tells the bound layout where each vertex of the bound buffer keeps some numbers.
+/// Defines a vertex attribute of the bound vertex array: `count` floats per vertex in the bound buffer.
+/// `stride` and `offset` are in bytes.
 void PlaceFloats(unsigned parameter, int count, size_t stride, size_t offset);
 
-/// A program for the graphics card: one step per vertex, one per pixel.
+/// An OpenGL program, made of a vertex shader and a fragment shader.
 class Shader {
 public:
-    /// Throws std::runtime_error with the driver's words.
+    /// Compiles GLSL code. Throws std::runtime_error if the driver refuses it.
     Shader(const char* vertexStep, const char* pixelStep);
     ~Shader();
     Shader(const Shader&) = delete;
     Shader& operator=(const Shader&) = delete;
 
     void Use() const;
-    int Find(const char* parameter) const;
+    int Find(const char* parameter) const;  ///< the location of a uniform; -1 if there is none
 
 private:
     unsigned program = 0;

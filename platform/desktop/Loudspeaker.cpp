@@ -16,7 +16,7 @@
 namespace platform {
 namespace {
 
-/// The device and the connection to it.
+/// Owns an OpenAL device and its context. The context is null if there is no device.
 struct SoundDevice {
     explicit SoundDevice(ALCdevice* device, const ALCint* settings = nullptr)
         : device(device), context(device ? alcCreateContext(device, settings) : nullptr) {
@@ -34,7 +34,7 @@ struct SoundDevice {
     ALCcontext* context;
 };
 
-/// The device's copy of a clip.
+/// Owns an OpenAL buffer: the device's copy of a clip.
 struct Samples {
     Samples() = default;
     Samples(Samples&& other) noexcept : name(std::exchange(other.name, 0)) {}
@@ -48,7 +48,7 @@ struct Samples {
     ALuint name = 0;
 };
 
-/// What plays one sound.
+/// Owns an OpenAL source, which plays one sound.
 struct Voice {
     Voice() { alGenSources(1, &name); }
     Voice(Voice&& other) noexcept { *this = std::move(other); }
@@ -63,10 +63,10 @@ struct Voice {
         if (name) alDeleteSources(1, &name);
     }
 
-    ALuint name = 0;  ///< none when the device has no more
+    ALuint name = 0;  ///< 0 if the device has no free source
     std::shared_ptr<Clip> clip;
-    uint64_t beginning = 0;  ///< of the sound that it plays
-    bool isWanted = false;
+    uint64_t beginning = 0;  ///< Sound::Beginning() of the sound that it plays
+    bool isWanted = false;   ///< whether its sound still plays in this update
 };
 
 class Loudspeaker final : public AudioOutput {
@@ -91,7 +91,8 @@ private:
     SoundDevice device;
     DeviceCopies<Clip, Samples> samples;
     std::unordered_map<const Sound*, Voice> voices;
-    std::vector<Voice> silenced, silent;  ///< in the last update, and in the one before
+    /// Voices that were muted in the last update, and in the update before it. See FallSilent().
+    std::vector<Voice> silenced, silent;
 };
 
 void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listener) {
@@ -111,7 +112,7 @@ void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listen
         voice.isWanted = true;
         if (!voice.name || !sound->clip) continue;
         alSourcef(voice.name, AL_GAIN, sound->LoudnessFor(listener));
-        alSourcef(voice.name, AL_PITCH, std::max(sound->HeardPitch(), 0.01f));  // it cannot play backwards
+        alSourcef(voice.name, AL_PITCH, std::max(sound->HeardPitch(), 0.01f));  // OpenAL can't play backwards
         alSourcei(voice.name, AL_LOOPING, sound->loops);
         Place(voice, *sound, listener);
         if (!goesOn) Begin(voice, *sound);
@@ -127,35 +128,37 @@ void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listen
     samples.LetGo();
 }
 
-/// What stops in the middle of a swing clicks. The device turns it down within the next pieces that it mixes,
-/// and only then is it let go.
+/// Mutes a voice, but deletes it only two updates later: the device needs some time to fade it out, and a
+/// sound that ends abruptly clicks.
 void Loudspeaker::FallSilent(Voice voice) {
     alSourcef(voice.name, AL_GAIN, 0);
     silenced.push_back(std::move(voice));
 }
 
-/// Of a ball, one metre away, that fills so many degrees. The listener is inside of one that fills more than
-/// half.
+/// Converts a spread in degrees to the radius of a source that is one metre away: the listener sees this
+/// sphere under an angle of `spread` degrees. Above 180 degrees, he is inside the sphere.
 static float RadiusOf(float spread) {
     constexpr float Half = 180, Most = 350;
     if (spread > Half) return Half / (2 * Half - std::min(spread, Most));
     return std::sin(std::max(spread, 0.0f) * (std::numbers::pi_v<float> / 360));
 }
 
-/// The device only learns the direction: how loud and how high a sound arrives is the sound's to know.
+/// Tells the device only the direction of the sound. Its volume and pitch already take the distance and the
+/// speed into account.
 void Loudspeaker::Place(const Voice& voice, const Sound& sound, const Listener& listener) {
     auto direction = sound.DirectionFor(listener);
     alSourcei(voice.name, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(voice.name, AL_ROLLOFF_FACTOR, 0);
-    alSource3f(voice.name, AL_POSITION, direction.x, direction.y, -direction.z);  // its axes are right-handed
-    // In degrees. With this, a sound beside the head is 12 dB softer in the far ear, not silent.
+    // OpenAL's z axis points backwards.
+    alSource3f(voice.name, AL_POSITION, direction.x, direction.y, -direction.z);
+    // Degrees. With this spread, a sound beside the head is 12 dB softer in the far ear, but not silent.
     constexpr float LeastSpread = 160;
     alSourcef(voice.name, AL_SOURCE_RADIUS, RadiusOf(std::max(sound.spread, LeastSpread) * sound.spatial));
     alSourcei(voice.name, AL_SOURCE_SPATIALIZE_SOFT, sound.placesStereo ? AL_TRUE : AL_AUTO_SOFT);
 }
 
-/// From here on the device counts by itself: if it were kept in step with the game's clock, a busy machine's
-/// sounds would stutter.
+/// Starts the sound. From here on the device keeps the time itself: with corrections by the game's clock,
+/// sounds would stutter on a busy machine.
 void Loudspeaker::Begin(Voice& voice, const Sound& sound) {
     voice.clip = sound.clip;
     voice.beginning = sound.Beginning();
@@ -173,7 +176,7 @@ ALuint Loudspeaker::SamplesOf(const std::shared_ptr<Clip>& clip) {
     return copy.name;
 }
 
-/// What the machine could play on.
+/// Names of the playback devices.
 std::vector<std::string> DeviceNames() {
     std::vector<std::string> names;
     auto name = alcGetString(nullptr, ALC_ALL_DEVICES_SPECIFIER);
@@ -181,21 +184,23 @@ std::vector<std::string> DeviceNames() {
     return names;
 }
 
-/// The machine's own. It is opened as soon as there is one, and anew when it gets lost: headphones are pulled
-/// out, sound servers restart.
+/// Plays on the machine's default device. If there is none, or it is lost because headphones are unplugged or
+/// the sound server restarts, it looks for a device again every 300 frames.
 class LastingLoudspeaker final : public AudioOutput {
 public:
     LastingLoudspeaker() { Open(); }
 
     void Update(std::span<Sound* const> playing, const Listener& listener) override {
-        constexpr unsigned FramesBetween = 300;  // to look in vain takes the time of a frame
+        constexpr unsigned FramesBetween = 300;  // because a search without success takes as long as a frame
         if (++frames % FramesBetween == 0 && (current ? current->IsLost() : DeviceNames() != inVain)) Open();
         if (current) current->Update(playing, listener);
     }
 
 private:
     void Open() {
-        current = nullptr;  // first, for it gives back what it has of the device
+        // Destroy the old device first: its destructor needs its own OpenAL context, which a new device
+        // replaces.
+        current = nullptr;
         current = std::make_unique<Loudspeaker>(alcOpenDevice(nullptr));
         if (current->IsOpen()) return;
         current = nullptr;
@@ -203,8 +208,9 @@ private:
     }
 
     std::unique_ptr<Loudspeaker> current;
-    std::vector<std::string>
-        inVain;  ///< none of them could be opened; each try fills the terminal with complaints
+    /// The devices that existed when opening failed. It only tries again when the list changes, because each
+    /// try writes errors to the terminal.
+    std::vector<std::string> inVain;
     unsigned frames = 0;
 };
 

@@ -7,16 +7,16 @@
 
 namespace platform {
 
-/// Plays on the machine's sound device. While it has none, sounds run silently.
+/// Creates the output to the machine's default sound device. While there is no device, sounds run silently.
 std::unique_ptr<AudioOutput> OpenLoudspeaker();
 
-/// Mixes like the loudspeaker, but into memory: to measure what a player would hear.
+/// Mixes sounds like the loudspeaker, but into memory. Tests use it to measure what a player would hear.
 class Recorder : public AudioOutput {
 public:
-    explicit Recorder(int rate);
+    explicit Recorder(int rate);  ///< samples per second
     ~Recorder() override;
     void Update(std::span<Sound* const> playing, const Listener& listener) override;
-    std::vector<float> Record(int frames);  ///< what comes next: left and right in turn
+    std::vector<float> Record(int frames);  ///< the next samples, interleaved: left, right, left, …
 
 private:
     class Device;

@@ -78,13 +78,13 @@ void MeshBatches::Add(const SeenView& view) {
     if (kind.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
     items.push_back(item);
     if (!isFollowed) return;
-    constexpr float Shining = 0.45f;  // of its pixels
+    constexpr float Shining = 0.45f;  // share of the pixels that shine through what hides the view
     item.seenBy &= 1;
     item.instance.share = Shining;
     items.push_back(item);
 }
 
-/// The place of what it wears in the table.
+/// Puts the view's materials into the table, if they aren't there yet. Returns the row of the first one.
 float MeshBatches::MaterialsOf(const MeshView& view, Kind& kind, bool& isMixed) {
     auto first = static_cast<float>(materials.size() * PaintedMaterial::Rows);
     auto& given = kind.mesh.Materials();
@@ -120,7 +120,8 @@ float MeshBatches::BonesOf(const MeshView& view, const Mesh& mesh) {
     return first;
 }
 
-/// Kinds in the order of their nearest ones, each from near to far, so that what is hidden costs little.
+/// Sorts objects with the same mesh from near to far, and the batches by their nearest object: pixels that
+/// are hidden by a nearer object cost little.
 void MeshBatches::SortSolid(std::vector<Batch>& batches, size_t sight) {
     keys.clear();
     for (uint32_t at = 0; at < items.size(); ++at) {
@@ -142,7 +143,8 @@ const std::vector<MeshBatches::Batch>& MeshBatches::BatchesFor(const Item& item,
     return item.isGround ? ground : solid[0];
 }
 
-/// From far to near: each shines through those before it.
+/// Sorts transparent meshes from far to near, because blending needs everything behind them to be drawn
+/// already.
 void MeshBatches::SortSeeThrough() {
     keys.clear();
     for (uint32_t at = 0; at < items.size(); ++at) {
@@ -156,7 +158,7 @@ void MeshBatches::SortSeeThrough() {
     for (auto& key : keys) Append(seeThrough, items[key.item], true);
 }
 
-/// To the last batch, when it is of the same kind.
+/// Adds the item to the last batch if that has the same mesh, otherwise to a new batch.
 void MeshBatches::Append(std::vector<Batch>& batches, const Item& item, bool isSeeThrough) {
     auto from = isSeeThrough && !item.isMixed ? item.mesh->Solid() : 0;
     auto to = isSeeThrough || item.isMixed ? item.mesh->All() : item.mesh->Solid();

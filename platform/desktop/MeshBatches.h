@@ -8,49 +8,58 @@
 
 namespace platform {
 
-/// Rows of four numbers that a shader looks up.
+/// A table on the graphics card, whose rows of four floats a shader reads by index.
 class DeviceTable {
 public:
     DeviceTable();
     void Fill(const void* rows, size_t bytes);
-    void Bind(unsigned unit) const;
+    void Bind(unsigned unit) const;  ///< binds the table to a texture unit
 
 private:
     GraphicsName buffer, texture;
 };
 
-/// What a frame draws, sorted so that each kind of mesh takes one draw call.
+/// Collects the visible meshes of a frame and draws them in batches: all objects with the same mesh take one
+/// draw call.
 class MeshBatches {
 public:
-    /// Looks through all sights at once: the first is the camera's, the others those of shadows.
+    /// Finds what to draw in this frame. The first sight is the camera's, the others are those of shadow
+    /// maps. Also binds the tables of materials and bones to the texture units 0 and 1, for the shaders.
     void Gather(const Scenery& scenery, std::span<const Sight> sights);
 
-    /// With its shader in use; the nearest ones come first. The tables are bound to units 0 and 1.
+    /// Draws the solid triangles for a sight, from near to far. Like the functions below, it draws either the
+    /// skinned meshes or all others, and the caller has to activate the shader.
     void DrawSolid(size_t sight, bool isSkinned) const { Draw(solid[sight], isSkinned); }
-    void DrawGround() const { Draw(ground, false); }  ///< for the camera, after what hides much of it
+    /// Draws meshes with MeshView::Role::Ground, for the camera. Call it after the other solid meshes: they
+    /// hide much of the ground, and hidden pixels cost little.
+    void DrawGround() const { Draw(ground, false); }
     bool AnyFades() const { return !fading.empty(); }
-    void DrawFading(bool isSkinned) const { Draw(fading, isSkinned); }          ///< for the camera, in part
-    void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }  ///< the nearest ones last
+    /// Draws meshes that are fading in or out, for the camera. The shader has to leave out some of the
+    /// pixels.
+    void DrawFading(bool isSkinned) const { Draw(fading, isSkinned); }
+    /// Draws the transparent triangles, from far to near.
+    void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }
     bool AnyFollowed() const { return !followed.empty(); }
-    /// What the player follows, for the camera and after the rest: in part where it is hidden, then as a
-    /// whole.
+    /// Draws some of the pixels of the views with MeshView::isFollowed, to let them shine through what hides
+    /// them. Call it after all other solid meshes are drawn, and DrawFollowed() after it.
     void DrawHidden(bool isSkinned) const { Draw(hidden, isSkinned); }
+    /// Draws the views with MeshView::isFollowed completely.
     void DrawFollowed(bool isSkinned) const { Draw(followed, isSkinned); }
 
 private:
-    struct Kind {
+    struct Kind {  // a mesh on the graphics card, and where its materials are in the table
         DeviceMesh mesh;
-        uint64_t frame = 0;       ///< in which its materials were put into the table
-        float firstMaterial = 0;  ///< there, for all that wear what the mesh comes with
+        uint64_t frame = 0;       ///< the last frame in which its materials were put into the table
+        float firstMaterial = 0;  ///< row of its first material, for views that replace none
     };
     struct Instance {
-        std::array<float, 12> pose;  ///< by rows
+        std::array<float, 12> pose;  ///< the first three rows of the matrix
         float firstMaterial = 0, firstBone = 0;
         float share = 1;  ///< see SeenView
         bool IsFading() const { return share != 1; }
         bool IsMostlyShown() const { return share > 0.5f || (share < 0 && share > -0.5f); }
     };
-    struct Item {  // a view that can be seen
+    struct Item {  // a visible view
         const DeviceMesh* mesh;
         Instance instance;
         float distance;
@@ -58,14 +67,16 @@ private:
         bool isMirrored;
         bool isGround;
         bool isFollowed;
-        bool isMixed;  ///< wears see-through materials in other places than its mesh foresees
+        /// The view's own materials are transparent where the mesh's are solid, or the other way round. So
+        /// the order of the mesh's triangles doesn't tell which are transparent.
+        bool isMixed;
     };
-    struct Batch {
+    struct Batch {  // objects with the same mesh, for one draw call
         const DeviceMesh* mesh;
         size_t firstInstance;
-        int instances, from, to;  ///< its indices
+        int instances, from, to;  ///< from, to: the range of the mesh's indices
         bool isMirrored;
-        float distance;  ///< of the nearest
+        float distance;  ///< of the nearest object
     };
     struct Key {
         const DeviceMesh* mesh;

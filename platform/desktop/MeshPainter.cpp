@@ -13,7 +13,7 @@
 namespace platform {
 namespace {
 
-constexpr float NearReach = 16;  // metres that the nearer shadow map shows to each side
+constexpr float NearReach = 16;  // metres from the centre of the nearer shadow map to its edges
 
 MeshShading ShadingOf(PictureQuality quality, bool isSkinned, bool fades = false) {
     switch (quality) {
@@ -26,7 +26,7 @@ MeshShading ShadingOf(PictureQuality quality, bool isSkinned, bool fades = false
     }
 }
 
-/// Below this share of the distance a thing is left out: a pixel or two across.
+/// Objects whose radius is a smaller share of their distance are left out: they would cover a pixel or two.
 float LeastSize(PictureQuality quality) { return quality == PictureQuality::Low ? 0.004f : 0.0015f; }
 
 // Texture units.
@@ -51,7 +51,7 @@ void SetUnit(const Shader& shader, const char* name, unsigned unit) {
     glUniform1i(shader.Find(name), static_cast<GLint>(unit));
 }
 
-/// What places the corners.
+/// Sets the parameters that the shaders need to place vertices.
 void SetTables(const Shader& shader, int bonesPerVertex, float time) {
     Set(shader, "time", time);
     SetUnit(shader, "materials", Materials);
@@ -69,7 +69,8 @@ struct MeshPainter::View {
     Vector3 Shaded() const;
 
     Matrix4 toScreen;
-    Vector3 firstPixel, right, up;  ///< the way that each pixel looks
+    /// The direction from the eye to a pixel is firstPixel + x * right + y * up.
+    Vector3 firstPixel, right, up;
     Vector3 eye, toSun{0, 1, 0}, sun, above{1, 1, 1}, below{1, 1, 1}, top, horizon;
     float fog = 0, lamps = 0;
     bool hasSky = false;
@@ -117,7 +118,7 @@ void MeshPainter::View::SetLight(const Shader& shader) const {
     Set(shader, "up", up);
 }
 
-/// What a shadow leaves of the light on level ground.
+/// The share of the light on level ground that remains in the shade, for each colour.
 Vector3 MeshPainter::View::Shaded() const {
     auto direct = sun * std::max(toSun.y, 0.0f);
     auto left = [](float around, float direct) { return around / std::max(around + direct, 0.001f); };
@@ -148,7 +149,8 @@ void MeshPainter::FollowSettings(const PictureSettings& settings) {
 }
 
 void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
-    constexpr double WindRepeats = 20 * std::numbers::pi;  // seconds: whole turns of its waves
+    constexpr double WindRepeats =
+        20 * std::numbers::pi;  // seconds; a multiple of the periods of all its waves
     time = static_cast<float>(std::fmod(camera.Owner().World().Time().Time(), WindRepeats));
     FollowSettings(scenery.settings);
     if (stillShadows) ++stillShadows->frames;
@@ -178,13 +180,13 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
     glActiveTexture(GL_TEXTURE0);
 }
 
-/// Those that have to be painted in this frame.
+/// Adds a sight for each shadow map that has to be drawn in this frame.
 void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light& light) {
     auto add = [&](ShadowMap& map, const Vector3& middle) {
         map.LookAt(middle, light.Owner().Rotation());
         sights.push_back(map.Casters());
-        sights.back().layers =
-            camera.layers & ~(LayerMask(1) << Layers::Ui);  // signs to the player throw none
+        // Icons and marks for the player throw no shadows.
+        sights.back().layers = camera.layers & ~(LayerMask(1) << Layers::Ui);
         sights.back().leastSize = LeastSize(quality);
     };
     if (stillShadows && stillShadows->AreOld(view)) {
@@ -199,10 +201,11 @@ void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light
     for (auto map : {&shadows->near, &shadows->wide}) add(*map, view.eye + ahead * map->Reach());
 }
 
-/// Now and then something comes or goes, too.
+/// Whether the camera or the sun has moved too far. Also true after some time, as objects may have appeared
+/// or vanished.
 bool MeshPainter::StillShadows::AreOld(const View& view) const {
     constexpr float Step = 12;  // metres
-    constexpr int Most = 120;
+    constexpr int Most = 120;   // frames
     return frames > Most || (view.eye - eye).Length() > Step || Dot(view.toSun, toSun) < 0.9999f;
 }
 
@@ -269,7 +272,8 @@ void MeshPainter::PaintSurfaces(const View& view) const {
     glDisable(GL_BLEND);
 }
 
-/// First where something is nearer, for all that has been painted hides it.
+/// Draws first the pixels that a nearer mesh hides, then the visible ones. All other solid meshes have to be
+/// drawn already.
 void MeshPainter::PaintFollowed(const View& view) const {
     glDepthFunc(GL_GREATER);
     glDepthMask(GL_FALSE);
@@ -285,7 +289,7 @@ void MeshPainter::PaintFollowed(const View& view) const {
     }
 }
 
-/// Wherever nothing is nearer.
+/// Draws the sky at all pixels where there is no mesh.
 void MeshPainter::PaintSky(const View& view) const {
     sky.Use();
     view.SetLight(sky);

@@ -9,33 +9,35 @@
 
 namespace platform {
 
-/// Paints what the scenery's camera sees: shadows into maps of their own first, then what is solid, the sky
-/// behind it, and what is see-through over both.
+/// Draws the 3D world as the camera sees it: first the shadow maps, then solid meshes, the sky behind them,
+/// and transparent meshes at last.
 class MeshPainter {
 public:
     explicit MeshPainter(PictureQuality quality);
     void Paint(const Scenery& scenery, const Camera& camera, const Surface& surface);
 
 private:
-    struct View;  // what one frame is seen from and in which light
-    struct ShaderPair {
+    struct View;         // camera and light of a frame
+    struct ShaderPair {  // for meshes without and with bones
         Shader stiff, skinned;
     };
-    struct Shadows {
+    struct Shadows {  // drawn in every frame: a fine map near the camera, a coarse one beyond
         explicit Shadows(const PictureSettings& settings);
         ShadowResolution resolution;
         float distance;
         ShadowMap near, wide;
     };
 
-    /// Of what stands still, on the ground: painted anew only now and then, for machines on which it counts.
+    /// Shadows of still objects on the ground, for PictureQuality::Low: they are drawn again only now and
+    /// then, to save time.
     struct StillShadows {
         bool AreOld(const View& view) const;
 
-        Shader ground = MakeMeshShader({.isPerVertex = true, .isGround = true});  ///< which alone shows them
+        /// Draws the ground with these shadows; other shaders don't show them.
+        Shader ground = MakeMeshShader({.isPerVertex = true, .isGround = true});
         ShadowMap map{1024, 90};
-        Vector3 eye, toSun;  ///< when they were painted
-        int frames = 0;      ///< since then
+        Vector3 eye, toSun;  ///< their values when the map was drawn
+        int frames = 0;      ///< number of frames since then
     };
 
     void FollowSettings(const PictureSettings& settings);
@@ -49,13 +51,13 @@ private:
 
     PictureQuality quality;
     int bonesPerVertex = 0;
-    float time = 0;  ///< for the wind
+    float time = 0;  ///< seconds, for the movement by the wind
     std::optional<Shadows> shadows;
     std::optional<StillShadows> stillShadows;
-    ShaderPair surfaces, fading;  ///< the latter for what makes room for another mesh
-    ShaderPair casters;
+    ShaderPair surfaces, fading;  ///< fading: for meshes that are fading in or out
+    ShaderPair casters;           ///< for shadow maps
     Shader sky;
-    GraphicsName nothing{GraphicsName::Kind::VertexArray};
+    GraphicsName nothing{GraphicsName::Kind::VertexArray};  ///< for the sky, which needs no vertex data
     MeshBatches batches;
     std::vector<Sight> sights;
 };

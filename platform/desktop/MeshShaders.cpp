@@ -10,9 +10,11 @@ namespace {
 
 constexpr auto Version = "#version 330 core\n";
 
-// Puts each vertex where its object or its bones are. Tables hold rows of numbers: a bone takes three, the
-// rows of its pose; a material takes three: its linear colour and gloss; glow, opacity, whether it is
-// see-through and how rough as water, or -1 for a window and -2 for ground; the drift of its ripples.
+// Moves each vertex with its object or its bones. The tables `materials` and `bones` consist of rows of four
+// floats. A bone has three rows: those of its matrix. A material has three rows:
+// 1. linear colour, gloss
+// 2. glow, opacity, 1 if it is transparent, ripples (-1 for a window, -2 for ground)
+// 3. drift of the ripples
 constexpr auto Placing = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -21,10 +23,10 @@ layout(location = 3) in uint material;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
-layout(location = 7) in vec3 tables;   // where the object's materials and bones begin; the share that shows
-layout(location = 10) in uint sway;     // in the wind: millimetres
+layout(location = 7) in vec3 tables;   // first rows of the object's materials and bones; SeenView::share
+layout(location = 10) in uint sway;     // how far the wind moves the vertex, in millimetres
 uniform samplerBuffer materials;
-uniform float seeThrough;              // 1 while those materials are drawn, 0 before
+uniform float seeThrough;              // 1 while transparent materials are drawn, otherwise 0
 uniform mat4 toScreen;
 uniform float time;
 #ifdef SKINNED
@@ -50,7 +52,7 @@ mat3x4 Pose() {
 #endif
 }
 
-// Gusts come over the city, and what hangs loose flutters in them.
+// The position in the world, moved by the wind: slow gusts and a quick flutter.
 vec3 InWorld(mat3x4 pose) {
     vec3 place = vec4(position, 1) * pose;
     if (sway == 0u) return place;
@@ -59,24 +61,25 @@ vec3 InWorld(mat3x4 pose) {
     return place + vec3(gust + flutter * 0.2, flutter * 0.25, gust * 0.4 + flutter * 0.4) * float(sway) * 0.001;
 }
 
-// Right for stretched and mirrored objects, too.
+// Turns a normal into the world. Also correct for stretched and mirrored objects.
 vec3 Turned(vec3 way, mat3x4 pose) {
     mat3 rows = mat3(pose[0].xyz, pose[1].xyz, pose[2].xyz), axes = transpose(rows);
     mat3 turn = mat3(cross(axes[1], axes[2]), cross(axes[2], axes[0]), cross(axes[0], axes[1]));
     return turn * way * sign(dot(axes[0], turn[0]));
 }
 
-// Outside the screen unless it is its material's turn.
+// The position on the screen. Solid and transparent materials are drawn one after the other: vertices of the other
+// kind are moved off the screen.
 vec4 OnScreen(vec3 place, float isSeeThrough) {
     return isSeeThrough == seeThrough ? toScreen * vec4(place, 1) : vec4(0, 0, 2, 1);
 }
 )";
 
-// Light adds up in linear values and becomes a colour at the end.
+// Light, sky and fog. All calculations use linear colours; Shown() converts the result for the screen.
 constexpr auto Lighting = R"(
 uniform vec3 eye, toSun, sunColor, above, below, top, horizon;
 uniform float fogDensity, lamps;
-uniform vec3 firstPixel, right, up;   // from the eye to the lower left one, a metre ahead; to its neighbours
+uniform vec3 firstPixel, right, up;   // direction to the lower left pixel; steps to the next pixels
 
 vec3 WayThrough(vec2 pixel) { return firstPixel + right * pixel.x + up * pixel.y; }
 
@@ -88,9 +91,8 @@ vec3 Sky(vec3 way) {
     return mix(top, horizon, down * down * down) + sunColor * 0.12 * near * near;
 }
 
-// Keeps bright colours from burning out and gives the picture its contrast: the film curve
-// x (2.51 x + 0.03) / (x (2.43 x + 0.59) + 0.14) of 0.86 times the light, to the power of 1 / 2.2. This comes
-// within 1 % of it and is far cheaper.
+// Tone mapping, and conversion from linear colours to the screen's. It approximates, within 1 %, the film curve
+// x (2.51 x + 0.03) / (x (2.43 x + 0.59) + 0.14) for x = 0.86 * light, to the power of 1 / 2.2, and is far cheaper.
 vec3 Shown(vec3 light) {
     vec3 root = sqrt(light);
     return root * (0.9632 * root + 0.0750) / (root * (root - 0.0976) + 0.2652);
@@ -99,46 +101,46 @@ vec3 Shown(vec3 light) {
 vec3 InFog(vec3 light, vec3 fromEye, float glow) {
     float square = dot(fromEye, fromEye), near = inversesqrt(square), far = square * near * fogDensity;
     float fog = (1 - exp(-far * sqrt(far))) * (1 - 0.8 * clamp(glow, 0, 1));
-    return mix(light, Sky(vec3(fromEye.x * near, 0.02, fromEye.z * near)), fog);  // just above the horizon
+    return mix(light, Sky(vec3(fromEye.x * near, 0.02, fromEye.z * near)), fog);  // colour just above the horizon
 }
 
-// Nearly the sine of so many turns, and far cheaper.
+// Approximates sin(2 * pi * turns), and is far cheaper.
 float Wave(float turns) {
     float part = turns - floor(turns + 0.5);
     return part * (8 - 16 * abs(part));
 }
 
-// How much light ground and water give back: soft patches, without which a lawn is one flat colour.
+// Slight changes of brightness on ground and water, in soft patches. Without them, a lawn is one flat colour.
 float Patches(vec2 at, float fine) {
     float wide = Wave(dot(at, vec2(0.115, 0.071))), near = Wave(dot(at, vec2(0.31, -0.24)) + wide * 0.4);
     return Wave(dot(at, vec2(-0.062, 0.103))) * (0.08 * wide + 0.05 * fine * near);
 }
 
-// A net of lines is too fine to be seen from afar, where it would only flicker.
+// The strength of fine lines at this distance: they fade, because they would only flicker far away.
 float Fineness(float ahead) { return min(250 / (ahead * ahead), 1); }
 
-// Water mirrors the sky where one looks along it.
+// Adds the reflection of the sky to water, which is strong where the view is nearly parallel to the surface.
 vec3 UnderSky(vec3 light, vec3 fromEye) {
     float along = 1 + min(fromEye.y * inversesqrt(dot(fromEye, fromEye)), 0);
     along *= along;
     return mix(light, mix(top, horizon, 0.5), 0.45 * along * along);
 }
 
-// Light that water gathers into a net of lines, and how its surface leans there.
+// The waves of water. y: brightness of the bright lines on them; x and z: slope of the surface.
 vec3 Ripples(vec2 place, vec4 drift) {
     vec2 a = mat2(0.301, 0.110, -0.110, 0.301) * place + drift.xy;
     vec2 b = mat2(0.159, -0.120, 0.120, 0.159) * place + drift.zw;
-    vec2 bent = a + 0.3 * vec2(Wave(b.y), Wave(b.x));  // two nets, neither straight nor alike anywhere
+    vec2 bent = a + 0.3 * vec2(Wave(b.y), Wave(b.x));  // hides that the pattern repeats
     float line = 1 - min(abs(Wave(bent.x) + Wave(bent.y)) * 2.2, 1);
     return vec3(Wave(bent.x + 0.25), line * line, Wave(bent.y + 0.25));
 }
 
-// Paint and glow of a surface, in linear values; alpha is how much it covers.
+// The light of a surface, in linear colours. paint: colour and gloss; look: glow and opacity. Alpha is the opacity.
 vec4 Lit(vec3 fromEye, vec3 normal, float shade, vec4 paint, vec2 look, float sunlit) {
     float towards = dot(normal, toSun), direct = max(towards, 0) * sunlit;
     float open = shade * (shade * 0.35 + 0.65);
     vec3 around = mix(below, above, normal.y * 0.5 + 0.5) * open;
-    around += above * 0.45 * max(-towards, 0) * open;  // what lies in the sun lights what faces it
+    around += above * 0.45 * max(-towards, 0) * open;  // light reflected by sunlit surfaces opposite
     vec3 light = paint.rgb * (sunColor * direct * mix(0.75, 1, shade) + around + look.x * (1 + 2 * lamps));
     float mirror = 0;
     if (paint.a > 0) {
@@ -182,7 +184,7 @@ void main() {
     drift = texelFetch(materials, first + 2);
 #ifdef PER_VERTEX
     lit = Lit(fromEye, normalize(turned), shade, color, more.xy, 1);
-    // A lamp somewhere behind this corner of a window; sines would cost all other corners, too.
+    // A random brightness for windows at night. Cheap, because all vertices calculate it.
     float bright = fract(dot(floor(inWorld * 0.6), vec3(0.731, 0.417, 0.293)));
     lit.rgb += vec3(0.75, 0.40, 0.12) * (float(more.w == -1) * lamps * bright * bright);
 #else
@@ -198,7 +200,7 @@ void main() {
 }
 )";
 
-// Leaves out the pixels that belong to another mesh, evenly spread over any few next to each other.
+// Leaves out some of the pixels of a mesh that is fading in or out, evenly spread. See SeenView::share.
 constexpr auto FadeStep = R"(
 #ifdef FADING
 flat in float share;
@@ -224,7 +226,7 @@ out vec4 result;
 uniform mat4 toNearShadow, toWideShadow;
 uniform sampler2DShadow nearShadow, wideShadow;
 
-// Looks beside the surface, or it would throw shadows on itself.
+// The share of sunlight at a place in the map, as the average of several reads, for soft edges.
 float SunIn(sampler2DShadow map, vec3 at) {
     vec2 texel = 1.2 / vec2(textureSize(map, 0));
     float sum = 0;
@@ -243,16 +245,17 @@ float Sunlit(vec3 normal) {
     if (IsInside(at)) return SunIn(nearShadow, at - vec3(0, 0, 0.00005));
     at = (toWideShadow * vec4(place + normal * 0.16, 1)).xyz * 0.5 + 0.5;
     if (!IsInside(at)) return 1.0;
-    vec2 aside = abs(at.xy - 0.5);  // shadows fade away: their end would be a line that runs along with the player
+    // Shadows fade near the edge of the map. Otherwise their end would be a visible line that moves with the player.
+    vec2 aside = abs(at.xy - 0.5);
     return mix(SunIn(wideShadow, at - vec3(0, 0, 0.0003)), 1, smoothstep(0.44, 0.49, max(aside.x, aside.y)));
 }
 #endif
 
-// What is seen of the rooms behind a window, as if they were there: some are dark, in others a lamp hangs below
-// the ceiling, with something standing at the back wall and curtains at the pane.
+// Draws rooms behind a window, without any geometry (interior mapping). Some rooms are dark; others have a lamp below
+// the ceiling, a piece of furniture at the back wall, and curtains.
 vec3 Rooms(vec3 normal, vec3 fromEye) {
     const vec3 size = vec3(1.7, 3.0, 2.8);
-    // A bent wall counts as a few straight ones, or each pixel would look into another room.
+    // Treats a curved wall as a few flat ones. Otherwise each pixel would show another room.
     vec2 along = normalize(round(vec2(normal.z, -normal.x) * 3.1) + 0.0001);
     vec2 at = vec2(dot(place.xz, along), place.y) / size.xy;
     vec2 room = floor(at), within = at - room;
@@ -273,7 +276,7 @@ vec3 Rooms(vec3 normal, vec3 fromEye) {
     return mix(vec3(1.0, 0.42, 0.10), vec3(1.0, 0.62, 0.26), other) * light * (0.7 + fract(dice * 41));
 }
 
-// How much light plain ground gives back: soft patches of several sizes, as feet, tyres and rain leave them.
+// Multiplies the brightness of the ground: soft patches of several sizes, like traces of feet, tyres and rain.
 float Worn(vec2 at) {
     vec2 wide = mat2(0.8, 0.6, -0.6, 0.8) * at * 0.043, near = mat2(0.6, -0.8, 0.8, 0.6) * at * 0.19;
     wide += 0.21 * vec2(Wave(wide.y * 1.7 + 0.1), Wave(wide.x * 1.3));
@@ -312,7 +315,7 @@ flat in float ripples;
 flat in vec4 drift;
 uniform mat4 toStillShadow;
 uniform sampler2DShadow stillShadow;
-uniform vec3 shaded, direct;  // shares of the light on level ground, together 1: in the shade, from the sun
+uniform vec3 shaded, direct;  // shares of the light on level ground: ambient and sunlight; together 1
 
 vec3 OnGround(vec3 light, vec3 fromEye) {
     vec3 place = eye + fromEye;
@@ -324,7 +327,7 @@ vec3 OnGround(vec3 light, vec3 fromEye) {
 }
 #endif
 
-// Large surfaces have few corners, so fog is worked out here, too.
+// Fog is calculated per pixel here, because large surfaces have too few vertices.
 void main() {
     Fade();
     vec3 fromEye = WayThrough(gl_FragCoord.xy) / gl_FragCoord.w, light = lit.rgb;

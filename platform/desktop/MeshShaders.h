@@ -4,19 +4,19 @@
 
 namespace platform {
 
-/// What the shaders for meshes can do. Each combination is a program of its own, so that none pays for what
-/// it does not show.
+/// Options of the mesh shaders. Each combination is compiled as a shader of its own, so that unused features
+/// cost no time.
 struct MeshShading {
-    bool isSkinned = false;
-    bool isPerVertex = false;  ///< light is worked out at corners only: for machines without a graphics card
-    bool isGround = false;     ///< with those corners: worn, wet, and in the shade of what stands still
-    bool fades = false;        ///< leaves out pixels of what makes room for another mesh
-    int shadowTaps = 0;        ///< along a side of the square that is looked at; 0: no shadows
+    bool isSkinned = false;    ///< moves vertices with bones
+    bool isPerVertex = false;  ///< light per vertex, not per pixel: for machines without a graphics card
+    bool isGround = false;     ///< only with isPerVertex: adds stains, water and the shadows of still objects
+    bool fades = false;        ///< leaves out some of the pixels, for meshes that are fading in or out
+    int shadowTaps = 0;        ///< reads a square of so many pixels per side, for soft shadows; 0: no shadows
 };
 
-/// Vertices come as DeviceMesh lays them out.
+/// The shader expects vertices in the layout of DeviceMesh.
 Shader MakeMeshShader(const MeshShading& shading);
-Shader MakeShadowShader(bool isSkinned);  ///< depth alone
-Shader MakeSkyShader();                   ///< fills what is still empty, with a triangle of no vertices
+Shader MakeShadowShader(bool isSkinned);  ///< writes only depth, for shadow maps
+Shader MakeSkyShader();                   ///< needs no vertex data: draw 3 vertices, which cover the screen
 
 }  // namespace platform

@@ -30,7 +30,8 @@ unsigned PictureTextures::Of(const std::shared_ptr<Picture>& picture) {
 }
 
 void PictureTextures::Upload(const Picture& picture, Copy& copy) {
-    // Colours are multiplied by their alpha first, or what is see-through would bleed into the edges.
+    // Multiplies colours by alpha. Otherwise the colours of transparent pixels would show at the edges when
+    // the picture is scaled.
     auto pixels = picture.Pixels();
     scratch.resize(pixels.size());
     for (size_t i = 0; i < pixels.size(); i += 4) {
@@ -48,12 +49,13 @@ void PictureTextures::Upload(const Picture& picture, Copy& copy) {
     if (isNew) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width(), picture.Height(), 0, GL_RGBA,
                      GL_UNSIGNED_BYTE, scratch.data());
-        if (picture.border ==
-            Vector4{}) {  // smaller copies of icons and sprites; frames would get soft edges
+        // Mipmaps make small icons look smooth. Pictures with a border are frames, whose edges would get
+        // blurred.
+        if (picture.border == Vector4{}) {
             glGenerateMipmap(GL_TEXTURE_2D);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
         }
-    } else {  // one that changes, such as a film: not worth them
+    } else {  // changes often, for example a video: mipmaps would take too long
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.Width(), picture.Height(), GL_RGBA, GL_UNSIGNED_BYTE,
                         scratch.data());

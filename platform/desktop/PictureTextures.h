@@ -8,12 +8,14 @@
 
 namespace platform {
 
-/// Pictures on the graphics card, their colours multiplied by their alpha.
+/// Textures on the graphics card, created from pictures. Their colours are multiplied by alpha.
 class PictureTextures {
 public:
     PictureTextures();
-    unsigned Of(const std::shared_ptr<Picture>& picture);  ///< white without one
-    void LetGo() { copies.LetGo(); }                       ///< once per frame
+    /// The OpenGL name of the picture's texture, updated if the picture has changed. For null it is a white
+    /// texture.
+    unsigned Of(const std::shared_ptr<Picture>& picture);
+    void LetGo() { copies.LetGo(); }  ///< deletes textures of deleted pictures; call once per frame
 
 private:
     struct Copy {

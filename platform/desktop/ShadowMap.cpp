@@ -5,7 +5,7 @@
 namespace platform {
 namespace {
 
-constexpr float Depth = 300;  // metres towards the sun and away from it
+constexpr float Depth = 300;  // metres from the centre towards the sun, and away from it
 
 }  // namespace
 

@@ -6,23 +6,24 @@
 
 namespace platform {
 
-/// How far the sun's light gets, seen from the sun.
+/// A depth map of the scene as seen from the sun. A place behind the stored depth lies in shadow.
 class ShadowMap {
 public:
-    ShadowMap(int side, float reach);
+    ShadowMap(int side, float reach);  ///< pixels along a side; metres from the centre to an edge
 
-    /// Looks at the ground around a place. Moves in whole pixels, or the edges of shadows would crawl.
+    /// Moves the centre of the map to `middle`. `light` is the rotation of the light. The map moves in whole
+    /// pixels, otherwise the edges of shadows would flicker.
     void LookAt(const Vector3& middle, const Quaternion& light);
     const Matrix4& FromWorld() const { return fromWorld; }
-    Matrix4 InPicture() const;  ///< the same from 0 to 1, as pictures are looked up
+    Matrix4 InPicture() const;  ///< like FromWorld(), but from 0 to 1, to read the texture
     float Reach() const { return reach; }
-    Sight Casters() const;  ///< what may throw a shadow into it
-    void Begin() const;     ///< depth goes here from now on
-    void Bind(unsigned unit) const;
+    Sight Casters() const;           ///< to find the meshes that can throw a shadow into the map
+    void Begin() const;              ///< clears the map: what is drawn next goes into it
+    void Bind(unsigned unit) const;  ///< binds the map to a texture unit
 
 private:
     int side;
-    float reach;  ///< metres from the middle to an edge
+    float reach;  ///< metres from the centre to an edge
     Matrix4 fromWorld;
     GraphicsName frame, depth;
 };

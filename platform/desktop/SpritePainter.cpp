@@ -36,22 +36,22 @@ void main() {
 }
 )";
 
-/// What is left below people and cars of a picture that replaces their shadow, where they throw one: in the
-/// shade of houses they throw none, and would float.
+/// Opacity of painted shadows (PictureView::replacesShadow) while real shadows are drawn. It is not 0,
+/// because people and cars throw no real shadow in the shade of a house and would seem to float there.
 constexpr float Contact = 0.6f;
 
-/// Comes quickly and goes slowly.
+/// The opacity of a particle at its age: it appears quickly and fades slowly.
 float Strength(const Particles::Particle& particle) {
     constexpr float Coming = 0.1f;
     auto share = particle.age / particle.life;
     return share < Coming ? share / Coming : (1 - share) / (1 - Coming);
 }
 
-/// Thins out smoke and dust close to the camera, which would otherwise fill the picture. Gives the share that
-/// is left of a particle of this half size.
+/// The opacity of a particle at this distance from the camera. Smoke and dust fade near the camera, otherwise
+/// they would fill the screen. `half` is half the particle's size.
 float LeftBeforeCamera(float distance, float half) {
-    constexpr float Sizes = 4;     // from this many half sizes away, the particle is drawn whole
-    constexpr float Farthest = 4;  // metres: from here on every particle is drawn whole
+    constexpr float Sizes = 4;     // from this many half sizes away, the particle is fully visible
+    constexpr float Farthest = 4;  // metres: from here on, every particle is fully visible
     auto whole = std::min(Sizes * half, Farthest);
     return std::clamp(2 * distance / whole - 1, 0.0f, 1.0f);
 }
@@ -121,7 +121,7 @@ void SpritePainter::AddCorners(const Sprite& sprite, float fog) {
     auto far = sprite.distance * fog;
     auto& color = sprite.color;
     auto alpha = color.alpha * std::exp(-far * std::sqrt(far));
-    // What is added to the picture covers nothing of it.
+    // With alpha 0, the colour is added to what is behind the sprite, without covering it.
     Vector4 tint{color.red * alpha, color.green * alpha, color.blue * alpha, sprite.isBright ? 0 : alpha};
     auto corner = [&](float x, float y) {
         return Corner{sprite.middle + sprite.right * x + sprite.up * y,

@@ -10,7 +10,8 @@
 
 namespace platform {
 
-/// Paints particles and flat pictures over the meshes that are there, behind what is nearer.
+/// Draws particles and flat pictures (PictureView). Call it after the meshes are drawn: nearer meshes hide
+/// them.
 class SpritePainter {
 public:
     SpritePainter();
@@ -19,7 +20,7 @@ public:
 private:
     struct Sprite {
         const std::shared_ptr<Picture>* picture;
-        Vector3 middle, right, up;  ///< the latter from there to the edges
+        Vector3 middle, right, up;  ///< right, up: from the middle to the edges
         Color color;
         bool isBright;
         float distance, repeats;
@@ -34,7 +35,7 @@ private:
 
     Shader shader;
     GraphicsName layout, buffer;
-    std::vector<Sprite> sprites;  ///< the farthest first
+    std::vector<Sprite> sprites;  ///< from far to near
     std::vector<Corner> corners;
 };
 

@@ -46,7 +46,7 @@ void Surface::Resize(int newWidth, int newHeight, int newSamples) {
 }
 
 void Surface::CopyTo(unsigned otherFrame, int otherWidth, int otherHeight) const {
-    if (smooth) {  // several samples only become one where nothing is stretched
+    if (smooth) {  // OpenGL can't average samples and scale in the same copy
         Copy(*this, smooth->frame, width, height);
         smooth->CopyTo(otherFrame, otherWidth, otherHeight);
     } else {
@@ -60,7 +60,7 @@ std::shared_ptr<Picture> Surface::Read() const {
     auto row = static_cast<size_t>(width) * 4;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glPixelStorei(GL_PACK_ALIGNMENT, 4);
-    for (int y = 0; y < height; ++y) {  // the card's rows begin at the bottom
+    for (int y = 0; y < height; ++y) {  // OpenGL's first row is at the bottom
         glReadPixels(0, height - 1 - y, width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                      pixels.data() + row * static_cast<size_t>(y));
     }

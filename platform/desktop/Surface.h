@@ -7,23 +7,24 @@
 
 namespace platform {
 
-/// Something to paint on. It is there without a window on a screen, too, and keeps what was painted.
+/// An image on the graphics card to draw into, with a depth buffer. It also works without a visible window.
 class Surface {
 public:
-    /// Makes room for so many pixels, with depth. Several samples for each give smooth edges.
+    /// Sets the size in pixels. The content is lost if anything changes. Several `samples` per pixel smooth
+    /// the edges; 0 turns this off. Throws std::runtime_error if the graphics driver has no memory left.
     void Resize(int width, int height, int samples);
     int Width() const { return width; }
     int Height() const { return height; }
-    unsigned Frame() const { return frame; }
+    unsigned Frame() const { return frame; }  ///< the name of the OpenGL framebuffer
 
-    /// Stretches it over all of another one, or of the window's.
+    /// Copies the image to another framebuffer and scales it to that size. Framebuffer 0 is the window's.
     void CopyTo(unsigned otherFrame, int otherWidth, int otherHeight) const;
-    std::shared_ptr<Picture> Read() const;  ///< of one with a single sample
+    std::shared_ptr<Picture> Read() const;  ///< copies the pixels; works only with 0 samples
 
 private:
     int width = 0, height = 0, samples = 0;
     GraphicsName frame, color, depth;
-    std::unique_ptr<Surface> smooth;  ///< one sample made of several
+    std::unique_ptr<Surface> smooth;  ///< receives the average of the samples; null for 0 samples
 };
 
 }  // namespace platform

@@ -26,7 +26,7 @@ namespace {
 
 [[noreturn]] void Refuse(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
-/// The system's window, and a way to draw into it.
+/// Owns the system's window and its OpenGL context.
 struct SystemWindow {
     SystemWindow(const std::string& title, Window::Place place, int width, int height);
     ~SystemWindow() { Close(); }
@@ -54,10 +54,11 @@ void SystemWindow::Open(const std::string& title, Window::Place place, int width
     auto isOffscreen = place == Window::Place::Offscreen;
     if (isOffscreen) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // who is killed didn't finish, and leaves no picture
+        // Ctrl+C or `kill` end the program at once, instead of a normal end that would write a screenshot.
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     }
-    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // or texts being composed are cut
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");         // a finger is a finger
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise long composed texts are cut off
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // otherwise a touch is also reported as a mouse click
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Refuse("There is no display");
     if (!isOffscreen && SDL_GetCurrentVideoDriver() == std::string("offscreen")) {
         throw std::runtime_error("There is no display.");
@@ -86,7 +87,7 @@ int RefreshRateOf(SDL_Window* window) {
     return isKnown ? mode.refresh_rate : Usual;
 }
 
-/// Drivers that do the work of a graphics card on the processor tell so by their names.
+/// Low for drivers that draw with the processor instead of a graphics card. They are known by their names.
 PictureQuality FittingQuality() {
     std::string_view driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     for (auto slow : {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"}) {
@@ -111,9 +112,9 @@ struct Window::Parts {
     Place place;
     SystemWindow system;
     WindowInput input;
-    Surface world, shown;  ///< meshes, stretched to the size of the screen below the canvases
+    Surface world, shown;  ///< the 3D world in its own resolution, and the finished frame
     PictureQuality quality;
-    std::optional<MeshPainter> meshes;  ///< for that quality
+    std::optional<MeshPainter> meshes;  ///< for the current quality; null until there is something to draw
     SpritePainter sprites;
     PictureTextures textures;
     CanvasPainter canvases;
@@ -141,7 +142,7 @@ Window::Parts::Parts(App& app, const std::string& title, Place place)
 }
 
 void Window::Parts::TellSize() {
-    if (place == Place::Offscreen) return;  // stays as it was asked for
+    if (place == Place::Offscreen) return;  // keeps the size that the application chose
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(system.window, &width, &height);
     if (width > 0 && height > 0) Screen::Current().Resize(width, height);
@@ -171,8 +172,8 @@ void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
             TellSize();
             break;
         case SDL_WINDOWEVENT_LEAVE:
-            if (!Input::Current().holdsMouse)
-                Input::Current().PointerMove({-1, -1});  // over nothing any more
+            // Outside the screen, so that no control stays highlighted.
+            if (!Input::Current().holdsMouse) Input::Current().PointerMove({-1, -1});
             break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             app.TellFocus(true);
@@ -203,9 +204,11 @@ void Window::Parts::FollowSleepSetting() {
     }
 }
 
-/// The display itself holds the program back, but some do not, and the program may want fewer frames.
+/// Limits the frame rate. Most displays do this themselves when a frame is shown, but not all, and the
+/// application can ask for fewer frames.
 void Window::Parts::WaitForNextFrame() {
-    constexpr double Spare = 1.2;  // so that a display that does is never missed
+    // Above the display's rate, so that this wait never makes a frame miss the display's own rhythm.
+    constexpr double Spare = 1.2;
     auto wanted = Clock::Current().TargetFrameRate();
     auto rate = wanted > 0 ? wanted : RefreshRateOf(system.window) * Spare;
     auto now = Clock::Current().RealTime();
@@ -219,7 +222,8 @@ void Window::Parts::PaintWorld(int width, int height) {
     auto background = camera ? camera->background : Color{0, 0, 0, 1};
     auto isEmpty = scenery.Meshes().empty() && scenery.All<Particles>().empty() &&
                    scenery.All<PictureView>().empty() && !scenery.CurrentSky();
-    // Now and then it is painted all the same: what it is made of is on the card when the cover goes.
+    // While something covers the world, it is still drawn now and then. So its meshes and textures are
+    // already on the graphics card when the cover vanishes.
     constexpr int Seldom = 30;  // frames
     coveredFrames = scenery.covers.Any() ? coveredFrames + 1 : 0;
     if (!camera || isEmpty || coveredFrames % Seldom != 0) {
@@ -265,7 +269,7 @@ void Window::Draw() {
     glBindFramebuffer(GL_FRAMEBUFFER, parts->shown.Frame());
     glViewport(0, 0, width, height);
     parts->canvases.Paint(parts->list, parts->textures, width, height);
-    // Nobody shows it, so nothing else holds the program back from running ahead of the driver.
+    // Without a display, nothing limits the frame rate. Waiting for the driver keeps frames from piling up.
     if (parts->place == Place::Offscreen) return glFinish();
 
     parts->shown.CopyTo(0, width, height);

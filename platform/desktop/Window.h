@@ -9,7 +9,7 @@ namespace platform {
 
 class App;
 
-/// Shows an application and passes on to it what happens to the window:
+/// The window of an application: draws its frames and passes the window's events on to it. Use it like this:
 ///
 ///     Window window(app, "Veltrane");
 ///     while (!app.IsQuitting()) {
@@ -21,18 +21,19 @@ class App;
 class Window {
 public:
     enum class Place {
-        Desktop,    ///< as large as the screen of the application asks for; the player can resize it
-        Offscreen,  ///< needs no display, takes no input, waits for nothing
+        Desktop,    ///< a normal window, at first with the size of the application's Screen
+        Offscreen,  ///< draws into memory: without a display, input or frame limit
     };
 
-    /// Throws std::runtime_error when there is no display, or none that can draw.
+    /// Throws std::runtime_error if there is no display or no driver for OpenGL 3.3.
     Window(App& app, const std::string& title, Place place = Place::Desktop);
     ~Window();
 
-    /// Takes as long as the window is minimized, unless the game is shared: others would lose it.
+    /// Handles the events since the last call. While the window is minimized, it only returns when the window
+    /// is restored; but not in a multiplayer game, as the other players would lose the connection.
     void ReadEvents();
-    void Draw();  ///< and waits for the display
-    std::shared_ptr<Picture> LastFrame() const;
+    void Draw();  ///< draws a frame and waits until it is time for the next one
+    std::shared_ptr<Picture> LastFrame() const;  ///< a copy, for screenshots
 
 private:
     struct Parts;

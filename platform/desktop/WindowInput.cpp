@@ -16,7 +16,7 @@ Key InRow(int code, int first, Key firstKey) {
     return static_cast<Key>(static_cast<int>(firstKey) + (code - first));
 }
 
-/// By what is printed on it.
+/// The key with this label in the current keyboard layout.
 Key NamedKey(SDL_Keycode code) {
     if (code >= SDLK_a && code <= SDLK_z) return InRow(code, SDLK_a, Key::A);
     if (code >= SDLK_0 && code <= SDLK_9) return InRow(code, SDLK_0, Key::Digit0);
@@ -68,8 +68,8 @@ Key NamedKey(SDL_Keycode code) {
     }
 }
 
-/// A keyboard for another alphabet has no A to Z, and a French one gives digits only with Shift: there a key
-/// is what it would be on an English one.
+/// The key by its label. If that is no letter or digit that we know, its position on an English keyboard is
+/// used: for letters of other alphabets, and for French keyboards, which have digits only with Shift.
 Key KeyOf(const SDL_Keysym& pressed) {
     auto code = pressed.sym;
     auto place = pressed.scancode;
@@ -83,7 +83,8 @@ Key KeyOf(const SDL_Keysym& pressed) {
     return Key::None;
 }
 
-/// The middle of the pixel that a place in the window lies on. The system counts from the top.
+/// Converts a position in the window, which the system counts from the top, to our pixels from the bottom.
+/// Gives the middle of the pixel.
 Vector2 OnScreen(SDL_Window* window, int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
@@ -102,7 +103,8 @@ void TakeClipboard() {
     SDL_free(text);
 }
 
-/// An input method makes signs of letters and keeps them: who only wanted to walk would stand still.
+/// Turns the input method on only while the player writes. It composes characters out of letters and keeps
+/// these for itself, so the keys for walking would have no effect.
 void SettleKeys() {
     auto& input = Input::Current();
     auto isWriting = input.writing.Any();
@@ -119,7 +121,8 @@ WindowInput::WindowInput(SDL_Window* window) : window(window) {
         [](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
 }
 
-/// Whoever changes the layout while he walks lets go of the key that he pressed, whatever it would be now.
+/// When a key is released, it counts as the key that it was when it was pressed, even if the player has
+/// changed the keyboard layout in the meantime.
 void WindowInput::TakeKey(const SDL_KeyboardEvent& event) {
     auto place = event.keysym.scancode;
     auto isDown = event.type == SDL_KEYDOWN;
@@ -158,8 +161,8 @@ void WindowInput::Settle() {
     SettleKeys();
 }
 
-/// It is held only once it moves, but let go of at once: tablets and remote screens tell of no movement
-/// before.
+/// Applies the settings of Input::holdsMouse and Cursor. The mouse is captured when it next moves, see
+/// TakeMouse(), but released at once: tablets and remote desktops can click without a movement before.
 void WindowInput::SettleMouse() {
     auto& cursor = Cursor::Current();
     if (!Input::Current().holdsMouse && SDL_GetRelativeMouseMode() == SDL_TRUE)
@@ -170,7 +173,8 @@ void WindowInput::SettleMouse() {
         SDL_ShowCursor(cursor.isHidden ? SDL_DISABLE : SDL_ENABLE);
 }
 
-/// The system's own mouse, that we hold, comes to the window's edge: a click there would turn the view back.
+/// The position of a click. While the game holds the mouse, the system's pointer can stop at the window's
+/// edge. A jump to that position would turn the view, so our own position is used.
 Vector2 WindowInput::PlaceOf(const SDL_MouseButtonEvent& click) const {
     return Input::Current().holdsMouse ? mouse : OnScreen(window, click.x, click.y);
 }

@@ -17,24 +17,25 @@ namespace platform {
 
 enum class Key : uint16_t;
 
-/// Passes on to Input what the player does in the window, and the clipboard both ways.
+/// Translates the window's keyboard, mouse and touch events for Input, and keeps its clipboard equal to the
+/// system's.
 class WindowInput {
 public:
     explicit WindowInput(SDL_Window* window);
-    void Take(const SDL_Event& event);  ///< ignores what is no input
-    void Settle();                      ///< mouse and keys in each frame, as the game wants them
+    void Take(const SDL_Event& event);  ///< ignores events that are no input
+    void Settle();  ///< once per frame: applies the game's settings for the mouse and the input method
 
 private:
     void TakeKey(const SDL_KeyboardEvent& event);
-    int FingerOf(int64_t systemId);
+    int FingerOf(int64_t systemId);  ///< our number for the system's finger id, from 0
     void TakeMouse(const SDL_MouseMotionEvent& motion);
     void SettleMouse();
     Vector2 PlaceOf(const SDL_MouseButtonEvent& click) const;
 
     SDL_Window* window;
-    Vector2 mouse;
-    std::unordered_map<int, Key> keys;  ///< that are down, by their places
-    std::vector<int64_t> fingers;       ///< the system's names for those on the screen, by ours; -1 is free
+    Vector2 mouse;  ///< in pixels, may lie outside the screen while the game holds the mouse
+    std::unordered_map<int, Key> keys;  ///< the keys that are pressed, by their scancodes
+    std::vector<int64_t> fingers;       ///< the system's id of each of our fingers; -1 if the number is free
     ScopedConnection clipboardChanged;
 };
 

@@ -25,7 +25,8 @@ bool IsCode(std::string_view text, size_t shortest, size_t longest) {
                        [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); });
 }
 
-/// From a locale such as "de_AT.UTF-8@euro". "C" and "POSIX" tell nothing.
+/// Reads language and region from the locale, for example "de_AT.UTF-8@euro". The locales "C" and "POSIX"
+/// contain neither, so the defaults stay.
 void ReadLanguage(DeviceFacts& facts) {
     auto locale = Environment("LC_ALL");
     if (locale.empty()) locale = Environment("LC_MESSAGES");
@@ -45,7 +46,8 @@ std::string FirstLine(const char* file) {
     return std::string(Trim(line));
 }
 
-/// The machine's own id is nobody's business: this one tells only that it is the same machine and program.
+/// An id that is always the same for this machine and application. It is a hash, so that it doesn't reveal
+/// the machine's own id.
 std::string MadeUpId(const std::string& appId) {
     uint64_t hash = 0xCBF29CE484222325;  // FNV-1a
     for (unsigned char c : FirstLine("/etc/machine-id") + appId) hash = (hash ^ c) * 0x100000001B3;

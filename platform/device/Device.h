@@ -9,37 +9,38 @@ namespace platform {
 
 enum class Reachability { None, MobileNetwork, LocalNetwork };
 
-/// What the program is told about the device and itself. All of it can be set by a test.
+/// Facts about the device and the application. Tests can set them as they like.
 struct DeviceFacts {
-    std::string language = "en";  ///< two-letter code; three letters where there is none
-    std::string region = "US";    ///< two-letter code
+    std::string language = "en";  ///< two-letter code, or three letters for languages that have none
+    std::string region = "US";    ///< two-letter code of the country
     std::string model;
-    std::string system;  ///< operating system and version, for people
+    std::string system;  ///< name and version of the operating system, to show to people
     std::string deviceId;
     std::string appVersion = "1.0";
     std::string appId = "com.veltrane.game";
-    std::string installer;     ///< the store that installed it, empty when none did
+    std::string installer;     ///< package name of the store that installed the application; can be empty
     bool isBatchMode = false;  ///< runs without a window
     Reachability reachability = Reachability::LocalNetwork;
 };
 
+/// The device that the application runs on, and the state of the application on it.
 class Device : public Reachable<Device> {
 public:
     explicit Device(DeviceFacts facts) : facts(std::move(facts)) {}
-    static DeviceFacts ReadFacts();          ///< of the machine that it runs on
-    static Reachability ReadReachability();  ///< now; whoever keeps `facts` up to date asks again
+    static DeviceFacts ReadFacts();          ///< reads the facts of this machine
+    static Reachability ReadReachability();  ///< the current connection; doesn't update `facts`
 
     DeviceFacts facts;
-    bool isPaused = false, hasFocus = true;  ///< the program
+    bool isPaused = false, hasFocus = true;  ///< state of the application
     Signal<bool> PauseChanged;
     Signal<bool> FocusChanged;
     Signal<> Quitting;
-    Signal<> Vibrating;  ///< the game wants it to, once; what can't doesn't listen
+    Signal<> Vibrating;  ///< raised to make the device vibrate once
 
-    /// Shows a page in the player's browser. Other addresses than http and https are refused: they could
-    /// start any program.
+    /// Shows a page in the player's browser. Returns false for addresses other than http and https, which
+    /// could start any program.
     bool OpenWebAddress(const std::string& address);
-    Signal<const std::string&> OpeningWebAddress;  ///< for who has a browser
+    Signal<const std::string&> OpeningWebAddress;  ///< raised for a valid address; the window opens it
 };
 
 }  // namespace platform

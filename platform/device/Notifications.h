@@ -9,13 +9,14 @@
 
 namespace platform {
 
-/// What the device is to show its user at a time when the program may no longer run.
+/// A message that the device shows at a given time, even if the application no longer runs.
 struct Notification {
     std::string channel, title, text, smallIcon;
     DateTime at;  ///< local time
 };
 
-/// The device's own notifications. They are kept here for whoever can show them.
+/// Stores the scheduled notifications. This class shows nothing itself: what displays them listens to
+/// Changed.
 class Notifications : public Reachable<Notifications> {
 public:
     struct Channel {
@@ -27,14 +28,14 @@ public:
         scheduled.push_back(std::move(notification));
         Changed.Raise();
     }
-    void CancelAll() {  ///< also those that are shown
+    void CancelAll() {  ///< also removes those that are already visible
         scheduled.clear();
         Changed.Raise();
     }
 
     const std::vector<Channel>& Channels() const { return channels; }
     const std::vector<Notification>& Scheduled() const { return scheduled; }
-    Signal<> Changed;  ///< what is scheduled
+    Signal<> Changed;  ///< raised when Scheduled() has changed
 
 private:
     std::vector<Channel> channels;

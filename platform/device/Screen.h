@@ -11,7 +11,7 @@ enum class Orientation { Portrait, Landscape };
 /// The display area that the program draws into, in pixels.
 class Screen : public Reachable<Screen> {
 public:
-    static constexpr int SleepNever = -1, SleepAsSystemSays = -2;
+    static constexpr int SleepNever = -1, SleepAsSystemSays = -2;  ///< for sleepTimeout
 
     Screen(int width, int height)
         : width(width), height(height), safeArea{0, 0, float(width), float(height)} {}
@@ -22,21 +22,22 @@ public:
     Orientation CurrentOrientation() const {
         return height > width ? Orientation::Portrait : Orientation::Landscape;
     }
-    const Rect& SafeArea() const { return safeArea; }  ///< free of notches and round corners
+    const Rect& SafeArea() const { return safeArea; }  ///< the part without notches and round corners
 
-    /// By the window, or by a test. Without a safe area the whole display is safe.
+    /// Called by the window or a test. Without `newSafeArea`, the whole display is safe.
     void Resize(int newWidth, int newHeight) {
         Resize(newWidth, newHeight, {0, 0, float(newWidth), float(newHeight)});
     }
     void Resize(int newWidth, int newHeight, const Rect& newSafeArea);
 
-    /// For languages that are read from right to left: what lies on canvases changes sides.
+    /// Set for languages that are read from right to left: canvases swap left and right.
     bool IsMirrored() const { return isMirrored; }
     void SetMirrored(bool value);
 
-    int sleepTimeout = SleepAsSystemSays;  ///< seconds, or one of the two above
+    /// Seconds without input until the display turns off, or SleepNever or SleepAsSystemSays.
+    int sleepTimeout = SleepAsSystemSays;
     float dotsPerInch = 160;
-    Signal<> Changed;
+    Signal<> Changed;  ///< raised after a change of size, safe area or mirroring
 
 private:
     int width, height;

@@ -11,13 +11,15 @@ class SceneObject;
 class TextBox;
 }  // namespace platform
 
-// What the elements know of their templates: names of objects within them.
+// How elements change the objects in their bodies. `path` is the path of an object below the body, as for
+// SceneObject::FindChild(). An empty path means the body itself.
 namespace platform::Elements {
 
-/// The object at the path, or the body itself when there is none.
+/// The object at the path, or the body itself if there is no such object.
 SceneObject& PartOf(SceneObject& body, std::string_view path);
+/// A font size of 0 keeps that of the template.
 void ShowText(SceneObject& body, std::string_view path, const std::string& text, int fontSize = 0);
 void ShowColor(SceneObject& body, std::string_view path, const Color& color);
-platform::Button* KeyOf(SceneObject& body, std::string_view path);  ///< none without one
+platform::Button* KeyOf(SceneObject& body, std::string_view path);  ///< the button at the path, or null
 
 }  // namespace platform::Elements

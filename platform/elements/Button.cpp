@@ -6,7 +6,7 @@
 namespace platform::Elements {
 
 void Button::Click() {
-    auto kept = shared_from_this();  // it may take itself away
+    auto kept = shared_from_this();  // a handler may remove this button
     if (IsEnabled()) Clicked.Raise();
 }
 

@@ -4,13 +4,13 @@
 
 namespace platform::Elements {
 
-/// Something to press.
+/// A button with a text.
 class Button : public Worded {
 public:
     explicit Button(std::string text = "", std::string look = "Button")
         : Worded(std::move(look), std::move(text)) {}
 
-    void Click();  ///< as a player does: nothing while it is disabled
+    void Click();  ///< does the same as a click of the player; nothing while disabled
     Signal<> Clicked;
 
     void Dismantle() override;

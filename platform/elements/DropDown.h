@@ -4,7 +4,7 @@
 
 namespace platform::Elements {
 
-/// One of several texts, chosen from a list that opens over the others.
+/// A field with a list of texts, which opens on a click. The player chooses one of them.
 class DropDown : public Element {
 public:
     explicit DropDown(std::string text = "", std::vector<std::string> choices = {})
@@ -14,7 +14,7 @@ public:
     const std::vector<std::string>& Choices() const { return choices; }
     size_t Index() const { return index; }
     std::string Value() const { return index < choices.size() ? choices[index] : ""; }
-    void Choose(size_t newIndex);  ///< tells of a change
+    void Choose(size_t newIndex);  ///< raises ValueChanged if the choice has changed
     Signal<const std::string&> ValueChanged;
 
     void Dismantle() override;

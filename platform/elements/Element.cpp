@@ -63,7 +63,7 @@ void Element::Dismantle() {
     for (auto& child : children) child->Dismantle();
 }
 
-// What all have in common
+// Properties of all elements
 
 void Element::SetLook(std::string value) { look = std::move(value); }
 
@@ -113,7 +113,7 @@ void Element::Repeat(float seconds, std::function<bool()> call) {
 
 void Element::RunRepeated(double now) {
     for (size_t i = 0; i < repeated.size(); ++i) {
-        auto one = repeated[i];  // its call may clear them all, and add others
+        auto one = repeated[i];  // a copy, because the call may change the list
         if (one->next > now + Clock::Rounding) continue;
         one->next = now + one->seconds;
         auto goesOn = false;
@@ -201,7 +201,7 @@ void Element::Disembody() {
     Ref<SceneObject> whole = &Whole(*object);
     around = nullptr;
     whole->SetActive(false);
-    whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // it is there until the frame ends
+    whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // last, as it exists until the frame ends
     whole->Destroy();
 }
 

@@ -15,18 +15,21 @@ namespace platform::Elements {
 
 class Panel;
 
-/// A part of a tree of things to read and to work. The tree is plain data, built and read without a screen. A
-/// Panel gives each element that can be seen a body: a copy of the template that its look names.
+/// Base class of texts, buttons, sliders and other parts of a user interface that is built by code. Elements
+/// form a tree of plain data, which also works without a screen. Panel shows a tree: each visible element
+/// then has a "body", a scene object that is a copy of a template. The element's "look" is the name of this
+/// template.
 ///
 ///     auto row = std::make_shared<Element>("Row");
 ///     row->Add(std::make_shared<Label>("Sound"));
 ///
-/// Elements belong to whoever holds them and to the element that they were added to.
+/// An element lives as long as its parent or any other owner of a shared pointer keeps it.
 class Element : public std::enable_shared_from_this<Element> {
 public:
     using Handle = std::shared_ptr<Element>;
 
-    /// The name of a template in the panel's folder. Such a template stacks what is added to it.
+    /// `look` is the name of a template in the folder Panel::templates. The template of an element with
+    /// children needs a Stack, which arranges them.
     explicit Element(std::string look = "Box") : look(std::move(look)) {}
     virtual ~Element();
     Element(const Element&) = delete;
@@ -36,60 +39,63 @@ public:
     const std::vector<Handle>& Children() const { return children; }
     Element* Parent() const { return parent; }
     void Add(const Handle& child) { Insert(children.size(), child); }
-    void Insert(size_t place, const Handle& child);  ///< takes it from where it was
+    void Insert(size_t place, const Handle& child);  ///< removes the child from its previous parent
     void Remove(Element& child);
     void Clear();
-    /// For the end of a panel: nobody below it hears anything any more, whoever still holds it.
+    /// Ends the repeated calls of this element and of all elements below it, and removes the handlers of
+    /// their signals. Call it before the objects that the handlers use are destroyed.
     virtual void Dismantle();
 
-    // What all have in common
+    // Properties of all elements
     const std::string& Look() const { return look; }
-    void SetLook(std::string value);  ///< before it is seen
+    void SetLook(std::string value);  ///< call it before the element is shown
     bool IsShown() const { return isShown; }
-    void SetShown(bool value);  ///< otherwise it takes no room
+    void SetShown(bool value);  ///< a hidden element takes no room
     bool IsEnabled() const { return isEnabled; }
-    void SetEnabled(bool value);  ///< otherwise it is grey, and nothing on and below it reacts
+    void SetEnabled(bool value);  ///< a disabled element and its children are grey and don't react
     float Opacity() const { return opacity; }
     void SetOpacity(float value);
     const std::optional<Color>& OwnColor() const { return color; }
-    void SetColor(const Color& value);  ///< of its area, or of a label's letters, in place of its look's
-    void SetHeight(float value);        ///< in place of its look's
+    void SetColor(const Color& value);  ///< of the area or, for a label, of the text; replaces the template's
+    void SetHeight(float value);        ///< in the canvas's units; replaces the template's
     const std::optional<Frame>& OwnFrame() const { return frame; }
-    void SetFrame(const Frame& value);  ///< around it; none at first
+    void SetFrame(const Frame& value);  ///< border, background and margins, see Frame
 
-    /// Calls again and again while the element is in a panel that is shown.
+    /// Calls a function every `seconds` of real time, while the element is in an active Panel.
     void Every(float seconds, std::function<void()> call);
-    void EachFrame(std::function<bool()> call);  ///< likewise, until it answers false
+    void EachFrame(std::function<bool()> call);  ///< the same in each frame, until the function returns false
 
-    SceneObject* Body() const;  ///< none while it can't be seen
+    SceneObject* Body() const;  ///< the scene object that shows the element, or null
 
 protected:
     friend class Panel;
 
-    virtual void Connect(SceneObject& /*body*/) {}  ///< once for each body
-    virtual void Disconnect() {}                    ///< likewise, as it goes
-    virtual void Renew(SceneObject& body);          ///< makes the body show what the element holds
-    virtual SceneObject* Room(SceneObject& body) { return &body; }  ///< where the children's bodies are
+    /// Called once for each new body, to add handlers to its controls.
+    virtual void Connect(SceneObject& /*body*/) {}
+    virtual void Disconnect() {}            ///< called before the body is destroyed
+    virtual void Renew(SceneObject& body);  ///< updates the body from the element's data
+    virtual SceneObject* Room(SceneObject& body) { return &body; }  ///< the parent of the children's bodies
     virtual bool ShowsChildren() const { return true; }
-    void Changed();
-    void ShowChildren();  ///< gives those a body that lack one
+    void Changed();       ///< call this after a change of the element's data, to update its body
+    void ShowChildren();  ///< creates the missing bodies of the children
     Panel* OwnPanel() const { return panel; }
-    void ShowPart(Element& part, SceneObject& room);  ///< one that is none of the children
-    void WearPart(Element& part, SceneObject& itsBody);
+    // For elements that belong to this one, but aren't in Children()
+    void ShowPart(Element& part, SceneObject& room);     ///< creates its body in `room`
+    void WearPart(Element& part, SceneObject& itsBody);  ///< uses an existing object as its body
     static void HidePart(Element& part) { part.Join(nullptr); }
 
-    std::vector<ScopedConnection> connections;  ///< to the body
+    std::vector<ScopedConnection> connections;  ///< to signals of the body; end together with it
 
 private:
     struct Repeated {
         float seconds;
         std::function<bool()> call;
-        double next = 0;
+        double next = 0;  ///< time of the next call, in seconds of Clock::UnscaledTime()
     };
     void Repeat(float seconds, std::function<bool()> call);
     void RunRepeated(double now);
     void Join(Panel* newPanel);
-    SceneObject* OpenRoom();  ///< none while the children have no bodies
+    SceneObject* OpenRoom();  ///< the same as Room(), or null while the children aren't shown
     void Embody(SceneObject& room, size_t place);
     void Wear(SceneObject& newBody);
     void Disembody();
@@ -100,7 +106,7 @@ private:
     Element* parent = nullptr;
     Panel* panel = nullptr;
     Ref<SceneObject> body;
-    Ref<FrameArea> around;  ///< the body, when it has a frame
+    Ref<FrameArea> around;  ///< the parent object of the body if the element has a frame, or null
     std::vector<std::shared_ptr<Repeated>> repeated;
     std::optional<Color> color;
     std::optional<Frame> frame;

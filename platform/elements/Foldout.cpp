@@ -11,7 +11,7 @@ void Foldout::SetOpen(bool value) {
     isOpen = value;
     ShowChildren();
     Changed();
-    auto kept = weak_from_this().lock();  // none in a constructor
+    auto kept = weak_from_this().lock();  // null if called in a constructor
     Opened.Raise(value);
 }
 

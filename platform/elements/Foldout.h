@@ -4,7 +4,8 @@
 
 namespace platform::Elements {
 
-/// A title that opens and closes what was added. What was never open costs no bodies.
+/// A title with content below it, which a click on the title shows or hides. Bodies for the content are
+/// created when it is opened for the first time.
 class Foldout : public Worded {
 public:
     explicit Foldout(std::string text = "", std::string look = "Foldout")
@@ -12,9 +13,9 @@ public:
 
     bool IsOpen() const { return isOpen; }
     void SetOpen(bool value);
-    Signal<bool> Opened;  ///< or closed
+    Signal<bool> Opened;  ///< raised after opening (true) and closing (false)
 
-    /// Stands in the title.
+    /// Shows an element in the title.
     void SetHeader(const Handle& element);
     const Handle& Header() const { return header; }
 

@@ -33,7 +33,7 @@ void FrameArea::Show(const Frame& newFrame, SceneObject& body) {
 }
 
 void FrameArea::Paint(Brush& brush) {
-    constexpr int Steps = 8;  // of a quarter circle
+    constexpr int Steps = 8;  // straight lines per round corner
     auto area = Place().Area();
     auto half = Vector2{area.width, area.height} * 0.5f - Vector2{frame.margin, frame.margin};
     if (half.x <= 0 || half.y <= 0) return;
@@ -41,7 +41,7 @@ void FrameArea::Paint(Brush& brush) {
     auto shortest = std::min(half.x, half.y);
     auto border = std::clamp(frame.border, 0.0f, shortest);
 
-    // Its outline, and the same one inside the border
+    // The points of the outline, moved inwards by `inset`
     auto point = [&](int i, float inset) {
         auto quarter = i / (Steps + 1), step = i % (Steps + 1);
         auto turn =

@@ -4,20 +4,20 @@
 
 namespace platform::Elements {
 
-/// What is around an element, when code and not its look says so. Lengths are in the canvas's units.
+/// Background, border and margins of an element, see Element::SetFrame(). Lengths are in the canvas's units.
 struct Frame {
     Color fill{0, 0, 0, 0}, borderColor{0, 0, 0, 1};
-    float border = 0;  ///< its width, within the area
-    float radius = 0;  ///< of the corners
-    float margin = 0;  ///< that stays free outside
-    Vector2 padding;   ///< likewise inside: left and right, above and below
-    bool isClipping = false;
+    float border = 0;         ///< width of the border
+    float radius = 0;         ///< of the corners
+    float margin = 0;         ///< free space outside the border
+    Vector2 padding;          ///< free space inside it: x at the left and right, y above and below
+    bool isClipping = false;  ///< cuts off what reaches beyond the frame
 };
 
 /// Holds an element's body and paints the frame around it.
 class FrameArea : public Graphic {
 public:
-    static FrameArea& Make(SceneObject& room);
+    static FrameArea& Make(SceneObject& room);  ///< creates one on a new child of `room`
     void Show(const Frame& newFrame, SceneObject& body);
     void Paint(Brush& brush) override;
 

@@ -4,7 +4,7 @@
 
 namespace platform::Elements {
 
-/// A text, as high as its lines.
+/// A text. Its height adapts to the number of lines.
 class Label : public Worded {
 public:
     explicit Label(std::string text = "", std::string look = "Label")

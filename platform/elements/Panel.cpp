@@ -47,7 +47,7 @@ void Panel::ShowChoices(DropDown& asking) {
     HideChoices();
     auto field = asking.Body() ? asking.Body()->FindChild("Field") : nullptr;
     if (!field) return;
-    // All around the list: a press there closes it, and does nothing else.
+    // An invisible button behind the list covers the screen: a press beside the list only closes it.
     auto cover = World().Create("Around choices", &Owner());
     choices = cover;
     Rectangle::Of(*cover).FillParent();
@@ -66,7 +66,7 @@ void Panel::ShowChoices(DropDown& asking) {
     }
     if (auto stack = list.Find<Stack>()) stack->Arrange();
 
-    // Below its field, or above where it would leave the screen.
+    // The list opens below the field, or above it if there isn't enough room on the screen.
     auto& screen = Rectangle::Of(*cover);
     auto corners = Rectangle::Of(*field).Corners();
     auto lower = screen.FromScreen({corners[0].x, corners[0].y}).value_or(Vector2{});
@@ -87,7 +87,7 @@ bool Panel::HideChoices() {
 
 void Panel::OnFrame() {
     auto now = Clock::Current().UnscaledTime();
-    for (size_t i = 0; i < timed.size();) {  // calls may add some, or clear them
+    for (size_t i = 0; i < timed.size();) {  // the calls may add elements or clear the list
         auto element = timed[i].lock();
         if (element && element->panel == this) element->RunRepeated(now);
         auto goesOn = element && element->panel == this && !element->repeated.empty();

@@ -7,21 +7,23 @@ namespace platform::Elements {
 
 class DropDown;
 
-/// Gives trees of elements their bodies on the canvas that its object is on.
+/// Shows trees of elements on a canvas: it creates a scene object, the "body", for each visible element. Put
+/// this component on an object of the canvas.
 class Panel : public Component {
 public:
     static void Describe(TypeBuilder<Panel>& type);
 
-    std::string templates;  ///< the folder with the elements' looks, below assets
+    std::string templates;  ///< folder below assets/ with the templates of the elements
 
-    /// The root and what is added to it later.
+    /// Shows an element with all its children, also those added later. Its body becomes a child of `room`.
     void Show(const Element::Handle& root, SceneObject& room);
-    /// With a body that is there already, as a part of a layout.
+    /// Shows an element, but uses an existing object as its body, for example a part of a layout. The object
+    /// is destroyed when the element is removed.
     void Adopt(const Element::Handle& element, SceneObject& body);
-    void Clear();  ///< takes the bodies back
-    /// Over everything else, until one is chosen or something else is pressed.
+    void Clear();  ///< removes all elements and destroys their bodies
+    /// Opens the list of a drop-down over everything else. It closes when the player presses anywhere.
     void ShowChoices(DropDown& asking);
-    bool HideChoices();  ///< false when there were none
+    bool HideChoices();  ///< returns false if no list was open
 
     void OnFrame() override;
     void OnDestroy() override;
@@ -32,7 +34,7 @@ private:
     void Remember(Element& element) { timed.push_back(element.weak_from_this()); }
 
     std::vector<Element::Handle> roots;
-    std::vector<std::weak_ptr<Element>> timed;  ///< that want to be called again and again
+    std::vector<std::weak_ptr<Element>> timed;  ///< elements with repeated calls, see Element::Every()
     Ref<SceneObject> choices;
 };
 

@@ -4,7 +4,7 @@
 
 namespace platform::Elements {
 
-/// Its elements lie side by side, all equally broad.
+/// Arranges its children side by side, all with the same width.
 class Row : public Element {
 public:
     explicit Row(std::string look = "Row") : Element(std::move(look)) {}

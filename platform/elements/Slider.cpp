@@ -11,7 +11,7 @@
 namespace platform::Elements {
 namespace {
 
-/// Tells where on the track, from 0 to 1, a finger is.
+/// Reports the position of the finger on the slider's track, from 0 to 1.
 class Grip : public Component, public PressHandler, public DragHandler {
 public:
     Signal<float> Moved;
@@ -30,7 +30,8 @@ private:
         Moved.Raise(std::clamp((event.position.x - start) / (end - start), 0.0f, 1.0f));
     }
 
-    /// Of the track, in pixels, as it was when the finger came: what it sets may be the size of everything.
+    /// Left and right end of the track at the time of the press, in pixels. They stay the same during a drag,
+    /// because the slider may set the scale of the user interface, and so move its own track.
     float start = 0, end = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace platform::Elements {
 
-/// A number between two ends, written beside its name.
+/// A slider for a number, with its name (`text`) and its value beside it.
 class Slider : public Element {
 public:
     explicit Slider(std::string text = "", float low = 0, float high = 1, float value = 0);
@@ -14,8 +14,8 @@ public:
     float High() const { return high; }
     void SetRange(float newLow, float newHigh);
     float Value() const { return value; }
-    void SetValue(float newValue);  ///< tells of a change
-    void SetValueUntold(float newValue);
+    void SetValue(float newValue);        ///< raises ValueChanged if the value has changed
+    void SetValueUntold(float newValue);  ///< doesn't raise ValueChanged
     Signal<float> ValueChanged;
 
     void Dismantle() override;

@@ -11,7 +11,7 @@ void TextField::SetText(std::string value) {
     text = std::move(value);
     Changed();
     auto kept = shared_from_this();
-    auto told = text;  // who hears of it may change it
+    auto told = text;  // a copy, because handlers may change `text`
     TextChanged.Raise(told);
 }
 

@@ -4,7 +4,7 @@
 
 namespace platform::Elements {
 
-/// A line to write in.
+/// A field in which the player writes a line of text.
 class TextField : public Element {
 public:
     explicit TextField(std::string label = "", std::string text = "")
@@ -12,7 +12,7 @@ public:
 
     const std::string& Label() const { return label; }
     const std::string& Text() const { return text; }
-    void SetText(std::string value);  ///< tells of a change
+    void SetText(std::string value);  ///< raises TextChanged if the text has changed
     Signal<const std::string&> TextChanged;
 
     void Dismantle() override;

@@ -4,14 +4,14 @@
 
 namespace platform::Elements {
 
-/// Something that is on or off.
+/// A switch that is on or off.
 class Toggle : public Worded {
 public:
     explicit Toggle(std::string text = "", bool isOn = false, std::string look = "Toggle")
         : Worded(std::move(look), std::move(text)), isOn(isOn) {}
 
     bool Value() const { return isOn; }
-    void SetValue(bool value);  ///< tells of a change
+    void SetValue(bool value);  ///< raises ValueChanged if the value has changed
     Signal<bool> ValueChanged;
 
     void Dismantle() override;

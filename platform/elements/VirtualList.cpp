@@ -6,12 +6,13 @@
 #include "platform/canvas/ScrollArea.h"
 #include "platform/elements/Bodies.h"
 
-// Rows differ in height, and to know them all would mean to lay out every text. So the list has no length: it
-// remembers its first row, and rows are added and taken away at both ends as it moves.
+// The rows have different heights, and calculating all of them would be slow. So the total height of the list
+// is unknown: it only remembers its first visible row. While it scrolls, rows are added and removed at both
+// ends.
 
 namespace platform::Elements {
 
-/// Scrolls as others do, but by moving the list.
+/// Handles drags and the wheel like every ScrollArea, but moves the rows of the list instead of a child.
 class VirtualList::Area : public ScrollArea {
 public:
     VirtualList* list = nullptr;
@@ -88,7 +89,7 @@ void VirtualList::Refresh() {
     Fill();
 }
 
-/// Items may have gone since the last refresh.
+/// Removes the rows of items that no longer exist.
 void VirtualList::DropMissing() {
     auto all = Count();
     while (!rows.empty() && first + rows.size() > all) {
@@ -115,7 +116,7 @@ void VirtualList::ScrollTo(size_t index) {
 }
 
 void VirtualList::ScrollToEnd() {
-    // A few more rows are cheaper to add than all are to make anew.
+    // If only a few items are new, it is faster to add their rows than to fill the whole list again.
     auto all = Count(), end = first + rows.size();
     if (rows.empty() || all < end || all - end > rows.size()) return ScrollTo(all > 0 ? all - 1 : 0);
     Refresh();
@@ -132,7 +133,7 @@ bool VirtualList::ScrollBy(float way) {
     return std::pair(first, hidden) != before;
 }
 
-/// Brings rows and what is seen together again, then places them.
+/// Adds and removes rows until they cover exactly the visible area, then places them.
 void VirtualList::Fill() {
     auto& room = Rectangle::Of(PartOf(*Body(), "Rows"));
     auto height = room.Size().y;
@@ -162,10 +163,11 @@ void VirtualList::Fill() {
     while (length - hidden < height && first + rows.size() < all) {
         rows.push_back(TakeRow(first + rows.size()));
         length += HeightOf(*rows.back());
-        // Those that have left above make room at once: a long way down needs no more rows than a short one.
+        // Rows that have left the visible area are used again at once, so that scrolling far needs no extra
+        // rows.
         dropAbove();
     }
-    if (length - hidden < height) {  // at the end the last row lies at the lower edge
+    if (length - hidden < height) {  // the end is reached: the last row lies at the lower edge
         hidden = length - height;
         addAbove();
     }

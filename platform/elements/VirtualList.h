@@ -6,16 +6,17 @@
 
 namespace platform::Elements {
 
-/// A long list of texts, of which only the rows that are seen exist.
+/// A scrolling list for any number of texts. Labels exist only for the visible rows and are reused.
 class VirtualList : public Element {
 public:
     explicit VirtualList(std::string look = "List", std::string rowLook = "ConsoleRow");
     ~VirtualList() override;
 
-    /// How many there are, and what makes a row show one of them.
+    /// `count` returns the number of items. `bind` makes a row show the item with this index.
     void SetItems(std::function<size_t()> count, std::function<void(Label& row, size_t index)> bind);
-    void Refresh();  ///< after any change of the items
-    /// The first ones are gone: what is seen stays where it is, if it is still there.
+    void Refresh();  ///< call it after each change of the items
+    /// If the first `number` items were removed, call this before Refresh(). The visible items then stay
+    /// where they are.
     void ForgetFirst(size_t number);
     void ScrollTo(size_t index);
     void ScrollToEnd();
@@ -40,12 +41,12 @@ private:
 
     std::function<size_t()> count;
     std::function<void(Label&, size_t)> bind;
-    std::deque<std::shared_ptr<Label>> rows;    ///< of the items from `first` on
-    std::vector<std::shared_ptr<Label>> spare;  ///< for the next ones
+    std::deque<std::shared_ptr<Label>> rows;    ///< the visible rows, for the items from `first` on
+    std::vector<std::shared_ptr<Label>> spare;  ///< unused rows
     std::string rowLook;
-    size_t first = 0;
-    bool isAtEnd = false;
-    float hidden = 0;  ///< how much of the first row lies above the list
+    size_t first = 0;      ///< index of the first visible item
+    bool isAtEnd = false;  ///< the list is scrolled to its end
+    float hidden = 0;      ///< height of the part of the first row that lies above the visible area
 };
 
 }  // namespace platform::Elements

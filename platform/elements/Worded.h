@@ -4,12 +4,12 @@
 
 namespace platform::Elements {
 
-/// Has a text of its own, which stands in the "Words" of its look.
+/// Base class of elements with a text. The text is shown by the object at WordsPath() in the template.
 class Worded : public Element {
 public:
     const std::string& Text() const { return text; }
     void SetText(std::string value);
-    void SetFontSize(int value);  ///< in place of its look's
+    void SetFontSize(int value);  ///< replaces the template's size
 
 protected:
     Worded(std::string look, std::string text) : Element(std::move(look)), text(std::move(text)) {}

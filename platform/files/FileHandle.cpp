@@ -9,7 +9,8 @@
 namespace platform {
 namespace {
 
-/// A file that outgrows the user's limit is an error like a full disk, and no reason to end the process.
+/// Ignores the signal SIGXFSZ, which ends the process when a file exceeds the user's size limit. The write
+/// then fails with an error, as on a full disk.
 void SurviveSizeLimit() {
     static const auto done = [] {
         struct sigaction current;

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// An open file of the system's; closed at its end.
+/// Owns a file descriptor and closes it in the destructor.
 class FileHandle {
 public:
     explicit FileHandle(int number = -1) : number(number) {}
@@ -20,7 +20,7 @@ public:
 
     bool IsOpen() const { return number >= 0; }
     int Number() const { return number; }
-    /// All of it, or throws a FileError that blames the named file.
+    /// Writes all of the bytes. On failure throws a FileError, which names the file `name`.
     void Write(std::span<const std::byte> bytes, const std::filesystem::path& name) const;
 
 private:

@@ -13,7 +13,7 @@
 namespace platform {
 namespace {
 
-/// Where file times begin: January 1st, 1970.
+/// January 1st, 1970, where Unix time begins, in the ticks of DateTime.
 constexpr Ticks FirstFileDay(621'355'968'000'000'000);
 
 FileProblem ProblemOf(int systemError) {
@@ -24,11 +24,11 @@ FileProblem ProblemOf(int systemError) {
         case EACCES:
         case EPERM:
         case EROFS:
-        case EISDIR:  // a folder has the name
+        case EISDIR:  // the path is a folder
             return FileProblem::NoAccess;
         case ENOSPC:
         case EDQUOT:
-        case EFBIG:  // the user's limit
+        case EFBIG:  // the file exceeds the user's size limit
             return FileProblem::DiskFull;
         case EBUSY:
         case ETXTBSY:
@@ -51,7 +51,8 @@ Content Read(const std::filesystem::path& path) {
     struct stat facts;
     if (!file.IsOpen() || fstat(file.Number(), &facts) != 0) throw FileError(path, errno);
 
-    // Up to its end, not up to the told size: it may grow meanwhile, and some files tell none.
+    // Reads up to the end, not just the reported size: the file may grow in the meantime, and some special
+    // files report a size of 0.
     Content content;
     content.resize(static_cast<size_t>(facts.st_size) + 1);
     size_t filled = 0;

@@ -29,15 +29,16 @@ private:
     std::filesystem::path path;
 };
 
-/// The folders that the program may know.
+/// Paths of the application's folders.
 struct FileRoots {
-    std::filesystem::path data;             ///< where the program itself lies
+    std::filesystem::path data;             ///< contains the program itself
     std::filesystem::path persistent;       ///< survives restarts and updates
     std::filesystem::path cache;            ///< may be emptied by the system
     std::filesystem::path streamingAssets;  ///< shipped with the program, read only
 };
 
-/// Whole files, read and written at one go. Everything that fails throws FileError. Any thread.
+/// Reads and writes whole files, and manages files and folders. Every failure throws a FileError. Any thread
+/// may use it.
 class Files : public Reachable<Files> {
 public:
     explicit Files(FileRoots roots) : roots(std::move(roots)) {}
@@ -45,23 +46,24 @@ public:
 
     static std::string ReadText(const std::filesystem::path& path);
     static Bytes ReadBytes(const std::filesystem::path& path);
-    /// Others see the old content or the new one, never a part of it, whenever the program ends. Makes
-    /// missing folders.
+    /// Creates or replaces a file. Other programs see the old content or the new one, never a part of it,
+    /// even if this process is killed. Creates missing folders.
     static void Write(const std::filesystem::path& path, std::string_view text);
     static void Write(const std::filesystem::path& path, std::span<const std::byte> bytes);
-    /// At the end of a file that exists. When it fails, the file is as it was.
+    /// Appends to an existing file. On failure, the file is unchanged.
     static void Append(const std::filesystem::path& path, std::span<const std::byte> bytes);
-    static bool Exists(const std::filesystem::path& path);  ///< a file, not a folder
+    static bool Exists(const std::filesystem::path& path);  ///< true for a file, false for a folder
     static bool Delete(const std::filesystem::path& path);  ///< false when there was none
-    /// A file or a folder. Replaces a file that has the new name; makes missing folders.
+    /// Moves a file or folder. Replaces a file at `to`, and creates missing folders.
     static void Move(const std::filesystem::path& from, const std::filesystem::path& to);
-    /// When it was last read, in UTC. Many systems note that late or never: whoever needs it tells it.
+    /// When the file was last read, in UTC. Many systems update this time late or never. To rely on it, call
+    /// SetLastUse() whenever you read the file.
     static DateTime LastUse(const std::filesystem::path& path);
     static void SetLastUse(const std::filesystem::path& path, DateTime time);
 
     static bool FolderExists(const std::filesystem::path& path);
-    static void MakeFolder(const std::filesystem::path& path);  ///< and those above it
-    /// With its content; false when there was none.
+    static void MakeFolder(const std::filesystem::path& path);  ///< creates missing parent folders, too
+    /// Deletes a folder and its content. Returns false if there was none.
     static bool DeleteFolder(const std::filesystem::path& path);
 
 private:

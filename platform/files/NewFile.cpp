@@ -6,10 +6,10 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-// The content grows in a file named ".new-0" in the target's folder, so that the final rename stays on one
-// disk. Its writer holds a lock on it. Whoever finds it locked, or can't open it because it is another
-// user's, takes ".new-1" and so on; whoever finds it unlocked was preceded by a process that was killed, and
-// uses its file up. So no number of kills litters the folder.
+// The temporary file is named ".new-0" and lies in the target's folder, so that the final rename stays on one
+// disk. Its writer locks it. If it is locked by another process, or belongs to another user and can't be
+// opened, ".new-1" is used, and so on. If it exists but isn't locked, its writer was killed, and the file is
+// used again. So killed processes don't fill the folder with files.
 
 namespace platform {
 namespace {
@@ -21,15 +21,16 @@ bool IsTaken(const std::filesystem::path& path) {
     return lstat(path.c_str(), &ignored) == 0;
 }
 
-/// What takes the content itself instead of being replaced: a device, a pipe.
+/// True for devices and pipes: they get the content themselves and aren't replaced.
 bool IsStream(const std::filesystem::path& path) {
     struct stat facts;
     return stat(path.c_str(), &facts) == 0 && !S_ISREG(facts.st_mode) && !S_ISDIR(facts.st_mode);
 }
 
-/// Where links lead, also when there is nothing yet: they stay, and what they name is replaced.
+/// Follows symbolic links, even if the last one points to a missing file. The links stay, and the file that
+/// they point to is replaced.
 std::filesystem::path FollowLinks(std::filesystem::path path) {
-    constexpr int Most = 40;  // as many as the system follows
+    constexpr int Most = 40;  // links, as many as the system follows
     std::error_code error;
     for (int i = 0; i < Most && std::filesystem::is_symlink(path, error); ++i) {
         path = path.parent_path() / std::filesystem::read_symlink(path);
@@ -52,14 +53,15 @@ NewFile::NewFile(std::filesystem::path path) : target(std::move(path)) {
         unfinished = folder / (Mark + std::to_string(number));
         try {
             if (!TryToClaim(unfinished)) ++number;
-        } catch (const FileError& error) {  // somebody may just have cleared the empty folder away
+        } catch (const FileError& error) {  // another process may have deleted the empty folder
             if (error.Problem() != FileProblem::Missing || folder.empty() || ++removals > 10) throw;
             Files::MakeFolder(folder);
         }
     }
 }
 
-/// False when it is somebody else's. True with `file` still closed means: try the same again.
+/// Creates and locks the temporary file. Returns false if another process or user has it. If this returns
+/// true and `file` is still closed, try the same path again.
 bool NewFile::TryToClaim(const std::filesystem::path& path) {
     FileHandle opened(open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK, 0666));
     if (!opened.IsOpen()) {
@@ -72,7 +74,8 @@ bool NewFile::TryToClaim(const std::filesystem::path& path) {
         if (errno == EWOULDBLOCK) return false;
         throw FileError(target, errno);
     }
-    // Between the opening and the locking its writer may have completed it: then it is that one's target now.
+    // Between open() and flock(), another writer may have completed this file. It is then that writer's
+    // target and must not be changed.
     struct stat locked, named;
     auto isStillThere = fstat(opened.Number(), &locked) == 0 && stat(path.c_str(), &named) == 0 &&
                         locked.st_ino == named.st_ino && locked.st_dev == named.st_dev;
@@ -103,7 +106,7 @@ void NewFile::Complete() {
         file = FileHandle();
         return;
     }
-    // On the disk before it has the name: after a power cut the name must not lead to an empty file.
+    // Write it to the disk before renaming it: after a power cut, the name must not lead to an empty file.
     if (fsync(file.Number()) != 0 || rename(unfinished.c_str(), target.c_str()) != 0) {
         throw FileError(target, errno);
     }

@@ -8,12 +8,13 @@
 
 namespace platform {
 
-/// A file that is being written. It takes its name, and the place of an older one, only when it is complete;
-/// given up before that, it leaves nothing behind. A link stays, and the file that it leads to is replaced;
-/// devices and pipes take what comes at once. Everything that fails throws FileError.
+/// Writes a file that appears only when it is complete. The content goes to a temporary file; Complete()
+/// gives it its name and replaces an older file. Without Complete(), the destructor deletes the temporary
+/// file. If the target is a symbolic link, the link stays and the file it points to is replaced. Devices and
+/// pipes get the content at once. Every failure throws a FileError.
 class NewFile {
 public:
-    explicit NewFile(std::filesystem::path target);  ///< makes missing folders
+    explicit NewFile(std::filesystem::path target);  ///< creates missing folders
     ~NewFile();
     NewFile(const NewFile&) = delete;
     NewFile& operator=(const NewFile&) = delete;
@@ -21,14 +22,14 @@ public:
     void Append(std::span<const std::byte> bytes);
     void Complete();
 
-    /// Deletes what processes that were killed have left unfinished in the folder.
+    /// Deletes the temporary files that killed processes have left in the folder.
     static void DeleteLeftovers(const std::filesystem::path& folder);
 
 private:
     bool TryToClaim(const std::filesystem::path& path);
 
     std::filesystem::path target;
-    std::filesystem::path unfinished;  ///< none for a device
+    std::filesystem::path unfinished;  ///< path of the temporary file; empty for devices and pipes
     FileHandle file;
 };
 

@@ -14,10 +14,10 @@
 namespace platform {
 namespace {
 
-constexpr int LargestDrawn = 256;  ///< larger letters are stretched from this size
-constexpr int WidestRim = 63;
-constexpr FT_Pos WidestLetter = 4096;     ///< a damaged font can claim any
-constexpr FT_Fixed ItalicSlant = 0x366A;  ///< 0.2125, about 12 degrees
+constexpr int LargestDrawn = 256;         ///< pixels; larger letters are enlarged from this size
+constexpr int WidestRim = 63;             ///< pixels; RimOf() keeps the width in 6 bits of its key
+constexpr FT_Pos WidestLetter = 4096;     ///< pixels; a damaged font can have letters of any size
+constexpr FT_Fixed ItalicSlant = 0x366A;  ///< 0.2125 in FreeType's fixed-point format, about 12 degrees
 
 bool HasBold(FontStyle style) { return style == FontStyle::Bold || style == FontStyle::BoldAndItalic; }
 bool HasItalic(FontStyle style) { return style == FontStyle::Italic || style == FontStyle::BoldAndItalic; }
@@ -70,7 +70,8 @@ private:
         Glyph glyph;
         if (size <= 0 || IsInvisible(character)) return glyph;
         FT_Set_Pixel_Sizes(face, 0, FT_UInt(size));
-        // Hinted in height only: lines stand sharp and letters keep their shape.
+        // Light hinting adapts only the heights to whole pixels: lines are sharp, and letters keep their
+        // shape.
         if (FT_Load_Char(face, IsBlank(character) ? ' ' : character,
                          FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) {
             return glyph;
@@ -124,11 +125,11 @@ private:
         glyph.atlas = std::move(place.picture);
     }
 
-    std::vector<std::byte> file;  ///< read on as long as the face lives
+    std::vector<std::byte> file;  ///< FreeType reads from it as long as `face` exists
     FT_Library library = nullptr;
     FT_Face face = nullptr;
     GlyphAtlas atlas;
-    std::unordered_map<uint64_t, Glyph> glyphs;  ///< by character, style and size
+    std::unordered_map<uint64_t, Glyph> glyphs;  ///< by character, style, rim width and size, see RimOf()
 };
 
 }  // namespace

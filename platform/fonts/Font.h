@@ -17,29 +17,32 @@ class TypeBuilder;
 enum class FontStyle { Normal, Bold, Italic, BoldAndItalic };
 void DescribeType(TypeBuilder<FontStyle>& type);
 
-/// A character ready to be drawn: where its box lies around the pen on the baseline, y up, and where its
-/// pixels are in a picture that it shares with other letters, white on nothing.
+/// The drawn form of a character. Its pixels are white on a transparent background, in a picture that it
+/// shares with other characters.
 struct Glyph {
-    float advance = 0;
-    Rect box;
-    std::shared_ptr<Picture> atlas;  ///< none when there is nothing to see, as for a blank
-    Rect inAtlas;                    ///< in shares of its size, y from the top row down
+    float advance = 0;               ///< distance to the next character
+    Rect box;                        ///< relative to the character's start on the baseline, y up
+    std::shared_ptr<Picture> atlas;  ///< the shared picture; null for a blank
+    Rect inAtlas;                    ///< place in `atlas`, in shares of its size, y from the top row down
 };
 
-/// Letters of one face. Texts arrive already shaped and in visual order, so each character stands for itself.
+/// Draws characters and tells their sizes, in pixels. There are no ligatures, and the form of a letter
+/// doesn't depend on its neighbours: scripts like Arabic need the character of the right form.
 ///
-/// Sizes are in pixels, and advances, boxes and line heights are whole ones. A text is crisp when it asks for
-/// the size that it has on the screen and starts its pen on a whole pixel there.
+/// To get a sharp text, ask for the size that it has on the screen, and start each letter on a whole pixel.
 class Font {
 public:
-    /// None when it is no font. The name is what configuration calls it.
+    /// Reads a font file, for example TTF. Returns null if it is damaged or no font. Configuration refers to
+    /// the font by `name`.
     static std::shared_ptr<Font> Read(std::vector<std::byte> file, std::string name = "");
-    /// For exact tests: every letter fills a box half the size wide and the size high, a line is 1.2 times
-    /// the size. It lacks only the characters for private use, U+E000 to U+F8FF.
+    /// A font for tests, with sizes that are easy to calculate: each letter is a filled box, as high as the
+    /// font size and half as wide, and a line is 1.2 times as high as the font size. It has all characters
+    /// except for private use, U+E000 to U+F8FF.
     static std::shared_ptr<Font> MakeTestFont();
-    /// At least one. Each letter comes from the first that has it, lines are as high as the first one's.
+    /// Combines at least one font: each letter comes from the first font that has it. Line heights are those
+    /// of the first font.
     static std::shared_ptr<Font> Join(std::vector<std::shared_ptr<Font>> fonts);
-    /// What a text without a font uses: the test font until another is set.
+    /// The font of texts that have none of their own. It is the test font until SetDefault() is called.
     static std::shared_ptr<Font> Default();
     static void SetDefault(std::shared_ptr<Font> font);
 
@@ -48,10 +51,11 @@ public:
     virtual bool HasCharacter(char32_t character) const = 0;
     virtual float Ascent(int size) const = 0;      ///< from the baseline up to the highest letters
     virtual float LineHeight(int size) const = 0;  ///< from baseline to baseline
-    /// Draws the letter when it is new, into an atlas with room: what was given out before stays as it is.
+    /// Draws the letter on first use and keeps it. The reference is valid as long as the font exists.
     virtual const Glyph& GlyphOf(char32_t character, int size, FontStyle style = FontStyle::Normal) = 0;
 
-    /// The letter enlarged by so many pixels on each side, to lie below it.
+    /// The letter, enlarged by `width` pixels on each side. Draw it below the letter to get an outline. The
+    /// reference is valid until the next call.
     virtual const Glyph& RimOf(char32_t character, int size, FontStyle style, int width) = 0;
 
     float Advance(char32_t character, int size, FontStyle style = FontStyle::Normal) {
@@ -61,7 +65,7 @@ public:
 
 protected:
     explicit Font(std::string name) : name(std::move(name)) {}
-    /// Controls and marks that only direct the text: they take no room.
+    /// True for control characters and for marks like those for the text direction. They take no room.
     static bool IsInvisible(char32_t character);
     static bool IsBlank(char32_t character);
 

@@ -5,6 +5,7 @@
 namespace platform {
 namespace {
 
+/// Several fonts used as one, see Font::Join().
 class FontChain final : public Font {
 public:
     explicit FontChain(std::vector<std::shared_ptr<Font>> fonts)

@@ -7,26 +7,27 @@
 
 namespace platform {
 
-/// Finds room for letters in pictures: rows from the top down, each as high as its highest letter, and a new
-/// picture when one is full.
+/// Puts the pixels of many letters into one picture, in rows from the top down. When the picture is full, it
+/// begins a new one.
 class GlyphAtlas {
 public:
     struct Place {
         std::shared_ptr<Picture> picture;
-        int x, y;  ///< from the upper left corner
-        Rect Share(int width, int height) const;
+        int x, y;                                 ///< in pixels from the upper left corner
+        Rect Share(int width, int height) const;  ///< as shares of the picture's size, see Glyph::inAtlas
     };
-    /// The alpha of the letter's pixels, row by row from the top, with so many bytes from row to row.
+    /// `alpha` has one byte per pixel, row by row from the top. `pitch` is the distance between the starts of
+    /// two rows, in bytes.
     Place Add(int width, int height, const uint8_t* alpha, int pitch);
 
 private:
-    static constexpr int Side = 1024;
-    static constexpr int Gap = 1;  ///< keeps the neighbours out when a picture is drawn smoothed
+    static constexpr int Side = 1024;  ///< smallest width and height of a picture, in pixels
+    static constexpr int Gap = 1;  ///< free pixels around a letter, so that smoothing doesn't mix in others
 
     Place FindRoom(int width, int height);
 
     std::shared_ptr<Picture> picture;
-    int x = 0, row = 0, rowHeight = 0;
+    int x = 0, row = 0, rowHeight = 0;  ///< place for the next letter, and the height of its row so far
 };
 
 }  // namespace platform

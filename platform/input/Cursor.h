@@ -4,7 +4,8 @@
 
 namespace platform {
 
-/// What the window does with the mouse's arrow, beside Input::holdsMouse: that takes it away altogether.
+/// Settings for the mouse pointer, which the window applies in each frame. While Input::holdsMouse is set,
+/// the pointer is hidden in any case.
 class Cursor : public Reachable<Cursor> {
 public:
     bool staysInWindow = false;

@@ -50,7 +50,7 @@ void Input::TakeKeys() {
     wentUp.reset();
     std::erase_if(keyMoves, [this](KeyMove move) {
         auto key = Index(move.key);
-        if (wentDown[key] || wentUp[key]) return false;  // one a frame
+        if (wentDown[key] || wentUp[key]) return false;  // one change per key and frame
         down[key] = move.isDown;
         (move.isDown ? wentDown : wentUp)[key] = true;
         return true;
@@ -69,7 +69,7 @@ void Input::TakePointers() {
     mouseMoved = mouse - before;
 }
 
-/// False when it has to wait for the next frame.
+/// Returns false if the movement has to wait for the next frame.
 bool Input::Take(const PointerMovement& movement) {
     using Kind = PointerMovement::Kind;
     using Phase = Pointer::Phase;
@@ -83,7 +83,7 @@ bool Input::Take(const PointerMovement& movement) {
             pointers.push_back({movement.id, movement.position, {}, Phase::Began});
             return true;
         }
-        pointer->phase = Phase::Cancelled;  // its release got lost
+        pointer->phase = Phase::Cancelled;  // pressed twice, so the release between got lost
         return false;
     }
     if (!pointer) return true;

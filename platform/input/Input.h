@@ -12,8 +12,8 @@
 
 namespace platform {
 
-/// The keys that the program asks for by name. Back is the device's back key, Escape on a keyboard. The
-/// mouse's right button counts as one, too.
+/// The keys that Input knows. Back is the back key of a phone, or Escape on a keyboard. The right mouse
+/// button is treated like a key, too.
 // clang-format off
 enum class Key : uint16_t {
     None, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
@@ -23,49 +23,54 @@ enum class Key : uint16_t {
 };
 // clang-format on
 
-/// One key going down (or repeating), or one piece of typed text: what a text field reads.
+/// Input for text fields: either a key that was pressed or repeats, or a piece of typed text (then `key` is
+/// None).
 struct KeyEvent {
     Key key = Key::None;
     std::string text;
     bool shift = false, control = false, isRepeat = false;
 };
 
-/// A finger on the screen, or the mouse with its left button as finger MouseId.
+/// A finger on the screen, or the mouse while its left button is pressed.
 struct Pointer {
     static constexpr int MouseId = -1;
     enum class Phase { Began, Moved, Resting, Ended, Cancelled };
 
-    int id = MouseId;
+    int id = MouseId;  ///< number of the finger, from 0, or MouseId
     Vector2 position;  ///< in pixels from the lower left corner
     Vector2 moved;     ///< since the last frame
     Phase phase = Phase::Resting;
 };
 
-/// What the player does. The window writes it, or a test; a frame reads what came in before it began. Each
-/// press and each release reaches exactly one frame: what a key or finger does after one waits for the next
-/// frame, so that a quick tap is down in one frame and up in the next, and a double tap takes four.
+/// The player's input from keyboard, mouse and touch screen. The window or a test reports what happens; the
+/// game reads the state of the current frame, which BeginFrame() sets. A key or finger changes at most once
+/// per frame, and further changes wait for the next frames. So the game never misses a quick tap: it is down
+/// in one frame and up in the next, and a double tap takes four frames.
 class Input : public Reachable<Input> {
 public:
-    // For the frame
+    // For the game: the input of the current frame
     bool IsDown(Key key) const { return down[Index(key)]; }
     bool WentDown(Key key) const { return wentDown[Index(key)]; }  ///< in this frame
     const std::vector<KeyEvent>& KeyEvents() const { return keyEvents; }
-    /// All fingers down, one that ended in this frame included; the mouse only while its button is down.
+    /// All fingers on the screen, including those lifted in this frame, and the mouse while its left button
+    /// is down.
     const std::vector<Pointer>& Pointers() const { return pointers; }
-    Vector2 MousePosition() const { return mouse; }
+    Vector2 MousePosition() const { return mouse; }    ///< in pixels from the lower left corner
     Vector2 MouseMoved() const { return mouseMoved; }  ///< since the last frame, with or without a button
     Vector2 Scrolled() const { return scrolled; }
-    /// What an input method shows while the player still chooses among its signs.
+    /// Text that the player is composing with an input method, for example for Chinese. It is not typed yet.
     const std::string& ComposedText() const { return composed; }
 
     std::string ClipboardText() const { return clipboard; }
     void SetClipboardText(std::string text);
-    Signal<const std::string&> ClipboardChanged;  ///< the window passes it on
+    Signal<const std::string&> ClipboardChanged;  ///< raised by SetClipboardText(), for the window
 
-    bool holdsMouse = false;  ///< for looking around: the window hides it, and it never comes to an edge
-    Holds writing;            ///< while there is one, the player writes: an input method may take his keys
+    /// Set it to look around with the mouse: the pointer is hidden, and no edge of the screen stops its
+    /// movement.
+    bool holdsMouse = false;
+    Holds writing;  ///< while a WritingHold is taken, the system's input method is on
 
-    // For the window and for tests
+    // For the window and for tests: report what the player does
     void Press(Key key, bool isRepeat = false);
     void Release(Key key);
     void Type(std::string text);
@@ -76,9 +81,9 @@ public:
     void PointerUp(Vector2 position, int id = Pointer::MouseId);
     void PointerCancel(int id = Pointer::MouseId);
     void Scroll(Vector2 amount);
-    void TakeClipboard(std::string text) { clipboard = std::move(text); }  ///< from the system
+    void TakeClipboard(std::string text) { clipboard = std::move(text); }  ///< stores the system's text
 
-    void BeginFrame();  ///< makes what came in since the last call this frame's input
+    void BeginFrame();  ///< takes over what was reported since the last call
 
 private:
     using Keys = std::bitset<static_cast<size_t>(Key::Digit9) + 1>;
@@ -99,17 +104,17 @@ private:
     bool Take(const PointerMovement& movement);
     Pointer* FindPointer(int id);
 
-    Keys held;  ///< at this moment
+    Keys held;  ///< the latest state, which the current frame may not show yet
     Keys down, wentDown, wentUp;
-    std::vector<KeyMove> keyMoves;  ///< not yet seen by a frame
+    std::vector<KeyMove> keyMoves;  ///< reported, but not yet part of a frame
     std::vector<KeyEvent> keyEvents, nextKeyEvents;
     std::vector<Pointer> pointers;
-    std::vector<PointerMovement> movements;  ///< not yet seen by a frame
+    std::vector<PointerMovement> movements;  ///< reported, but not yet part of a frame
     Vector2 mouse, mouseMoved, scrolled, nextScrolled;
     std::string clipboard, composed;
 };
 
-/// Taken by whatever the player writes in.
+/// Take this hold while the player writes text, for example in a text field. See Input::writing.
 class WritingHold : public Hold {
 public:
     void Take() { Hold::Take(Input::Current().writing); }

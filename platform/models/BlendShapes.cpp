@@ -16,7 +16,7 @@ void BlendShapes::SetWeight(size_t shape, float weight) {
     Blend();
 }
 
-/// The mesh tells which one it is; its object may have another name.
+/// Finds the model's part by its mesh, since the object may have been renamed.
 bool BlendShapes::FindPart() {
     auto view = Find<MeshView>();
     auto shown = Owner().FindUpward<ModelView>();

@@ -8,23 +8,25 @@
 
 namespace platform {
 
-/// On a part of a ModelView: blends its mesh into other forms that came with it. A heap grows by it.
+/// Morphs the mesh of a model's part towards the blend shapes (morph targets) of its model file: this is how
+/// a heap grows. Add it to the part's object, below the ModelView.
 class BlendShapes : public Component {
 public:
     static void Describe(TypeBuilder<BlendShapes>&) {}
 
-    /// From 0, the mesh at rest, to 100, the shape; several add up. One that there isn't changes nothing.
+    /// Sets how much a shape shows: 0 is the mesh at rest, 100 the full shape. Several shapes add up. The
+    /// index of a shape that the mesh doesn't have changes nothing.
     void SetWeight(size_t shape, float weight);
     float Weight(size_t shape) const { return shape < weights.size() ? weights[shape] : 0; }
 
-    void OnStart() override { Blend(); }  ///< whatever was set before there was a mesh
+    void OnStart() override { Blend(); }  ///< applies weights that were set before the mesh existed
 
 private:
     void Blend();
 
     bool FindPart();
 
-    std::shared_ptr<const Model> model;  ///< that it belongs to
+    std::shared_ptr<const Model> model;  ///< keeps `part` alive
     const Model::Part* part = nullptr;
     std::vector<float> weights;
 };

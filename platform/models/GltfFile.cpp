@@ -6,7 +6,8 @@
 namespace platform {
 namespace {
 
-/// The library looks at the length of the second part, but forgets the eight bytes before it.
+/// Whether both chunks of the file, JSON and binary, lie within `bytes`. tinygltf checks the length of the
+/// second chunk itself, but doesn't count its header of eight bytes.
 bool IsWhole(std::span<const std::byte> bytes) {
     constexpr size_t FileHeader = 12, PartHeader = 8;
     auto at = FileHeader;
@@ -51,9 +52,9 @@ float ReadNumber(const std::byte* at, const tinygltf::Accessor& kind) {
     }
 }
 
-/// Keeps the library from opening other files that a model names.
+/// Keeps tinygltf from opening other files that a model refers to.
 ///
-/// It ignores all callbacks when one is missing, and only newer versions have GetFileSizeInBytes.
+/// tinygltf ignores all callbacks when one is missing, and only its newer versions have GetFileSizeInBytes.
 template <class Callbacks = tinygltf::FsCallbacks>
 void ForbidFiles(tinygltf::TinyGLTF& reader) {
     Callbacks callbacks{};

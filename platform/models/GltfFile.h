@@ -10,14 +10,16 @@
 
 namespace platform {
 
-/// A binary glTF file, read without trust: what doesn't fit throws a FormatError, or std::out_of_range.
+/// Reads a binary glTF file (.glb) that may be damaged: invalid content throws a FormatError or
+/// std::out_of_range.
 class GltfFile {
 public:
     explicit GltfFile(std::span<const std::byte> bytes);
 
     const tinygltf::Model& Content() const { return content; }
 
-    /// Numbers of any kind, so many for each item; whole ones that stand for 0 to 1 are scaled.
+    /// The values of an accessor as floats, `perItem` of them for each item: 3 for a position. Normalized
+    /// integers are converted to 0 to 1, signed ones to -1 to 1.
     std::vector<float> Numbers(int accessor, int perItem) const;
     std::vector<uint32_t> Indices(int accessor) const;
 

@@ -6,20 +6,23 @@
 
 namespace platform {
 
-/// Goes with a part of the model above it, as if both had been modelled together: weapons and telephones lie
-/// in their files where the resting right hand is.
+/// Attaches its object to a part of the model above it, for example a pistol to a hand. The object must be
+/// modelled at the place where it is held while the other model is at rest: a pistol lies in its file where
+/// the resting right hand is.
 ///
-///     { "name": "Officer", "components": [{ "Platform.ModelView": { "model": "models/officer" } }],
-///       "children": [{ "name": "Pistol", "components": [{ "Platform.ModelView": { "model": "models/pistol" }
-///       },
-///                                                       { "Platform.Held": { "by": "hand_r" } }] }] }
+///     { "name": "Officer",
+///       "components": [{ "Platform.ModelView": { "model": "models/officer" } }],
+///       "children": [{ "name": "Pistol",
+///                      "components": [{ "Platform.ModelView": { "model": "models/pistol" } },
+///                                     { "Platform.Held": { "by": "hand_r" } }] }] }
 class Held : public Component {
 public:
     static void Describe(TypeBuilder<Held>& type);
 
-    std::string by;
+    std::string by;  ///< name of the part
 
-    void OnCreate() override;  ///< places the object below the part
+    /// Makes the object a child of the part. Logs an error if there is no such part.
+    void OnCreate() override;
 };
 
 }  // namespace platform

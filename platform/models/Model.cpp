@@ -12,7 +12,8 @@
 namespace platform {
 namespace {
 
-// glTF is right-handed, and its colours are linear.
+// Conversions from glTF. Its coordinates are right-handed and ours left-handed, so x is mirrored. Its colours
+// are linear and ours sRGB.
 
 Vector3 ToPlace(const float* from) { return {-from[0], from[1], from[2]}; }
 
@@ -39,7 +40,7 @@ float ToShown(double linear) {
     return value <= 0.0031308f ? value * 12.92f : 1.055f * std::pow(value, 1 / 2.4f) - 0.055f;
 }
 
-/// Numbers of a node, when it has them.
+/// An optional property of a glTF node, such as its translation, or a default if the node lacks it.
 template <size_t Count>
 std::array<float, Count> ToFloats(const std::vector<double>& from, std::array<float, Count> otherwise) {
     if (from.size() == Count)
@@ -47,10 +48,10 @@ std::array<float, Count> ToFloats(const std::vector<double>& from, std::array<fl
     return otherwise;
 }
 
-/// What a colour holds from 0 to 1, as the whole number that it stands for.
+/// Converts a colour's channel from 0 to 1 back to the byte that the file's author stored in it.
 uint16_t ToByte(float share) { return static_cast<uint16_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
-/// As the file's author marked it.
+/// The author marks a material with a custom property: "window" or "ground".
 Material::Finish FinishOf(const tinygltf::Material& given) {
     if (given.extras.Has("window")) return Material::Finish::Window;
     return given.extras.Has("ground") ? Material::Finish::Ground : Material::Finish::Plain;
@@ -84,11 +85,13 @@ private:
     GltfFile file;
     const tinygltf::Model& from;
     std::shared_ptr<Model> model = std::make_shared<Model>();
-    std::map<int, uint32_t> placeOf;             ///< of nodes among the parts
-    std::vector<Vector3> scales;                 ///< of the parts' meshes: worked into them
-    std::map<int, std::shared_ptr<Mesh>> plain;  ///< several parts may look alike: one mesh, one drawing
+    std::map<int, uint32_t> placeOf;  ///< from the index of a glTF node to that of its part
+    std::vector<Vector3> scales;      ///< of each part; applied to its vertices, as parts have no scale
+    /// Meshes without scale, skin and blend shapes, by their glTF index. Parts that look alike share one
+    /// mesh, so that they can be drawn together.
+    std::map<int, std::shared_ptr<Mesh>> plain;
     std::vector<Matrix4> toBones;
-    std::map<uint32_t, uint32_t> placeInSet;  ///< of animated parts among those of the motions
+    std::map<uint32_t, uint32_t> placeInSet;  ///< from the index of a part to that in MotionSet::parts
 };
 
 void ModelReader::ReadMaterials() {
@@ -109,7 +112,7 @@ void ModelReader::ReadMaterials() {
     if (model->materials.empty()) model->materials.push_back(std::make_shared<const Material>());
 }
 
-/// Parents come before their children.
+/// Adds all nodes as parts, parents before their children.
 void ModelReader::ReadParts() {
     struct Next {
         int node;
@@ -174,7 +177,8 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
         for (size_t i = 0; i < indices.size(); i += 3) {
             auto& material = mesh->materials[mesh->vertices.at(first + indices[i]).material];
             auto& into = material->isSeeThrough ? seeThrough : mesh->indices;
-            for (auto corner : {indices[i], indices[i + 2], indices[i + 1]}) {  // the other hand's front
+            // Swap two corners, as mirroring x has turned the front of the triangle to the back.
+            for (auto corner : {indices[i], indices[i + 2], indices[i + 1]}) {
                 if (corner >= mesh->vertices.size() - first) throw FormatError("A triangle leads nowhere.");
                 into.push_back(first + corner);
             }
@@ -187,8 +191,9 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
     model->parts[part].mesh = std::move(mesh);
 }
 
-/// The material's number stands in the file for all vertices together, or for each as the green of its
-/// colour. Red is the shade. The less alpha, the further the wind moves it.
+/// The colours of vertices hold other data. Red is the shade. Green is the index of the material, unless the
+/// primitive has one for all its vertices. Alpha is the sway in the wind: none at 1, and one millimetre more
+/// for each 1/255 less.
 void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const {
     auto positions = file.Numbers(primitive.attributes.at("POSITION"), 3);
     auto normals = file.Numbers(primitive.attributes.at("NORMAL"), 3);
@@ -234,7 +239,8 @@ void ModelReader::AddSkin(Mesh& mesh, const tinygltf::Primitive& primitive) cons
     }
 }
 
-/// A piece of the mesh that lacks a shape stays as it is in that.
+/// Adds the blend shapes of one primitive. A shape that this primitive lacks, but another one of the mesh
+/// has, leaves its vertices where they are.
 void ModelReader::AddBlendShapes(Model::Part& part, const tinygltf::Primitive& primitive, size_t first,
                                  size_t count, const Vector3& scale) const {
     auto& shapes = part.blendShapes;
@@ -254,7 +260,7 @@ void ModelReader::AddBlendShapes(Model::Part& part, const tinygltf::Primitive& p
 
 void ModelReader::ReadMotions() {
     auto set = std::make_shared<MotionSet>();
-    std::map<uint32_t, bool> movesPart;  // of each that any clip turns or moves
+    std::map<uint32_t, bool> movesPart;  // every animated part, and whether a clip also changes its position
     for (auto& animation : from.animations) {
         for (auto& channel : animation.channels) {
             movesPart[placeOf.at(channel.target_node)] |= channel.target_path == "translation";
@@ -277,7 +283,8 @@ void ModelReader::ReadMotions() {
     model->motions = std::move(set);
 }
 
-/// The value between its keys, those being rows of so many numbers.
+/// Interpolates between keyframes; `values` has Count numbers for each key. Four numbers are a rotation,
+/// which takes the shorter way round.
 template <size_t Count>
 std::array<float, Count> Between(const std::vector<float>& times, const std::vector<float>& values,
                                  float time) {
@@ -293,7 +300,7 @@ std::array<float, Count> Between(const std::vector<float>& times, const std::vec
 }
 
 MotionClip ModelReader::ReadClip(const tinygltf::Animation& animation, const MotionSet& set) const {
-    constexpr float Longest = 60;  // seconds: damaged times must not eat all memory
+    constexpr float Longest = 60;  // seconds; a damaged file must not use up all memory
     struct Track {
         uint32_t place;
         std::vector<float> times, values;
@@ -349,8 +356,9 @@ std::shared_ptr<Model> Model::Decode(std::span<const std::byte> file) {
 }
 
 void Model::AddFarVersion(const Model& simpler) {
-    // Its materials get the numbers that they have here, so that both wear the same colours. Glass and water
-    // that are solid from afar stay so: they have no place among the see-through triangles.
+    // Both versions use the same materials, matched by name, so that a colour set by ModelView shows on both.
+    // Glass that is opaque in the simpler version keeps its own material there, because its triangles are
+    // stored among the opaque ones.
     std::vector<uint16_t> numbers;
     for (auto& material : simpler.materials) {
         auto found = std::ranges::find_if(materials, [&](auto& own) {

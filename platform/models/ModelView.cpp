@@ -22,7 +22,7 @@ void ModelView::Show(std::shared_ptr<Model> value) {
     objects.clear();
     if (!model) return;
 
-    // The part that holds all others is this object itself.
+    // A single root part without a pose of its own gets no new object: this component's object stands for it.
     auto& parts = model->parts;
     auto hasOneRoot = std::ranges::count(parts, Model::None, &Model::Part::above) == 1 && !parts.empty() &&
                       parts[0].position == Vector3() && parts[0].rotation == Quaternion();
@@ -47,12 +47,12 @@ void ModelView::Show(std::shared_ptr<Model> value) {
 
 SceneObject* ModelView::Part(std::string_view name) const {
     auto found = model ? model->Find(name) : nullptr;
-    if (!found || objects.empty()) return nullptr;  // not created yet
+    if (!found || objects.empty()) return nullptr;  // OnCreate() hasn't run yet
     return objects[found - model->parts.data()].Get();
 }
 
 void ModelView::AddMesh(SceneObject& object, const Model::Part& part) {
-    auto view = object.Find<MeshView>();  // of an object that was copied
+    auto view = object.Find<MeshView>();  // exists already if the object was copied
     if (!part.mesh->skin.empty()) {
         auto skinned = dynamic_cast<SkinnedView*>(view);
         if (!skinned) skinned = object.Add<SkinnedView>();
@@ -73,7 +73,7 @@ void ModelView::SetColor(std::string_view material, const Color& color) {
     Wear(std::string(material), color);
 }
 
-/// All parts wear the same new material, and nobody else does.
+/// Colours a material in this view only: all its parts share one new copy of the model's material.
 void ModelView::Wear(const std::string& material, const Color& color) {
     if (!model) return;
     auto& given = model->materials;

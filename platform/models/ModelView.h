@@ -13,23 +13,29 @@ namespace platform {
 
 class MeshView;
 
-/// Puts a model into the scene: its parts become objects of their names below this one. Those that are there
-/// already are taken, so a scene file can give a part more components:
+/// Shows a model in the scene: creates an object for each of its parts, with the part's name, below its own
+/// object. Children that already have the name of a part are used instead of new ones, so a scene file can
+/// add components to a part:
 ///
 ///     { "name": "Taxi",
-///       "components": [{ "Platform.ModelView": { "model": "models/taxi", "colors": { "paint": [1, 0.8, 0] }
-///       } }], "children": [{ "name": "wheel_fl", "components": [{ "Platform.Wheel": {} }] }] }
+///       "components": [{ "Platform.ModelView": { "model": "models/taxi",
+///                                                "colors": { "paint": [1, 0.8, 0] } } }],
+///       "children": [{ "name": "wheel_fl", "components": [{ "Platform.Wheel": {} }] }] }
 class ModelView : public Component {
 public:
     static void Describe(TypeBuilder<ModelView>& type);
 
     std::shared_ptr<Model> model;
-    OrderedMap<std::string, Color> colors;  ///< by the material's name, in place of the model's
+    OrderedMap<std::string, Color> colors;  ///< by the material's name; replace the model's colours
 
-    void Show(std::shared_ptr<Model> value);  ///< another one; parts of the same names stay
+    /// Replaces the model; null shows nothing. The objects of the old parts stay, without their meshes, and
+    /// are used again for new parts with the same names.
+    void Show(std::shared_ptr<Model> value);
     void SetColor(std::string_view material, const Color& color);
 
-    SceneObject* Part(std::string_view name) const;  ///< wherever it is below this; none when it is gone
+    /// The object of a part, at any depth. Null for an unknown name, before OnCreate(), and if the object has
+    /// been destroyed.
+    SceneObject* Part(std::string_view name) const;
 
     void OnCreate() override;
 
@@ -37,7 +43,7 @@ private:
     void AddMesh(SceneObject& object, const Model::Part& part);
     void Wear(const std::string& material, const Color& color);
 
-    std::vector<Ref<SceneObject>> objects;  ///< of the model's parts
+    std::vector<Ref<SceneObject>> objects;  ///< one for each of the model's parts, in the same order
     std::vector<Ref<MeshView>> views;
 };
 

@@ -29,7 +29,8 @@ void Navigation::Remove(InTheWay& thing) {
 
 Vector3 Navigation::KeepAside(const InTheWay& self, const Vector3& direction, float speed) const {
     constexpr float LeastAhead = 0.8f, MostAhead = 3, Margin = 0.15f, Storey = 2;
-    constexpr float Aside = 1.4f, Apart = 2.5f;  // strengths
+    // Weights for passing an obstacle ahead, and for keeping away from a close one.
+    constexpr float Aside = 1.4f, Apart = 2.5f;
     auto look = std::clamp(speed, LeastAhead, MostAhead);
     float x = direction.x, z = direction.z;
     auto avoid = [&](const InTheWay& other) {
@@ -44,9 +45,9 @@ Vector3 Navigation::KeepAside(const InTheWay& self, const Vector3& direction, fl
             x -= dx * push, z -= dz * push;
         }
         auto ahead = dx * direction.x + dz * direction.z;
-        auto right = dx * direction.z - dz * direction.x;  // how far right of the way it is
+        auto right = dx * direction.z - dz * direction.x;  // metres to the right of the way
         if (ahead <= 0 || std::abs(right) >= near) return;
-        // Around the nearer side of it; two who meet head on both go to their right.
+        // Pass on the nearer side. When two people meet head on, both go to their right.
         auto middle =
             (other.middle.x - self.place.x) * direction.z - (other.middle.z - self.place.z) * direction.x;
         auto side = middle > Margin ? -1.0f : 1.0f;

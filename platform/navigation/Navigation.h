@@ -10,35 +10,39 @@
 
 namespace platform {
 
-/// A round thing that walkers keep aside of.
+/// A round obstacle that walkers avoid: a person, or a part of an Obstacle. Its owner adds it with
+/// Navigation::Put(), and must call Remove() before destroying it.
 struct InTheWay {
     Vector3 place;
-    float radius = 0.35f;
-    Vector3 middle;  ///< of the whole thing that it is part of: they pass it on the side that is nearer
-    const void* owner = nullptr;
+    float radius = 0.35f;  ///< metres
+    Vector3 middle;  ///< centre of the whole obstacle of which it is a part: walkers pass on the nearer side
+    const void* owner = nullptr;  ///< the component to which it belongs, and which ignores it
 
 private:
     friend class Navigation;
+    /// Neighbours in the list of obstacles that are in the same cell of Navigation.
     InTheWay *next = nullptr, *before = nullptr;
     int cell = -1;
 };
 
-/// The map that all navigators walk on, and who is where. Without a map they walk straight ahead.
+/// The map on which all Navigators walk, and the obstacles on it. Without a map, Navigators walk straight
+/// ahead.
 class Navigation : public Reachable<Navigation> {
 public:
     Navigation() = default;
 
     std::shared_ptr<WalkMap> map;
 
-    /// A direction of length 1 or less, changed so that it leads aside of what is in the way ahead.
+    /// Changes a direction so that it leads past obstacles ahead. `direction` and the result have a length of
+    /// 1 or less. With a higher speed (m/s), it looks further ahead.
     Vector3 KeepAside(const InTheWay& self, const Vector3& direction, float speed) const;
 
-    void Put(InTheWay& thing);  ///< where it is now
+    void Put(InTheWay& thing);  ///< adds it; call it again after changing its `place`
     void Remove(InTheWay& thing);
 
 private:
-    static constexpr float CellSize = 4;  ///< metres: more than anybody looks ahead
-    static constexpr int Cells = 4096;    ///< far places share them
+    static constexpr float CellSize = 4;  ///< metres; more than KeepAside() looks ahead
+    static constexpr int Cells = 4096;    ///< number of cells; distant places share one
     static int CellOf(int x, int z);
     static int CellAt(float metres);
 

@@ -14,7 +14,7 @@ constexpr float Step = Clock::FixedStep();
 
 float FlatLength(const Vector3& way) { return std::hypot(way.x, way.z); }
 
-/// Degrees clockwise from the one to the other, the short way round.
+/// Degrees clockwise from one direction to another, seen from above, -180 to 180.
 float TurnBetween(const Vector3& from, const Vector3& to) {
     return std::atan2(from.z * to.x - from.x * to.z, from.x * to.x + from.z * to.z) / DegreesToRadians;
 }
@@ -45,7 +45,8 @@ void Navigator::OnDisable() {
 }
 
 void Navigator::GoTo(const Vector3& to) {
-    constexpr float Elsewhere = 2;  // metres: the way to the last goal says nothing about this one
+    // Metres. If the new goal is further than this from the last one, the old way is useless.
+    constexpr float Elsewhere = 2;
     if ((to - wayTo).Length() > Elsewhere) hasWay = false;
     goal = to;
     hasGoal = true;
@@ -80,8 +81,9 @@ bool Navigator::IsIdle() const {
            Owner().PoseVersion() == seenPose;
 }
 
-/// Begins anew from there. The way goes on when that is close to where he was: somebody beside the map comes
-/// here in every step, and to look for one each time would cost more than all others together.
+/// Continues from a place to which other code has moved the object. Keeps the way if this place is near the
+/// last one on the map. This matters for people outside the map: Stand() is called for them in each step, and
+/// a new search each time would cost more than all other people together.
 void Navigator::Stand(const Vector3& place) {
     constexpr float Close = 1;
     auto& navigation = Navigation::Current();
@@ -98,7 +100,7 @@ void Navigator::Stand(const Vector3& place) {
     navigation.Put(self);
 }
 
-/// Where others have put its object since the last step.
+/// Checks whether other code or physics has moved the object since the last step.
 void Navigator::NoticePlace(const Body* body) {
     constexpr float Moved = 0.01f, Strayed = 1;
     auto place = Owner().Position();
@@ -132,7 +134,8 @@ void Navigator::OnStep() {
     Navigation::Current().Put(self);
 }
 
-/// Anew for another goal, and when it gets no nearer. Who chases somebody looks four times a second.
+/// Searches for a way if the goal has changed, or if the object gets no nearer to the goal. If the goal
+/// moves, searches at most four times per second.
 void Navigator::FindWay() {
     constexpr float Same = 0.05f, Often = 0.25f, Patience = 1;
     sinceWay += Step;
@@ -171,7 +174,7 @@ Vector3 Navigator::WantedVelocity() const {
     if (left < Near / 2) return {};
     auto way = corners[corner] - at.place;
     way.y = 0;
-    auto braking = std::sqrt(acceleration * left);  // gently: half of what it could
+    auto braking = std::sqrt(acceleration * left);  // with half of its acceleration, to stop gently
     auto pace = std::min({speed, braking, left / Step});
     return Navigation::Current().KeepAside(self, Normalized(way), pace) * pace;
 }
@@ -180,14 +183,16 @@ void Navigator::Move(Body* body) {
     if (body) {
         if (velocity == Vector3{} && !hasGoal) return LetGo(body);
         if (Guide(*body)) return;
-        constexpr float Climbing = 2, Sunk = 0.03f;  // m/s, metres
-        constexpr float Slowed = 0.7f;               // share of its speed: something is in front of its feet
-        constexpr float Landing = 0.05f;             // seconds: it slows, too, but nobody is to hop then
+        constexpr float Climbing = 2, Sunk = 0.03f;  // m/s upwards; metres below the map
+        // If the body is slower than this share of its speed, something blocks its feet.
+        constexpr float Slowed = 0.7f;
+        // Seconds. A body that lands is slow for a moment, too, but must not be lifted.
+        constexpr float Landing = 0.05f;
         auto isSlowed = FlatLength(body->Velocity()) < Slowed * FlatLength(velocity);
         heldUp = isSlowed ? heldUp + Step : 0;
         auto upward = body->Velocity().y;
         auto deep = at.area ? at.place.y - Owner().Position().y : 0;
-        // The map knows heights roughly, so nobody is lifted who gets on by himself.
+        // The heights of the map are inexact, so the body is lifted only when it can't get on by itself.
         if (deep > Sunk && heldUp > Landing) upward = std::max(upward, std::min(Climbing, deep / Step));
         body->SetVelocity({velocity.x, upward, velocity.z});
         Turn(body, Step);
@@ -201,9 +206,12 @@ void Navigator::Move(Body* body) {
     }
 }
 
-/// To touch the ground of a city costs its people more than all else that they do. Who walks on the map needs
-/// no more than a look at it every few steps. He gets his full body back while he stands, when somebody hits
-/// or pushes him, and beside the map.
+/// Moves a walking body and keeps it on the ground without collisions: a ray finds the height of the ground
+/// every few steps. Collisions with the ground's mesh would cost more than everything else that the city's
+/// people do.
+///
+/// Returns false if the caller has to move the body, which then collides with the ground as usual. This is so
+/// outside the map, where the ray finds no ground, and for a second after something has pushed the body.
 bool Navigator::Guide(Body& body) {
     constexpr float Push = 1, Beside = 0.25f, Recovery = 1;  // m/s, metres, seconds
     onItsOwn = std::max(onItsOwn - Step, 0.0f);
@@ -215,7 +223,7 @@ bool Navigator::Guide(Body& body) {
         return false;
     }
     if (!isGuiding) return false;
-    constexpr float Fastest = 4, Weight = 9.81f * Step;  // m/s; what it falls within a step
+    constexpr float Fastest = 4, Weight = 9.81f * Step;  // m/s; the speed that gravity adds in a step
     auto rise = (ground - Owner().Position().y) / (static_cast<float>(stepsToLook + 1) * Step);
     given = {velocity.x, std::clamp(rise, -Fastest, Fastest) + (body.hasWeight ? Weight : 0), velocity.z};
     body.SetVelocity(given);
@@ -223,7 +231,8 @@ bool Navigator::Guide(Body& body) {
     return true;
 }
 
-/// Looks at the ground where its next steps lead. False where there is none that it could walk on so.
+/// Looks for the ground where the next steps lead. Returns false if the body was guided until now, but there
+/// is no ground to walk on.
 bool Navigator::FindGround(Body& body) {
     constexpr float Apart = 0.35f, Above = 0.7f, Reach = 1.5f, Stride = 0.5f;  // metres
     constexpr int Fewest = 2, Most = 12;                                       // steps
@@ -233,7 +242,7 @@ bool Navigator::FindGround(Body& body) {
     auto ahead = isGuiding ? velocity * (static_cast<float>(stepsToLook + 1) * Step) : Vector3{};
     auto hit = Physics::Current().Cast({place + ahead + Vector3{0, Above, 0}, {0, -1, 0}, Reach});
     auto isGround = hit && hit->collider->form == Form::Mesh && !hit->collider->AttachedTo();
-    // At first he has to stand on it.
+    // Before it is guided, the body has to stand on the ground.
     constexpr float Landed = 0.06f;
     if (!isGround || std::abs(hit->point.y - place.y) > (isGuiding ? Stride : Landed)) return !isGuiding;
     ground = hit->point.y;
@@ -261,11 +270,12 @@ void Navigator::Turn(Body* body, float seconds) {
     }
 }
 
-/// Shows its object on the way between the last two steps.
+/// Moves the object smoothly: in each frame to a position between those of the last two steps.
 void Navigator::OnFrame() {
     if (!moves || IsIdle() || Pushed()) return;
     constexpr float Moved = 0.01f;
-    if ((Owner().Position() - shown).Length() > Moved) return;  // by others: the next step notices
+    // Other code has moved it: NoticePlace() handles this in the next step.
+    if ((Owner().Position() - shown).Length() > Moved) return;
     auto& clock = World().Time();
     shown = before + (at.place - before) * clock.StepShare();
     Owner().SetPosition(shown);

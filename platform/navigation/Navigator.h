@@ -9,27 +9,30 @@ namespace platform {
 
 class Body;
 
-/// Walks the map to a goal at its own pace, a little aside of others. A Body beside it that others can push
-/// is moved by its speed, any other object by its place; with `moves` off it only says where to.
+/// Walks to a goal on the map of Navigation, and around obstacles. If its object has a Body that isn't
+/// kinematic, it sets the velocity of the body, otherwise the position of the object. With `moves` off it
+/// moves nothing, and other code can use its Velocity().
 class Navigator : public Component {
 public:
     static void Describe(TypeBuilder<Navigator>& type);
 
-    float speed = 3.5f;          ///< m/s
-    float acceleration = 8;      ///< m/s²
-    float turnSpeed = 360;       ///< degrees a second
-    float stoppingDistance = 0;  ///< metres before the goal
-    float radius = 0.35f;
-    bool moves = true, turns = true;  ///< its object
+    float speed = 3.5f;               ///< m/s
+    float acceleration = 8;           ///< m/s²
+    float turnSpeed = 360;            ///< degrees per second
+    float stoppingDistance = 0;       ///< metres before the goal at which it stops
+    float radius = 0.35f;             ///< metres
+    bool moves = true, turns = true;  ///< whether it moves and turns its object
 
     void GoTo(const Vector3& goal);  ///< costs nothing while the goal stays; may be called in every frame
     const Vector3& Goal() const { return goal; }
-    void Halt(bool value) { isHalted = value; }  ///< stands, but keeps the goal
+    void Halt(bool value) { isHalted = value; }  ///< true: it stops, but keeps its goal
     bool IsHalted() const { return isHalted; }
+    /// Puts its object somewhere else at once, and stops it.
     void Warp(const Vector3& to);
 
-    float RemainingDistance() const;                      ///< along its way
-    const Vector3& Velocity() const { return velocity; }  ///< at which it walks or would like to
+    float RemainingDistance() const;  ///< metres along its way; 0 without a goal
+    /// The velocity at which it walks or, with `moves` off, would walk; m/s.
+    const Vector3& Velocity() const { return velocity; }
     void SetVelocity(const Vector3& value) { velocity = value; }
 
     void OnEnable() override;
@@ -38,10 +41,11 @@ public:
     void OnDisable() override;
 
 private:
-    static constexpr float Near = 0.1f;  ///< metres that count as there
+    static constexpr float Near = 0.1f;  ///< metres; closer than this, it has arrived
 
+    /// The Body on its object, or null.
     Body* OwnBody() const;
-    Body* Pushed() const;  ///< the body that it moves; none when it moves its object
+    Body* Pushed() const;  ///< the body whose velocity it sets; null if it sets none
     bool IsIdle() const;
     void NoticePlace(const Body* body);
     void Stand(const Vector3& place);
@@ -54,32 +58,33 @@ private:
     void LetGo(Body* body);
     void Turn(Body* body, float seconds);
 
-    Vector3 goal, wayTo;           ///< where it wants to be, and where its way leads
-    std::vector<Vector3> corners;  ///< of the way
-    size_t corner = 0;             ///< that it walks to
-    float rest = 0;                ///< metres of the way after that
-    float sinceWay = 0;            ///< seconds since the way was found or looked at
-    float remainedThen = 0;        ///< metres
-    float heldUp = 0;              ///< seconds for which its body has been slower than it wants to be
+    Vector3 goal, wayTo;           ///< the goal, and the goal for which the way was searched
+    std::vector<Vector3> corners;  ///< of the way to the goal, in order
+    size_t corner = 0;             ///< index of the corner to which it walks now
+    float rest = 0;                ///< metres of the way beyond corners[corner]
+    float sinceWay = 0;            ///< seconds since FindWay() last searched or checked the way
+    float remainedThen = 0;        ///< RemainingDistance() when `sinceWay` was 0
+    float heldUp = 0;              ///< seconds for which the body has been much slower than `velocity`
 
-    // While it keeps its body on the ground itself
+    // For Guide()
     bool isGuiding = false;
-    float onItsOwn = 0;  ///< seconds for which its body is left to physics
-    float ground = 0;    ///< height where it will be at the next look
-    int stepsToLook = 0;
-    Vector3 given;  ///< speed that its body should have
+    float onItsOwn = 0;   ///< seconds for which Guide() leaves the body to physics
+    float ground = 0;     ///< height of the ground where the body will be when FindGround() is called next
+    int stepsToLook = 0;  ///< number of steps until FindGround() is called next
+    Vector3 given;  ///< velocity that Guide() gave the body; a different one means that something pushed it
     bool hasGoal = false, hasWay = false, isHalted = false;
 
+    /// The result of OwnBody(), and the ComponentsVersion() of its object for which it is valid.
     mutable Body* ownBody = nullptr;
-    mutable uint32_t seenComponents = 0;  ///< version of its object's, of which the body is one
+    mutable uint32_t seenComponents = 0;
 
     Vector3 velocity;
-    WalkPoint at;
-    const WalkMap* map = nullptr;  ///< that this is on
-    Vector3 before;                ///< its place in the step before
-    Vector3 shown;                 ///< between the two: where it has put its object
-    uint32_t seenPose = 0;         ///< version of its object's
-    InTheWay self;
+    WalkPoint at;                  ///< its place on the map
+    const WalkMap* map = nullptr;  ///< the map to which `at` belongs
+    Vector3 before;                ///< its place one step earlier
+    Vector3 shown;                 ///< where it last put its object, between `before` and `at`
+    uint32_t seenPose = 0;  ///< PoseVersion() when `shown` was set; changes when other code moves the object
+    InTheWay self;          ///< this navigator as an obstacle for others
 };
 
 }  // namespace platform

@@ -7,13 +7,13 @@
 
 namespace platform {
 
-/// Something that may move and that walkers go around: a parked car, a road block. What always stands is part
-/// of the map.
+/// Makes Navigators walk around its object, which may move or disappear: a parked car, a road block.
+/// Permanent obstacles belong in the WalkMap.
 class Obstacle : public Component {
 public:
     static void Describe(TypeBuilder<Obstacle>& type);
 
-    Vector3 center, size{1, 1, 1};
+    Vector3 center, size{1, 1, 1};  ///< a box in the space of the object
 
     void OnEnable() override;
     void OnStep() override;
@@ -22,8 +22,8 @@ public:
 private:
     void Place();
 
-    std::vector<InTheWay> parts;  ///< in a row along its longer side
-    uint32_t placedAt = 0;        ///< version of its object's pose
+    std::vector<InTheWay> parts;  ///< circles in a row along the longer side of the box
+    uint32_t placedAt = 0;        ///< PoseVersion() of the object when the parts were placed
 };
 
 }  // namespace platform

@@ -17,12 +17,13 @@ void WalkGround::AddMesh(const Mesh& mesh, const Matrix4& pose) {
 }
 
 void WalkGround::AddBlock(const Matrix4& pose) {
-    // From above a leaning box covers more than its floor: the corners of the lower and the upper side.
+    // Seen from above, a leaning box covers the corners of its lower and of its upper side.
     Vector3 middle = pose.Apply({});
     Vector3 along = pose.Apply({0.5f, 0, 0}) - middle, up = pose.Apply({0, 0.5f, 0}) - middle,
             across = pose.Apply({0, 0, 0.5f}) - middle;
     auto height = std::abs(along.y) + std::abs(up.y) + std::abs(across.y);
-    constexpr float Thinnest = 0.16f;  // metres to each side: the map's squares would miss a fence
+    // Metres to each side. A thinner fence could lie between the cells of the map.
+    constexpr float Thinnest = 0.16f;
     auto reach = [&](const Vector3& side) {
         auto length = std::hypot(side.x, side.z);
         auto more = length > 1e-4f ? std::abs(side.x * up.x + side.z * up.z) / (length * length) : 0;
@@ -40,7 +41,7 @@ void WalkGround::AddBox(const Matrix4& pose) {
     constexpr float Level = 1e-3f, BelowTop = 0.25f;
     auto up = pose.Apply({0, 1, 0}) - pose.Apply({});
     if (std::abs(up.x) + std::abs(up.z) > Level * std::abs(up.y)) return;
-    AddBlock(pose);  // nobody walks inside of it
+    AddBlock(pose);  // nobody can walk inside the box
     blocks.back().upper -= BelowTop;
 }
 

@@ -11,25 +11,30 @@ namespace platform {
 struct Mesh;
 class World;
 
-/// What a WalkMap is made from.
+/// The geometry from which WalkMap::Bake() makes a map.
 struct WalkGround {
-    /// What stands in the way, as seen from above. Nobody walks on top of it.
+    /// An obstacle: four corners as seen from above, and two heights. Nobody can walk on top of it.
     struct Block {
-        std::array<Vector2, 4> corners;  ///< x and z, one after the other
+        std::array<Vector2, 4> corners;  ///< x and z, in their order around the block
         float lower, upper;
     };
     std::vector<Vector3> points;
-    std::vector<int32_t> corners;  ///< of triangles, clockwise as seen from above
+    /// Indexes of `points`, three for each triangle, clockwise as seen from above.
+    std::vector<int32_t> corners;
     std::vector<Block> blocks;
-    float highestStep = 0.4f;  ///< metres that everybody gets up at once
-    float halfWidth = 0.35f;   ///< of who walks there, or drives
+    float highestStep = 0.4f;  ///< metres; people climb steps up to this height
+    /// Metres to each side that a person needs, or a vehicle if the map is for vehicles.
+    float halfWidth = 0.35f;
 
     void AddMesh(const Mesh& mesh, const Matrix4& pose);
-    /// The pose is the box's own, its size included.
+    /// Adds a box as a block. `pose` gives its place and size: it turns a cube with edges of 1 m into the
+    /// box.
     void AddBlock(const Matrix4& pose);
-    /// To be walked on, when one gets up there: steps, ramps, floors.
+    /// Adds a box on top of which people can walk if they get up there, for example a step, ramp or floor.
+    /// For `pose` see AddBlock().
     void AddBox(const Matrix4& pose);
-    /// All colliders that stand still: boxes can be walked on, balls and capsules are in the way.
+    /// Adds all active colliders that belong to no Body. People can walk on boxes and meshes. Balls and
+    /// capsules are blocks.
     void AddStanding(const World& world);
 };
 

@@ -15,12 +15,14 @@
 namespace platform {
 namespace {
 
-// Metres
+// In metres
 constexpr float Cell = 0.3f, CellHeight = 0.05f, TileSize = 48;
-constexpr float Height = 1.8f;
+constexpr float Height = 1.8f;  // lowest ceiling under which people can walk
 constexpr float Steepest = 45;  // degrees
 constexpr unsigned short Walkable = 1;
-constexpr int BitsOfPlaces = 22;  // for the number of a square and that of an area in it
+// Detour's polygon numbers consist of the tile's number and the polygon's number in this tile. Both share
+// these bits.
+constexpr int BitsOfPlaces = 22;
 
 struct Tile {
     unsigned char* data = nullptr;
@@ -34,7 +36,7 @@ struct Freed {
 template <class T, void (*Free)(T*)>
 using Owned = std::unique_ptr<T, Freed<T, Free>>;
 
-/// Bakes the square with this place among the others.
+/// Makes one tile of the map: a square with edges of TileSize.
 class TileBaker {
 public:
     TileBaker(const WalkGround& ground, const Vector3& lower, const Vector3& upper) : ground(ground) {
@@ -101,7 +103,8 @@ bool TileBaker::Rasterize(rcHeightfield& solid) {
                                 config.walkableClimb);
 }
 
-/// Before the edges are moved inwards, so that everybody keeps away from blocks as from walls.
+/// Makes blocks impassable. Call it before rcErodeWalkableArea(), so that the map keeps the same distance
+/// from blocks as from walls.
 void TileBaker::MarkBlocks(rcCompactHeightfield& open) {
     for (auto& block : ground.blocks) {
         float points[12];
@@ -184,7 +187,8 @@ uint32_t ChecksumOf(std::span<const std::byte> file) {
 }  // namespace
 
 struct WalkMap::Parts {
-    /// False when there can't be such a map. Detour itself crashes when told of too many tiles.
+    /// Returns false for impossible parameters, for example from a damaged file. Detour itself crashes if
+    /// there are too many tiles.
     bool Begin(const dtNavMeshParams& params) {
         constexpr int MostNodes = 32768;  // enough for a way across the whole city
         auto isSensible = params.maxTiles > 0 && params.maxTiles <= 1 << BitsOfPlaces &&
@@ -208,7 +212,8 @@ struct WalkMap::Parts {
     Owned<dtNavMesh, dtFreeNavMesh> mesh{dtAllocNavMesh()};
     Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query{dtAllocNavMeshQuery()};
     dtQueryFilter filter;
-    mutable std::vector<dtPolyRef> way;  ///< of the search that runs
+    /// Buffers of FindWay(), kept to reuse their memory.
+    mutable std::vector<dtPolyRef> way;
     mutable std::vector<Vector3> straight;
 };
 
@@ -228,7 +233,8 @@ std::shared_ptr<WalkMap> WalkMap::Bake(const WalkGround& ground) {
             i ? Vector3{std::max(upper.x, point.x), std::max(upper.y, point.y), std::max(upper.z, point.z)}
               : point;
     }
-    // Heights are rounded up to whole cells. So that level ground and pavements keep theirs:
+    // Recast rounds heights up to whole cells, counted from the lowest point. This choice of the lowest point
+    // keeps the heights of level ground and pavements exact.
     lower.y = std::floor(lower.y) - 1 + 1e-3f;
     upper.y += 1;
     auto wide = static_cast<int>((upper.x - lower.x) / TileSize) + 1;
@@ -322,12 +328,13 @@ bool WalkMap::FindWay(const WalkPoint& from, const WalkPoint& to, std::vector<Ve
     if (!isWhole) parts->query->closestPointOnPoly(way[areas - 1], &to.place.x, &end.x, nullptr);
     parts->query->findStraightPath(&from.place.x, &end.x, way.data(), areas, &straight[0].x, nullptr, nullptr,
                                    &count, MostCorners);
-    for (int i = 1; i < count; ++i) corners.push_back(straight[i]);  // the first is where it starts
+    for (int i = 1; i < count; ++i) corners.push_back(straight[i]);  // the first is the start of the way
     return isWhole;
 }
 
 bool WalkMap::IsFree(const WalkPoint& from, const Vector3& to) const {
-    constexpr float Touched = 0.2f;  // metres: corners of ways lie on the very edge
+    // Metres that may be missing, because the corners of ways lie exactly on the map's edge.
+    constexpr float Touched = 0.2f;
     dtRaycastHit hit{};
     parts->query->raycast(from.area, &from.place.x, &to.x, &parts->filter, 0, &hit);
     return (1 - hit.t) * std::hypot(to.x - from.place.x, to.z - from.place.z) < Touched;

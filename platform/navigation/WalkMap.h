@@ -18,30 +18,32 @@ namespace platform {
 /// A place on a WalkMap.
 struct WalkPoint {
     Vector3 place;
-    uint32_t area = 0;  ///< of the map; 0: none
+    uint32_t area = 0;  ///< number of a polygon of the map; 0: none
 };
 
-/// A navmesh: where people can walk, and the ways there. Made once from the ground, and kept in a file.
+/// A navigation mesh (navmesh): it knows where people can walk, and finds the ways there. Bake() makes it
+/// from a WalkGround. Write() and Read() keep it in a file.
 class WalkMap {
 public:
     static void Describe(TypeBuilder<WalkMap>&) {}
     static std::shared_ptr<WalkMap> Bake(const WalkGround& ground);
-    static std::shared_ptr<WalkMap> Read(std::span<const std::byte> file);  ///< none for a damaged one
+    /// Returns null if the file is damaged or has another version.
+    static std::shared_ptr<WalkMap> Read(std::span<const std::byte> file);
     std::vector<std::byte> Write() const;
     ~WalkMap();
 
-    /// The nearest place to walk on, up to so many metres away on each axis.
+    /// The nearest place on the map, at most `reach` metres away on each axis; nullopt if there is none.
     std::optional<WalkPoint> Nearest(const Vector3& place, float reach = 3) const;
-    /// Fills in the corners of the shortest way, the goal last. False when there is none: then they lead to
-    /// the nearest place that can be reached.
+    /// Finds the shortest way and fills in its corners, with the goal as the last one. Returns false if the
+    /// goal can't be reached: then the way leads to the nearest place that can.
     bool FindWay(const WalkPoint& from, const WalkPoint& to, std::vector<Vector3>& corners) const;
-    /// Whether one gets there straight ahead.
+    /// Whether the straight way from one place to another stays on the map.
     bool IsFree(const WalkPoint& from, const Vector3& to) const;
-    /// Walks straight on and slides along edges.
+    /// Goes straight towards a place and slides along the map's edges. Returns where it ends.
     WalkPoint Walk(const WalkPoint& from, const Vector3& to) const;
-    /// Forgets what can't be reached from there: roofs, and what lies inside of houses.
+    /// Removes all places that can't be reached from `from`, for example roofs and the inside of houses.
     void KeepReachable(const Vector3& from);
-    dtNavMesh& InDetour() const;  ///< to compare with
+    dtNavMesh& InDetour() const;  ///< the mesh of the Detour library, for benchmarks
 
 private:
     WalkMap();

@@ -12,7 +12,7 @@ void WalkSurface::OnEnable() {
     if (map) Navigation::Current().map = map;
 }
 
-/// Not before: others stand only now.
+/// Bakes the map here rather than in OnEnable(), because other objects may not be enabled by then.
 void WalkSurface::OnStart() {
     if (map) return;
     WalkGround ground;
@@ -25,7 +25,7 @@ void WalkSurface::OnDisable() {
     auto& current = Navigation::Current().map;
     if (current != map) return;
     current = nullptr;
-    for (auto other : World().FindAll<WalkSurface>()) {  // of another scene that stays
+    for (auto other : World().FindAll<WalkSurface>()) {  // use the map of another scene that is still loaded
         if (other != this && other->IsActive() && other->map) current = other->map;
     }
 }

@@ -7,11 +7,13 @@
 
 namespace platform {
 
-/// Gives its scene a walk map: the one from a file, or one made at the start from all that stands there.
+/// Gives Navigation its map while the scene is loaded. The map comes from a file. If there is none, it is
+/// baked at the start from the scene's static colliders.
 class WalkSurface : public Component {
 public:
     static void Describe(TypeBuilder<WalkSurface>& type);
 
+    /// If null, OnStart() bakes one.
     std::shared_ptr<WalkMap> map;
 
     void OnEnable() override;

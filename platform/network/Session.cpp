@@ -7,24 +7,24 @@
 #include "platform/network/Replicas.h"
 #include "platform/scene/World.h"
 
-// What goes on between a client and its host:
+// The messages between a client and its host:
 //
-//     client  link, with the fingerprint of scene and program ─→  host   refuses another one
+//     client  link, with the fingerprint of scene and program ─→  host   refuses a different fingerprint
 //             messages of the Admission ←──────────────────────→         Admit() or Refuse()
-//             ←─ Admitted, then Spawned and Filled for each object that he sees
+//             ←─ Admitted, then Spawned and Filled for each object that the client sees
 //             ←─ Changed, Gone, Call, Poses
-//             Call, Poses of what he owns ─→
+//             Call, Poses of the client's own objects ─→
 
 namespace platform {
 namespace {
 
 constexpr double SendingInterval = 0.05;  // seconds
-constexpr int MostPlaces = 63;
+constexpr int MostPlaces = 63;  // clients have a bit each in Replica::seenBy; the last bit is the host's own
 constexpr uint64_t OwnBit = uint64_t(1) << MostPlaces;
 
 std::span<const std::byte> BytesOf(const uint64_t& number) { return std::as_bytes(std::span(&number, 1)); }
 
-/// Whose command it is, for as long as it runs.
+/// Sets Session::asker while a client's Command runs.
 class Asking {
 public:
     Asking(Client*& asker, Client& client) : asker(asker) { asker = &client; }
@@ -136,7 +136,7 @@ void Session::Admit(Client& client) {
     client.isAdmitted = true;
     uint64_t taken = 0;
     for (auto& each : clients) taken |= each->bit;
-    client.bit = ~taken & (taken + 1);  // the lowest that is free
+    client.bit = ~taken & (taken + 1);  // the lowest free bit
     PutPart(client.outbox.parts, Part::Admitted, [&](PacketWriter& to) { to.Put(client.number); });
     replicas->TellAllGone(client);
     OnJoin(client);
@@ -186,11 +186,12 @@ void Session::Open(Link& link) {
 
 void Session::End(Link& link, LinkEnd reason) {
     if (IsClient() && !end) end = reason;
-    if (!IsHost()) return;  // also when the game has ended with another guest, lost at the same time
+    // This is a client, or a handler stopped the game when another link ended at the same time.
+    if (!IsHost()) return;
     auto client = static_cast<Client*>(link.user);
     if (client->isAdmitted) RunLogged([&] { OnLeave(*client); }, "Error after a client left: ");
     auto place = std::ranges::find(clients, client, &std::unique_ptr<Client>::get);
-    if (place == clients.end()) return;  // the game ended with him
+    if (place == clients.end()) return;  // OnLeave() has stopped the game
     replicas->Forget(*client);
     former.push_back(std::move(*place));
     clients.erase(place);
@@ -232,7 +233,8 @@ void Session::PutMessage(Outbox& to, const platform::Type& type, const void* mes
     });
 }
 
-/// Who has made us fail once can do it again: once is enough for the log.
+/// Runs a message's handler or a remote call. Only the first error for each program is logged, because a
+/// faulty one would cause many.
 void Session::DoAsked(Client* from, const std::function<void()>& deed) {
     try {
         deed();

@@ -16,13 +16,15 @@ namespace platform {
 
 class Replicas;
 
-/// Who takes part in a host's game, as the host knows him.
+/// A player in a hosted game. These objects exist only on the host, which has one for its own player, too.
 class Client {
 public:
-    const int number;         ///< 1, 2 … in the order of coming; 0 is the host's own player
-    int32_t person;           ///< the same when he comes again, if the Admission knows him; else his number
-    Ref<SceneObject> player;  ///< what he moves; goes with him
-    int Latency() const { return link ? link->Latency() : 0; }  ///< ms, one way
+    const int number;  ///< 1, 2 … in the order of connecting; 0 is the host's own player
+    /// Account number, if the Admission sets it: it stays the same when the player joins again. Otherwise
+    /// `number`.
+    int32_t person;
+    Ref<SceneObject> player;  ///< the object that the player controls; destroyed when the player leaves
+    int Latency() const { return link ? link->Latency() : 0; }  ///< milliseconds, one way
 
 private:
     friend class Session;
@@ -30,71 +32,79 @@ private:
     friend class Replicas;
     Client(int number, Link* link) : number(number), person(number), link(link) {}
 
-    Link* link;        ///< none for the host's own player
-    uint64_t bit = 0;  ///< his in Replica::seenBy, free again once he is gone; none until he is admitted
+    Link* link;        ///< null for the host's own player
+    uint64_t bit = 0;  ///< the client's bit in Replica::seenBy; 0 until it is admitted, reused after it left
     bool isAdmitted = false, hasErred = false;
     Outbox outbox;
-    SenderClock clock;  ///< by which his poses are told
+    SenderClock clock;  ///< estimates the client's time, for its poses
 };
 
-/// Decides who may join, beside a Session. Without one everybody may.
+/// Decides who may join. Put it on the same object as the Session. Without an Admission everybody may join.
 class Admission : public Component {
 public:
-    virtual void OnBegin(Session& /*session*/) {}  ///< hosting or joining: the time to listen for messages
-    /// A client has reached the host, and should tell with a message who he is.
+    /// Hosting or joining begins. Register the handlers for messages here.
+    virtual void OnBegin(Session& /*session*/) {}
+    /// Called on a client when it is connected to the host. Send a message here that says who the player is.
     virtual void OnReached(Session& /*session*/) {}
-    /// Somebody has reached this host, and waits to be admitted or refused.
+    /// Called on the host when a client is connected. Call Session::Admit() or Refuse() for it, now or later.
     virtual void OnGuest(Session& /*session*/, Client& /*client*/) {}
 };
 
-/// Decides what each client sees, beside a Session. Without one everybody sees everything.
+/// Decides which objects each client sees. Put it on the same object as the Session. Without an Interest all
+/// clients see all objects.
 class Interest : public Component {
 public:
-    virtual bool Sees(const Client& client, const SceneObject& object) = 0;  ///< not asked of his own objects
+    /// Whether the client sees the object. Not called for the client's own objects: it always sees them.
+    virtual bool Sees(const Client& client, const SceneObject& object) = 0;
 };
 
-/// A game that several programs share. One is the host: it has the truth of every object and a player of its
-/// own. In single player that is all there is to it: nobody can join, no port is open, and nothing costs
-/// anything. It must be the first object of its scene, and both sides must have loaded the same one.
+/// A multiplayer game. One program is the host: it decides about all objects and has a player of its own.
+/// Others join it as clients. Single player is a hosted game with port 0: nobody can join, and nothing is
+/// sent. The Session must be on the first object of its scene, and all programs must have loaded the same
+/// scene.
 class Session : public Component {
 public:
     static void Describe(TypeBuilder<Session>& type);
     Session();
     ~Session() override;
 
-    uint16_t port = 0;                       ///< where others join; 0: they can't
-    int32_t mostClients = 15;                ///< beside the host's own player
+    uint16_t port = 0;                       ///< UDP port for clients; 0: nobody can join
+    int32_t mostClients = 15;                ///< not counting the host's own player
     std::string address = "127.0.0.1:7777";  ///< of the host to join
-    Ref<SceneObject> playerTemplate;         ///< for each player; none: they have none
-    Ref<SceneObject> startPlaces;            ///< its children, for one player after the other; none: here
+    Ref<SceneObject> playerTemplate;         ///< copied for each player; null: players get no object
+    /// Its children are the places where players start, used in turn. Null: players start at this object.
+    Ref<SceneObject> startPlaces;
 
-    /// Ends a game that was joined. False when others can't come in, for the port is taken: one may play all
-    /// the same.
+    /// Starts a game as the host, after ending any other. Returns false if the port is taken: the host can
+    /// play then, but nobody can join.
     bool Host();
-    /// Ends one that was hosted. False when the address is none. All else is told by Joined and Left.
+    /// Starts to join the host at `address`, after ending any other game. Returns false if the address is
+    /// invalid. Otherwise Joined or Left is raised later.
     bool Join();
     void Stop();
-    void GiveUp();  ///< to join, with the next frame: as if the host had refused
-    bool IsOpen() const { return IsHost() && links.Port() != 0; }  ///< others can come in
+    void GiveUp();  ///< on a client: ends the game in the next frame, as if the host had refused it
+    bool IsOpen() const { return IsHost() && links.Port() != 0; }  ///< clients can join
     bool IsHost() const { return stage == Stage::Hosting; }
     bool HasJoined() const { return stage == Stage::Joined; }
-    Signal<> Joined;       ///< the host let this program in
-    Signal<LinkEnd> Left;  ///< a game that was joined, or tried to, is over
-    /// Calls a method once this program is the host: now, or as soon as Host() was called. For components
-    /// that place something at their start, which may come before the session's.
+    Signal<> Joined;  ///< raised on a client when the host has admitted it
+    /// Raised on a client when joining has failed or the game has ended, but not by Stop().
+    Signal<LinkEnd> Left;
+    /// Calls a method once: now if this program is the host, otherwise after the next Host(). For components
+    /// that spawn objects when they start, because the Session may start later.
     template <class T>
     void WhenHosting(T* who, void (T::*call)()) {
         if (IsHost()) return (who->*call)();
         waitingForHost.Add(who, call);
     }
 
-    /// What the host puts into everybody's world: a copy of a template, or of an object of the scene. The
-    /// owner moves it and gives it commands; none is the host's own player. When it is destroyed here, it is
-    /// everywhere.
+    /// Shares an object with all clients. `copy` is the host's copy of `original`; the clients make their own
+    /// copies. IsMadeToBeShared() tells what can be an original. The owner moves the object and may call its
+    /// Commands; null means the host itself. When the host destroys its copy, the copies of all clients are
+    /// destroyed. Does nothing in single player.
     void Spawn(SceneObject& copy, const SceneObject& original, Client* owner = nullptr);
 
-    /// Messages are records with a registered name, and reach who is not admitted yet, too. Of each kind the
-    /// last handler counts, until Stop().
+    /// Messages are records of registered types. They can be sent even before the client is admitted. Each
+    /// type has one handler: a new handler replaces the old one, and Stop() removes all.
     template <class Message>
     void SendToHost(const Message& message) {
         if (IsClient()) PutMessage(outbox, TypeOf<Message>(), &message);
@@ -116,11 +126,11 @@ public:
         };
     }
 
-    bool HasRoom() const { return links.HasRoom(); }  ///< for one more to be admitted
-    void Admit(Client& client);
-    void Refuse(Client& client);  ///< once he has heard what was sent before
+    bool HasRoom() const { return links.HasRoom(); }  ///< true if another client can be admitted
+    void Admit(Client& client);                       ///< refuses the client if there is no room
+    void Refuse(Client& client);  ///< ends the link after all messages sent before have arrived
     const std::vector<std::unique_ptr<Client>>& Clients() const { return clients; }
-    SceneObject* Player() const { return player; }  ///< of this program
+    SceneObject* Player() const { return player; }  ///< the object of this program's player, or null
     Links::Traffic Total() const { return links.Total(); }
 
     void OnCreate() override;
@@ -129,11 +139,13 @@ public:
     void OnDestroy() override { Stop(); }
 
 protected:
-    virtual void OnJoin(Client& client);         ///< he was let in: makes his player
-    virtual void OnLeave(Client& /*client*/) {}  ///< his player is still there
-    virtual void OnStop() {}                     ///< hosting or not
-    /// Reads what a client sent or, without one, the host. What can't be read ends a client's link: he would
-    /// send more of it. Of the host it is left out, and so is what fails here.
+    /// A client was admitted, or the host has begun with its own player. Creates the player's object.
+    virtual void OnJoin(Client& client);
+    virtual void OnLeave(Client& /*client*/) {}  ///< called before the player's object is destroyed
+    virtual void OnStop() {}                     ///< the game has ended, on the host or on a client
+    /// Reads a message from a client, or from the host if `from` is null. If a client's message can't be
+    /// read, its link is closed, because more such messages would follow. Unreadable parts of the host's
+    /// messages are skipped. Exceptions of handlers are only logged.
     void Take(Client* from, std::span<const std::byte> message);
 
 private:
@@ -157,7 +169,8 @@ private:
         TakeValue(from, TypeOf<Message>(), &message);
         return message;
     }
-    /// Reads a message, and returns what is to be done with it.
+    /// Reads a message and returns a function that calls the handler with it. Errors while reading and errors
+    /// of the handler are treated differently, see Take().
     using Handler = std::function<std::function<void()>(Client*, PacketReader&)>;
     using Handlers = std::unordered_map<uint64_t, Handler>;
     void TakeMessage(const Handlers& handlers, Client* from, PacketReader& body);
@@ -170,20 +183,21 @@ private:
     Stage stage = Stage::Alone;
     Links links;
     Link* toHost = nullptr;
-    Outbox outbox;  ///< to the host
+    Outbox outbox;  ///< on a client: messages to the host
     bool hasHostErred = false;
     Ref<SceneObject> player;
     std::vector<std::unique_ptr<Client>> clients;
-    std::vector<std::unique_ptr<Client>> former;  ///< until the next frame: one may just be speaking
-    std::optional<LinkEnd> end;                   ///< of the link to the host, not yet told
-    Signal<> waitingForHost;                      ///< each handler is called once
+    /// Clients that have left. They are kept until the next frame, because a handler may still use them.
+    std::vector<std::unique_ptr<Client>> former;
+    std::optional<LinkEnd> end;  ///< set when the link to the host has ended, until Left is raised
+    Signal<> waitingForHost;     ///< handlers of WhenHosting(), called once
     int lastNumber = 0;
     size_t lastStart = 0;
     Handlers ofHost, ofClients;
-    std::unique_ptr<Replicas> replicas;  ///< none while nobody can join
-    double nextSending = 0;
+    std::unique_ptr<Replicas> replicas;  ///< null in single player
+    double nextSending = 0;              ///< seconds, of World's RealTime()
 
-    static inline Client* asker = nullptr;
+    static inline Client* asker = nullptr;  ///< see Networked::Asker()
 };
 
 }  // namespace platform

@@ -9,10 +9,12 @@
 namespace platform {
 namespace {
 
-// Slower things fall asleep after two seconds. Bullet's own limits put slow walkers to sleep.
+// Bodies that are slower than this for two seconds fall asleep: m/s, radians per second. With Bullet's own
+// limits, slow walkers would fall asleep.
 constexpr float RestSpeed = 0.15f, RestTurning = 0.2f;
-constexpr float LeastMass = 0.001f;  // Bullet takes 0 for immovable, and wheels cannot push that
-constexpr float Teleport = 2;        // metres in a step: a kinematic one pushes nobody on a longer way
+constexpr float LeastMass = 0.001f;  // kilograms; Bullet takes 0 for immovable, and wheels can't push that
+// Metres. A kinematic body that moves further in one step is teleported: it pushes nothing on its way.
+constexpr float Teleport = 2;
 
 }  // namespace
 
@@ -31,7 +33,7 @@ void Body::Describe(TypeBuilder<Body>& type) {
         .Field<&Body::massCenter>();
 }
 
-// Its place in the world
+// Activation and pose
 
 void Body::OnEnable() {
     physics = &Physics::Current();
@@ -53,14 +55,15 @@ void Body::OnEnable() {
 void Body::OnDisable() {
     if (!physics) return;
     Owner().Unwatch(*this);
-    velocity = turning = {};  // it comes back standing still
+    velocity = turning = {};  // when enabled again, it starts at rest
     auto& inside = *physics->inside;
     inside.movedBodies.Remove(*this);
     inside.bodies[place] = nullptr;
     ++inside.gaps;
     if (movingAt != ~0u) inside.moving[std::exchange(movingAt, ~0u)] = nullptr;
     if (parts) {
-        for (int i = parts->solid.getNumConstraintRefs(); i-- > 0;)  // a joint ends with either of its bodies
+        // Remove its joints: Bullet must not keep them without the body.
+        for (int i = parts->solid.getNumConstraintRefs(); i-- > 0;)
             inside.bullet.removeConstraint(parts->solid.getConstraintRef(i));
         inside.Remove(parts->solid);
     }
@@ -69,13 +72,15 @@ void Body::OnDisable() {
     isStale = false;
     auto left = colliders;
     left.insert(left.end(), zones.begin(), zones.end());
-    for (auto collider : left) {  // those that stay active stand still now, or belong to a body further up
+    // Colliders that stay active become static, or join a body further up.
+    for (auto collider : left) {
         collider->Detach();
         if (collider->IsActive() && collider->physics) collider->Attach();
     }
 }
 
-/// A body that physics is moving gets its own pose in a moment, whatever is above it.
+/// Ignores changes that physics makes itself: when a body above this one moves, this one gets its own pose
+/// right afterwards.
 void Body::OnPoseChange() {
     if (movingAt == ~0u || !physics->inside->isShowing) physics->inside->movedBodies.Add(*this);
 }
@@ -95,7 +100,7 @@ void Body::Build() {
     auto& inside = *physics->inside;
     if (parts) {
         TakePose();
-        // Who was only put somewhere has no speed to go on with, though Bullet makes one of it.
+        // Bullet calculates a velocity for kinematic bodies from how they were moved. It must not be kept.
         auto isMoving = !isKinematic && !parts->solid.isKinematicObject();
         velocity = isMoving ? FromBullet(parts->solid.getLinearVelocity()) : Vector3{};
         turning = isMoving ? FromBullet(parts->solid.getAngularVelocity()) : Vector3{};
@@ -119,9 +124,9 @@ void Body::Build() {
 
     mass = std::max(mass, LeastMass);
     auto weight = isKinematic ? 0 : mass;
-    btVector3 inertia = btVector3(1, 1, 1) * (weight * 0.1f);  // of one without colliders
+    btVector3 inertia = btVector3(1, 1, 1) * (weight * 0.1f);  // for a body without colliders
     if (!colliders.empty() && !isKinematic) shape->calculateLocalInertia(mass, inertia);
-    if (family) {  // thin limbs turn like thicker ones: the joints are calmer
+    if (family) {  // a limb of a ragdoll: raise its small inertia, or it would shake
         auto most = inertia[inertia.maxAxis()] / 2;
         inertia.setMax({most, most, most});
     }
@@ -150,10 +155,11 @@ void Body::Build() {
     inside.Add(solid);
     solid.forceActivationState(ACTIVE_TAG);
     solid.setDeactivationTime(0);
-    Owner().ToWorld();  // only a pose that was looked at notices the next change
+    Owner().ToWorld();  // the watcher is only notified again after the pose has been read
 }
 
-/// Somebody may have set its place, its turn or both: what they left alone stays where the steps have it.
+/// Other code may have set only the position or only the rotation of the object. Then the other one keeps its
+/// simulated value, not the interpolated one that is shown.
 bool Body::TakePose() {
     auto pose = Pose::Of(Owner());
     Owner().ToWorld();
@@ -225,14 +231,15 @@ void Body::Show(float share) {
         auto& last = parts->last;
         auto to = ToBullet(turn), from = ToBullet(last.rotation);
         if (from.dot(to) < 0) from = -from;
-        turn = FromBullet((from * (1 - share) + to * share).normalized());  // they are close to each other
+        // The rotations are close to each other, so a linear mix is enough.
+        turn = FromBullet((from * (1 - share) + to * share).normalized());
         place = last.position + (place - last.position) * share;
     }
     auto& object = Owner();
     object.SetRotation(turn);
     object.SetPosition(place);
     parts->shown = Pose::Of(object);
-    // Only poses that were looked at notice the next change.
+    // The watchers are only notified again after the poses have been read.
     object.ToWorld();
     for (auto collider : colliders) {
         if (&collider->Owner() != &object) collider->Owner().ToWorld();
@@ -261,7 +268,7 @@ void Body::SetGuided(bool value) {
     isGuided = value;
     auto live = Live();
     if (!live || !value) return;
-    // What it touches now is forgotten, or it would go on holding it.
+    // Remove its present contacts, or those with meshes would still hold it.
     auto& inside = *physics->inside;
     auto proxy = live->solid.getBroadphaseHandle();
     inside.broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &inside.dispatcher);

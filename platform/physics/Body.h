@@ -10,52 +10,64 @@ namespace platform {
 
 class Wheel;
 
-/// What a push gives: newtons for the length of a step, newton seconds, or metres per second whatever the
-/// mass.
+/// The unit of a push. Force: newtons that act for one step. Impulse: newton seconds. Speed: metres per
+/// second, whatever the mass.
 enum class PushKind { Force, Impulse, Speed };
 
-/// Moves as one piece with all colliders below it. Setting its object's pose puts it there and wakes it.
-/// Switched off or made kinematic it forgets its speed.
+/// A rigid body. The colliders on its object and below belong to it and move with it as one piece. Setting
+/// the pose of its object moves the body there and wakes it. When the body is disabled or made kinematic, it
+/// loses its velocity.
 class Body : public Component, private PoseWatcher {
 public:
     Body();
     ~Body() override;
     static void Describe(TypeBuilder<Body>& type);
 
-    float drag = 0, turnDrag = 0.05f;  ///< share of the speed lost per second
+    float drag = 0, turnDrag = 0.05f;  ///< shares of the speed and of the turning lost per second
     bool hasWeight = true;
-    bool isSmooth = true;  ///< shown between its last two steps; without it, where the last one put it
-    bool isFast = false;   ///< shots: looks along its way, so that no wall is missed
+    /// Shows interpolated poses between two steps. Otherwise the object stays where the last step put it
+    /// until the next step.
+    bool isSmooth = true;
+    /// For projectiles: continuous collision detection, so that it never flies through a wall.
+    bool isFast = false;
 
     float Mass() const { return mass; }
     void SetMass(float kilograms);
-    bool IsKinematic() const { return isKinematic; }  ///< moved by its object only, immovable to others
+    /// A kinematic body moves only when its object's pose is set, not by forces or collisions.
+    bool IsKinematic() const { return isKinematic; }
     void SetKinematic(bool value);
-    void SetUpright(bool value);  ///< others don't turn it
+    void SetUpright(bool value);  ///< when set, forces and collisions don't turn the body
     bool IsGuided() const { return isGuided; }
-    /// Somebody keeps it on the ground and out of walls: it passes through meshes that stand still, which are
-    /// costly to touch, and meets all the rest.
+    /// For a body that other code keeps on the ground and out of walls, as Navigator does. It passes through
+    /// mesh colliders without a body, because contacts with meshes are costly. It collides with everything
+    /// else.
     void SetGuided(bool value);
-    Vector3 MassCenter() const;  ///< in its object's space, in metres; at first the middle of its colliders
+    /// In metres, in the space of the body's object without its scale. Unless it was set, it is the middle of
+    /// the colliders.
+    Vector3 MassCenter() const;
     void SetMassCenter(const Vector3& value);
 
     Vector3 Velocity() const;  ///< m/s
     void SetVelocity(const Vector3& value);
-    Vector3 Turning() const;  ///< radians per second about each axis
+    Vector3 Turning() const;  ///< radians per second about each axis of the world
     void SetTurning(const Vector3& value);
-    Vector3 VelocityBefore() const;  ///< at the beginning of the last step: before what it met there
+    Vector3 VelocityBefore() const;  ///< at the beginning of the last step, before its collisions
 
-    void Push(const Vector3& by, PushKind kind, std::optional<Vector3> at = {});  ///< at its mass centre
-    void Twist(const Vector3& by, PushKind kind);  ///< torque, or the like of the above
-    /// Away from a point, with a change of speed that fades to nothing at the radius. The lift moves the
-    /// point down, so that more of it goes upward.
+    /// Acts at the mass centre, or at the point `at` in the world. Inactive and kinematic bodies ignore
+    /// pushes.
+    void Push(const Vector3& by, PushKind kind, std::optional<Vector3> at = {});
+    /// Turns the body, about each axis of the world. The units are Nm, Nms, or radians per second.
+    void Twist(const Vector3& by, PushKind kind);
+    /// Pushes the body away from a point, as an explosion does. The change of speed is `speed` at the point,
+    /// and falls to 0 at the radius. `lift` moves the point down by so many metres, so that the body flies
+    /// higher.
     void PushAway(const Vector3& from, float radius, float speed, float lift);
 
     bool IsAsleep() const;
     void Sleep();
     void Wake();
 
-    const std::vector<Collider*>& Colliders() const { return colliders; }  ///< active ones, without zones
+    const std::vector<Collider*>& Colliders() const { return colliders; }  ///< active solid ones
     const std::vector<Wheel*>& Wheels() const { return wheels; }
 
     void OnEnable() override;
@@ -72,30 +84,33 @@ private:
     friend class Notes;
     struct Parts;
 
-    Parts* Live() const;  ///< as Bullet knows it, up to date; none while it is not active
-    void Stale();         ///< to be built anew
+    Parts* Live() const;  ///< the Bullet body, rebuilt first if necessary; null while inactive
+    void Stale();         ///< marks the Bullet body to be rebuilt before its next use
     void Build();
-    void Follow();                         ///< its object, when somebody else moved that
-    bool TakePose();                       ///< false when nobody did
-    void Shift(const Collider& collider);  ///< one that moved within the body
+    void Follow();  ///< takes over the pose of its object if other code has changed it
+    /// Reads the pose of its object; false if no other code has changed it.
+    bool TakePose();
+    void Shift(const Collider& collider);  ///< updates a collider that has moved within the body
     void BeginStep();
     void EndStep();
-    void Show(float share);  ///< its object on the way between the last two steps
+    /// Moves its object to a pose between the last two steps: 0 is the earlier one, 1 the later.
+    void Show(float share);
     void OnPoseChange() override;
 
     float mass = 1;
     bool isKinematic = false, isUpright = false, isGuided = false;
     std::optional<Vector3> massCenter;
-    Vector3 velocity, turning;  ///< while Bullet doesn't know it
+    Vector3 velocity, turning;  ///< used while there is no Bullet body
 
-    Physics* physics = nullptr;  ///< while it is active
+    Physics* physics = nullptr;  ///< null while inactive
     std::unique_ptr<Parts> parts;
     std::vector<Collider*> colliders, zones;
     std::vector<Wheel*> wheels;
-    uint32_t place = 0;       ///< among the bodies
-    uint32_t movingAt = ~0u;  ///< among the moving ones
-    uint32_t notedAt = ~0u;   ///< among the moved ones
-    int family = 0;           ///< bodies of one ragdoll pass through each other
+    uint32_t place = 0;       ///< index in PhysicsWorld::bodies
+    uint32_t movingAt = ~0u;  ///< index in PhysicsWorld::moving, or ~0
+    uint32_t notedAt = ~0u;   ///< index in PhysicsWorld::movedBodies, or ~0
+    /// Bodies of the same ragdoll share a number and don't collide with each other; 0 for others.
+    int family = 0;
     bool isStale = false;
     TouchListeners listeners;
 };

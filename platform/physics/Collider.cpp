@@ -64,7 +64,8 @@ void Collider::Attach() {
     alone->setUserPointer(this);
     Place();
     physics->inside->Add(*alone);
-    physics->inside->Stir(*alone);  // for a zone to notice it, or who sleeps in it
+    // Update the contacts, so that zones notice this collider, and a new zone notices sleeping bodies inside.
+    physics->inside->Stir(*alone);
 }
 
 void Collider::Detach() {
@@ -90,7 +91,7 @@ void Collider::Place() {
     auto pose = TransformOf(Owner());
     pose.setOrigin(pose * ToBullet(ScaledCenter()));
     alone->setWorldTransform(pose);
-    Owner().ToWorld();  // only a pose that was looked at notices the next change
+    Owner().ToWorld();  // the watcher is only notified again after the pose has been read
 }
 
 btTransform Collider::PoseIn(const Body& of) const {
@@ -106,19 +107,19 @@ void Collider::Reshape() {
     auto before = life;
     Detach();
     Attach();
-    if (isZone == wasZone) life = before;  // its touches go on
+    if (isZone == wasZone) life = before;  // its touches continue, instead of beginning again
 }
 
 void Collider::OnPoseChange() {
     auto& inside = *physics->inside;
-    if (body && !alone && inside.isShowing) return;  // its body moves, and it with that
+    if (body && !alone && inside.isShowing) return;  // it only moved along with its body
     (isZone ? inside.movedZones : inside.movedColliders).Add(*this);
 }
 
 void Collider::Follow() {
     auto& object = Owner();
     object.ToWorld();
-    auto isAtRoot = body ? &body->Owner() == &object : !object.Parent();  // no other body can be nearer
+    auto isAtRoot = body ? &body->Owner() == &object : !object.Parent();  // then no other body can be nearer
     if ((!isAtRoot && FindBody() != body) || object.Scale() != shapedScale) return Reshape();
     if (alone) {
         auto& inside = *physics->inside;

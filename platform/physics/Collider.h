@@ -19,14 +19,15 @@ class TouchListener;
 enum class Form { Box, Ball, Capsule, Mesh };
 void DescribeType(TypeBuilder<Form>& type);
 
-/// Corners of a box along the axes of the world.
+/// A box in the world whose edges are parallel to the axes.
 struct Extent {
     Vector3 lower, upper;
     Vector3 Center() const { return (lower + upper) * 0.5f; }
     Vector3 Size() const { return upper - lower; }
 };
 
-/// The components of an object that hear of touches, found again only when its components have changed.
+/// Finds the components of an object that are TouchListeners. It searches again only when the object's
+/// components have changed.
 class TouchListeners {
 public:
     const std::vector<std::pair<Component*, TouchListener*>>& On(const SceneObject& object);
@@ -36,9 +37,10 @@ private:
     uint32_t version = 0;
 };
 
-/// A solid shape, or a zone that only notices. It belongs to the nearest Body upward; without one it stands
-/// still, though its object may be moved. A mesh below a Body counts as its convex hull. Call Reshape() after
-/// changing a field of an active one, or its object's layer.
+/// A solid shape, or a zone that only reports what is inside. It belongs to the nearest Body on its object or
+/// above. Without a Body it is static, though its object may be moved. A solid mesh that belongs to a Body is
+/// replaced with its convex hull. Call Reshape() after changing a field of an active collider, or its
+/// object's layer.
 class Collider : public Component, private PoseWatcher {
 public:
     Collider();
@@ -46,14 +48,16 @@ public:
     static void Describe(TypeBuilder<Collider>& type);
 
     Form form = Form::Box;
-    Vector3 center, size{1, 1, 1};  ///< outer measures: a ball's in x, a capsule's in x and, standing, in y
-    std::shared_ptr<const Mesh> mesh;  ///< for the form Mesh; without one, what its object shows
-    bool isZone = false;
-    float grip = 1;       ///< asphalt is 1, ice 0.1
-    std::string surface;  ///< what it is made of, for sounds and effects
+    /// Metres, scaled with the object. A ball's diameter is the largest number in `size`. A capsule stands
+    /// upright: its diameter is the larger of x and z, and y is its whole height.
+    Vector3 center, size{1, 1, 1};
+    std::shared_ptr<const Mesh> mesh;  ///< for Form::Mesh; if null, the mesh that its object shows
+    bool isZone = false;               ///< reports what enters it, but isn't solid
+    float grip = 1;                    ///< friction: asphalt is 1, ice 0.1
+    std::string surface;               ///< name of the material, for sounds and effects, for example "Metal"
 
     void Reshape();
-    Body* AttachedTo() const { return body; }  ///< none while it is not active
+    Body* AttachedTo() const { return body; }  ///< null for static and inactive colliders
     Extent WorldExtent() const;
 
     void OnEnable() override;
@@ -68,28 +72,33 @@ protected:
     friend struct PhysicsWorld;
     template <class T>
     friend class Notes;
-    static constexpr float Friction = 0.8f;  ///< on asphalt, of each side
+    /// Friction coefficient for a grip of 1; Bullet multiplies those of both colliders.
+    static constexpr float Friction = 0.8f;
 
-    virtual Body* FindBody() const;                          ///< that it belongs to
-    virtual std::unique_ptr<btCollisionObject> MakeAlone();  ///< what it is in Bullet's world without a body
-    virtual void Follow();                                   ///< its object, when somebody else moved that
+    /// The nearest active body on its object or above, or null.
+    virtual Body* FindBody() const;
+    virtual std::unique_ptr<btCollisionObject> MakeAlone();  ///< creates `alone`
+    /// Takes over the pose of its object after other code has changed it.
+    virtual void Follow();
     void Attach();
     void Detach();
     void OnPoseChange() override;
-    void Place();  ///< what it is alone where its object is
+    void Place();  ///< moves `alone` to where its object is
     btTransform PoseIn(const Body& body) const;
     Vector3 ScaledCenter() const { return center * shapedScale; }
-    btCollisionObject* InWorld() const;  ///< by itself, or as its body
+    btCollisionObject* InWorld() const;  ///< `alone`, or the Bullet object of its body; null if there is none
 
-    Physics* physics = nullptr;  ///< while it is active
+    Physics* physics = nullptr;  ///< null while inactive
     Body* body = nullptr;
     std::unique_ptr<btCollisionShape> shape;
-    std::unique_ptr<btCollisionObject> alone;  ///< in Bullet's world, when it belongs to no body
-    Vector3 shapedScale;                       ///< of its object, when the shape was made
-    uint32_t number;                           ///< in the order of creation
-    uint32_t life = 0;                         ///< another one each time it becomes active
-    uint32_t notedAt = ~0u;                    ///< among the moved ones
-    bool hasIgnored = false;
+    /// Its own Bullet object; null for a solid collider of a body, which is part of the body's.
+    std::unique_ptr<btCollisionObject> alone;
+    Vector3 shapedScale;  ///< the object's scale when the shape was made
+    uint32_t number;      ///< unique, in the order of creation
+    /// Changes whenever the collider becomes active. Touches with an earlier value have ended.
+    uint32_t life = 0;
+    uint32_t notedAt = ~0u;   ///< index in PhysicsWorld::movedColliders or movedZones, or ~0
+    bool hasIgnored = false;  ///< whether PhysicsWorld::ignored may contain it
     TouchListeners listeners;
 };
 

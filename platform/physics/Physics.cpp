@@ -26,7 +26,7 @@ void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
 }
 
 void Physics::SetLayersTouch(int a, int b, bool touch) {
-    Layers::NameOf(a), Layers::NameOf(b);  // throw for numbers that are no layers
+    Layers::NameOf(a), Layers::NameOf(b);  // throws for an invalid layer
     for (auto [one, other] : {std::pair(a, b), std::pair(b, a)}) {
         auto bit = LayerMask(1) << other;
         auto& mask = inside->layersTouched[one];
@@ -43,7 +43,7 @@ void Physics::SetLayersTouch(int a, int b, bool touch) {
 
 bool Physics::DoLayersTouch(int a, int b) const { return inside->layersTouched[a] >> b & 1; }
 
-/// Others are to see the true poses while steps run.
+/// Shows the exact poses of the last step instead of interpolated ones, because step callbacks read them.
 void Physics::BeginSteps() {
     inside->isShowing = true;
     for (auto body : inside->moving) {

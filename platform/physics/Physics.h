@@ -18,15 +18,17 @@ struct RayHit {
     float distance = 0;
 };
 
+/// Whether a query finds zones.
 enum class Zones { Skip, Count };
-enum class Movers { Skip, Count, Only };  ///< bodies and walkers
+/// Whether a query finds what can move: bodies and walkers. Only: it finds nothing else.
+enum class Movers { Skip, Count, Only };
 
-/// All bodies and colliders, and questions about what is where. A step depends on earlier steps only, never
-/// on how many frames were shown between them.
+/// The simulation of all bodies and colliders. It also answers queries, for example ray casts. The result of
+/// a step depends only on the steps before, never on the frame rate.
 ///
-/// Questions meet everything where its object is, and count by the layers of the colliders' objects.
-/// What lies around their starting point is not hit by rays. Several results come in the order in which the
-/// colliders were created.
+/// Queries see every object at its present pose, even if it was moved after the last step. They find only
+/// colliders of objects in the given layers. Rays don't hit colliders that contain the start of the ray.
+/// Lists of results are sorted by the creation of the colliders, not by distance.
 class Physics : public Reachable<Physics>, public Simulation {
 public:
     Physics();
@@ -34,8 +36,9 @@ public:
 
     std::optional<RayHit> Cast(const Ray& ray, LayerMask layers = Layers::All, Zones zones = Zones::Skip);
     std::vector<RayHit> CastAll(const Ray& ray, LayerMask layers = Layers::All, Zones zones = Zones::Skip);
-    /// A ball that flies along the ray; the point is where it touches, the distance how far its centre gets.
-    /// With `counts` it flies through all others.
+    /// Moves a ball along the ray until it hits something. The hit's point is where they touch, its distance
+    /// is how far the ball's centre gets. If `counts` is given, the ball flies through colliders for which it
+    /// returns false.
     std::optional<RayHit> CastBall(const Ray& ray, float radius, LayerMask layers = Layers::All,
                                    Movers movers = Movers::Count,
                                    const std::function<bool(const Collider&)>& counts = {});
@@ -44,8 +47,10 @@ public:
     std::vector<Collider*> WithinBox(const Vector3& center, const Vector3& size, const Quaternion& rotation,
                                      LayerMask layers = Layers::All, Zones zones = Zones::Skip);
 
-    void Ignore(Collider& a, Collider& b, bool ignore = true);  ///< for as long as both exist
-    void SetLayersTouch(int a, int b, bool touch);              ///< all do at first
+    /// Lets two colliders pass through each other, or collide again. It holds until one of them is destroyed.
+    void Ignore(Collider& a, Collider& b, bool ignore = true);
+    /// Whether objects in these layers collide; at first all do.
+    void SetLayersTouch(int a, int b, bool touch);
     bool DoLayersTouch(int a, int b) const;
 
     void BeginSteps() override;

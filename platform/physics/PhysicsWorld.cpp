@@ -5,7 +5,7 @@
 
 #include "platform/physics/Walker.h"
 
-// Bullet asks these for each pair of parts; it declares only the first in a header.
+// Bullet calls this function for each pair of parts of two compound shapes.
 extern btShapePairCallback gCompoundCompoundChildShapePairCallback;
 
 namespace platform {
@@ -18,12 +18,13 @@ Body* BodyOf(const btCollisionObject& thing) {
     return static_cast<Collider*>(thing.getUserPointer())->AttachedTo();
 }
 
+/// Whether `one` belongs to a guided body that passes through the mesh `other`, see Body::SetGuided().
 bool IsGuidedThrough(const Collider& one, const Collider& other) {
     auto body = one.AttachedTo();
     return body && body->IsGuided() && other.form == Form::Mesh && !other.AttachedTo();
 }
 
-/// Moved by Bullet.
+/// Whether forces and collisions can move it.
 bool IsPushed(const btCollisionObject& thing) { return !thing.isStaticOrKinematicObject(); }
 
 }  // namespace
@@ -44,10 +45,10 @@ bool PhysicsWorld::Filter::needBroadphaseCollision(btBroadphaseProxy* a, btBroad
     if (body && other && (body == other || (body->family && body->family == other->family))) return false;
     auto isWalker = OwnerOf(first) == Owned::ByWalker, isOtherWalker = OwnerOf(second) == Owned::ByWalker;
     if (!first.hasContactResponse() || !second.hasContactResponse()) {
-        // Zones notice what can move, and scenery when they can move themselves.
+        // A zone notices bodies and walkers. If the zone belongs to a body, it also notices static colliders.
         return body || other || isWalker || isOtherWalker;
     }
-    // A walker looks for solid ground and walls itself: here it only gets pushed.
+    // Walker::Move() finds ground and walls itself. Bullet only lets moving bodies push a walker.
     if (isWalker || isOtherWalker) return isWalker != isOtherWalker && IsPushed(isWalker ? second : first);
     return IsPushed(first) || IsPushed(second);
 }
@@ -60,7 +61,8 @@ bool PhysicsWorld::Dispatcher::needsCollision(const btCollisionObject* a, const 
 bool PhysicsWorld::MayShapesTouch(const btCollisionShape* a, const btCollisionShape* b) {
     auto mine = static_cast<const Collider*>(a->getUserPointer());
     auto theirs = static_cast<const Collider*>(b->getUserPointer());
-    return !mine || !theirs || MayTouch(*mine, *theirs);  // of a compound, its parts are asked for later
+    // A compound shape has no collider of its own: Bullet asks again for each of its parts.
+    return !mine || !theirs || MayTouch(*mine, *theirs);
 }
 
 bool PhysicsWorld::MayTouch(const Collider& a, const Collider& b) {
@@ -87,7 +89,8 @@ bool PhysicsWorld::IsAsleep(const Collider& collider) {
     return !collider.body || !collider.body->parts || !collider.body->parts->solid.isActive();
 }
 
-/// Each car takes zones along. They wait for the next step, unless somebody asks for zones before.
+/// Moved zones can wait for the next step, unless a query looks for zones. This saves time, because each car
+/// has several.
 void PhysicsWorld::Settle(Zones zones) {
     auto follow = [](Collider& collider) { collider.Follow(); };
     movedColliders.TakeEach(follow);
@@ -102,9 +105,10 @@ void PhysicsWorld::Settle(Zones zones) {
 }
 
 void PhysicsWorld::Add(btCollisionObject& thing) {
-    constexpr int All = -1;  // the filter decides
+    constexpr int All = -1;  // the filter decides instead of these masks
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.addRigidBody(solid, All, All);
-    // Bullet goes through its own things several times in each step, and a city has thousands at rest.
+    // Other objects are only added to the broadphase. Bullet's world goes through all of its objects several
+    // times in each step, and a city has thousands of static ones.
     auto& shape = *thing.getCollisionShape();
     btVector3 lower, upper;
     shape.getAabb(thing.getWorldTransform(), lower, upper);
@@ -114,7 +118,7 @@ void PhysicsWorld::Add(btCollisionObject& thing) {
 
 void PhysicsWorld::Remove(btCollisionObject& thing) {
     if (thing.hasContactResponse()) WakeAround(thing);
-    std::erase(stirred, &thing);  // whoever was stirred may have been put to sleep since
+    std::erase(stirred, &thing);  // whatever its state: it may have been put to sleep since Stir()
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.removeRigidBody(solid);
     auto proxy = thing.getBroadphaseHandle();
     broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &dispatcher);
@@ -132,7 +136,8 @@ void PhysicsWorld::WakeAround(const btCollisionObject& thing) {
     } waker;
     auto proxy = thing.getBroadphaseHandle();
     if (!proxy) return;
-    constexpr float Reach = 0.1f, ReachUp = 0.6f;  // cars stand on rays
+    // Metres; more upwards, because the bodies of cars hang above the ground.
+    constexpr float Reach = 0.1f, ReachUp = 0.6f;
     broadphase.aabbTest(proxy->m_aabbMin - btVector3(Reach, Reach, Reach),
                         proxy->m_aabbMax + btVector3(Reach, ReachUp, Reach), waker);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// For the sources of this folder: everything that knows Bullet.
+// Internal header of platform/physics. Headers for other folders don't include Bullet.
 
 #include <btBulletDynamicsCommon.h>
 #include <unordered_set>
@@ -22,27 +22,30 @@ inline btTransform TransformOf(const SceneObject& object) {
     return btTransform(ToBullet(object.Rotation()), ToBullet(object.Position()));
 }
 
-/// Where an object is, apart from its scale.
+/// Position and rotation of an object, without its scale.
 struct Pose {
     static Pose Of(const SceneObject& object) { return {object.Position(), object.Rotation()}; }
     Vector3 position;
     Quaternion rotation;
 };
 
-constexpr float WalkersSkin = 0.02f;  ///< metres that walkers keep from what they meet
+constexpr float WalkersSkin = 0.02f;  ///< metres that walkers keep between themselves and obstacles
 
-/// What a thing in Bullet's world stands for, as its user index; its user pointer leads there.
+/// The kind of component to which a Bullet object belongs. It is the Bullet object's user index; the user
+/// pointer points to the component, as a Body* or a Collider*.
 enum class Owned { ByCollider, ByBody, ByWalker };
 
+/// The Bullet side of a Body. It exists while the body is active.
 struct Body::Parts {
     explicit Parts(const btRigidBody::btRigidBodyConstructionInfo& info) : solid(info) {}
 
-    btRigidBody solid;                          ///< its frame is the mass centre's
-    std::unique_ptr<btCompoundShape> compound;  ///< none for a single collider around the mass centre
-    btVector3 center;                           ///< the mass centre in the object's space
-    Pose last, now;                             ///< of the object after the last two steps
-    Pose shown;                                 ///< as physics left it
-    btVector3 before{0, 0, 0};                  ///< speed at the beginning of the last step
+    btRigidBody solid;                          ///< its origin is the mass centre
+    std::unique_ptr<btCompoundShape> compound;  ///< null while `solid` uses the shape of its only collider
+    btVector3 center;                           ///< mass centre in the space of the body's object
+    Pose last, now;                             ///< poses of the body's object after the last two steps
+    /// Pose that physics last gave the object; differs after other code moved it.
+    Pose shown;
+    btVector3 before{0, 0, 0};  ///< velocity at the beginning of the last step
 
     btTransform CenterPose() const {
         btTransform pose(ToBullet(now.rotation), ToBullet(now.position));
@@ -51,7 +54,8 @@ struct Body::Parts {
     }
 };
 
-/// Components that something happened to since it was last asked for, each once. They may leave at any time.
+/// A list of components to which something has happened since the last TakeEach(). Each is in it only once.
+/// They can be removed at any time, even during TakeEach().
 template <class T>
 class Notes {
 public:
@@ -81,35 +85,44 @@ private:
     std::vector<T*> noted;
 };
 
-/// Everything of Physics that its header hides.
+/// The implementation of Physics, hidden from other folders.
 struct PhysicsWorld {
     PhysicsWorld();
     ~PhysicsWorld();
 
-    /// Which things can meet at all, whatever their layers; asked when their surroundings first overlap.
+    /// Decides which Bullet objects can collide at all, whatever their layers. Bullet asks when their
+    /// bounding boxes begin to overlap.
     struct Filter : btOverlapFilterCallback {
         bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
     };
+    /// Decides by layers and ignored pairs, in each step in which the bounding boxes overlap.
     struct Dispatcher : btCollisionDispatcher {
         using btCollisionDispatcher::btCollisionDispatcher;
         bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override;
     };
 
+    /// The collider to which a part of a Bullet object belongs; null for a body without colliders.
     static Collider* ColliderOf(const btCollisionObject& thing, int part);
     static uint32_t NumberOf(const Collider& collider) { return collider.number; }
     static uint64_t PairOf(const Collider& a, const Collider& b);
     static bool IsAsleep(const Collider& collider);
-    static bool MayTouch(const Collider& a, const Collider& b);  ///< by their layers, and not ignored
+    /// Returns false if the layers of these colliders don't collide, or the pair is ignored.
+    static bool MayTouch(const Collider& a, const Collider& b);
     static bool MayShapesTouch(const btCollisionShape* a, const btCollisionShape* b);
 
-    void Settle(Zones zones);  ///< takes over what others have moved or changed
+    /// Applies what has changed since the last call: objects that other code has moved, and bodies to be
+    /// rebuilt. With Zones::Skip, moved zones are left for a later call.
+    void Settle(Zones zones);
     void Add(btCollisionObject& thing);
     void Remove(btCollisionObject& thing);
-    void WakeAround(const btCollisionObject& thing);  ///< whoever may lie on it
-    /// A thing without speed of its own was moved: it takes part in the next step, then rests again.
+    void WakeAround(const btCollisionObject& thing);  ///< wakes bodies that may lie on it
+    /// Activates a static or kinematic object for the next step, so that its contacts are updated. Then it
+    /// sleeps again.
     void Stir(btCollisionObject& thing);
-    void Rouse(btCollisionObject& thing);  ///< what it touches is to be looked at again
-    void ForgetPair(const btCollisionObject& a, const btCollisionObject& b);  ///< its contacts
+    /// Makes the next step update the object's contacts, and wakes the object if it is dynamic.
+    void Rouse(btCollisionObject& thing);
+    /// Removes the contacts between two Bullet objects.
+    void ForgetPair(const btCollisionObject& a, const btCollisionObject& b);
 
     btDefaultCollisionConfiguration settings;
     Dispatcher dispatcher{&settings};
@@ -118,28 +131,30 @@ struct PhysicsWorld {
     btDiscreteDynamicsWorld bullet{&dispatcher, &broadphase, &solver, &settings};
     Filter filter;
 
-    std::vector<Body*> bodies;  ///< in the order in which they became active, with gaps
-    size_t gaps = 0;
-    std::vector<Body*> moving;  ///< in the last step, in the same order, with gaps
+    std::vector<Body*> bodies;  ///< in the order in which they became active; null where one has left
+    size_t gaps = 0;            ///< number of nulls in `bodies`
+    /// The bodies that the last step could move, in the same order; null where one has left.
+    std::vector<Body*> moving;
     std::vector<Walker*> walkers;
     std::vector<Wheel*> wheels;
-    std::vector<Ragdoll*> fallen;
-    Notes<Collider> movedColliders, movedZones;
-    Notes<Body> movedBodies;
-    std::vector<btCollisionObject*> stirred;
+    std::vector<Ragdoll*> fallen;                ///< ragdolls that have fallen
+    Notes<Collider> movedColliders, movedZones;  ///< whose objects were moved since the last Settle()
+    Notes<Body> movedBodies;                     ///< whose objects were moved, or which must be rebuilt
+    std::vector<btCollisionObject*> stirred;     ///< see Stir()
     Touches touches;
 
-    std::array<LayerMask, 32> layersTouched;
-    std::unordered_set<uint64_t> ignored;  ///< pairs of colliders' numbers, the lower one first
-    uint32_t lives = 0;                    ///< how often a collider became active
-    int families = 0;
-    float share = 0;         ///< that the last frame showed of the way between two steps
-    bool isShowing = false;  ///< the poses that change are given by physics
+    std::array<LayerMask, 32> layersTouched;  ///< for each layer, the layers with which it collides
+    std::unordered_set<uint64_t> ignored;     ///< pairs of collider numbers, see PairOf()
+    uint32_t lives = 0;                       ///< the last value given to a Collider::life
+    int families = 0;                         ///< the last value given to a Body::family
+    float share = 0;                          ///< place of the last frame between two steps, 0 to 1
+    bool isShowing = false;                   ///< true while physics itself writes the poses of objects
 };
 
-/// A thing that flies through the world without turning, up to what it meets first.
+/// Moves a convex shape along a line without turning it, and finds the first collider that it hits.
 struct Sweep : btCollisionWorld::ClosestConvexResultCallback {
-    /// Of a walker: meets only what that can touch, and nothing that belongs to it.
+    /// If `walker` is given, the sweep ignores colliders that this walker can't touch, and those on its
+    /// object and below.
     Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const Collider* walker = nullptr);
     bool needsCollision(btBroadphaseProxy* proxy) const override;
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) override;

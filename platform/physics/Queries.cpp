@@ -1,4 +1,4 @@
-// What is where: the questions that Physics answers.
+// The queries of Physics: ray casts, sweeps, and searches for colliders in a ball or box.
 
 #include <algorithm>
 
@@ -9,7 +9,8 @@ namespace {
 
 constexpr auto ByNumber = [](const Collider* collider) { return PhysicsWorld::NumberOf(*collider); };
 
-/// Two boxes touch unless some plane parts them: one along a face, or along an edge of each.
+/// Separating axis test: two boxes are apart if their projections on some axis are. The axes to test are the
+/// normals of the faces, and those at right angles to an edge of each box.
 bool DoBoxesTouch(const btVector3& half, const btTransform& pose, const btVector3& otherHalf,
                   const btTransform& otherPose) {
     auto way = otherPose.getOrigin() - pose.getOrigin();
@@ -38,7 +39,8 @@ bool DoesBallTouchBox(const btVector3& center, float radius, const btVector3& ha
     return inside.distance2(nearest) <= radius * radius;
 }
 
-/// Everything that overlaps a shape. Boxes and balls are compared here, exactly; the rest by Bullet.
+/// Finds all colliders that overlap a ball or box. Exact tests for boxes and balls are done here, the others
+/// by Bullet.
 struct Overlap : btBroadphaseAabbCallback {
     Overlap(PhysicsWorld& world, btConvexShape& shape, const btTransform& pose, LayerMask layers, Zones zones)
         : world(world), layers(layers), zones(zones) {
@@ -173,7 +175,8 @@ Sweep::Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const
     m_collisionFilterGroup = m_collisionFilterMask = -1;
 }
 
-/// Asked before any shape is looked at: to sweep along the ground is dear.
+/// Bullet asks before it tests the object's shape. Excluding objects here saves time, because a sweep along
+/// the ground's mesh is expensive.
 bool Sweep::needsCollision(btBroadphaseProxy* proxy) const {
     auto& thing = *static_cast<btCollisionObject*>(proxy->m_clientObject);
     auto isMover = thing.getUserIndex() != static_cast<int>(Owned::ByCollider);
@@ -191,7 +194,8 @@ btScalar Sweep::addSingleResult(btCollisionWorld::LocalConvexResult& result, boo
     if (counts && !(*counts)(*other)) return GoOn;
     auto normal = isWorldNormal ? result.m_hitNormalLocal
                                 : thing.getWorldTransform().getBasis() * result.m_hitNormalLocal;
-    if (normal.dot(m_convexToWorld - m_convexFromWorld) >= 0) return GoOn;  // it moves away from that
+    // The shape moves away from this surface.
+    if (normal.dot(m_convexToWorld - m_convexFromWorld) >= 0) return GoOn;
     collider = other;
     return ClosestConvexResultCallback::addSingleResult(result, isWorldNormal);
 }

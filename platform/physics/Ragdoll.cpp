@@ -9,14 +9,18 @@ namespace {
 
 struct Joint {
     enum Kind { None, Cone, Hinge } kind = None;
-    float first = 0, second = 0, twist = 0;  ///< radians: both swings and the twist, or the ends of a hinge
+    /// Limits in radians. Cone: how far it swings about two axes, and how far it twists. Hinge: its smallest
+    /// and largest angle.
+    float first = 0, second = 0, twist = 0;
 };
 
+/// A limb: its bone, and the body that it gets when the figure falls.
 struct Part {
     const char* bone;
-    int parent;
-    const char* end;   ///< the bone at which it ends; none: the solid lies where the offsets say
-    Vector3 from, to;  ///< in metres from the bone, of a figure whose head sits at 1.5 m
+    int parent;       ///< index in Parts; -1: none
+    const char* end;  ///< name of the bone at which the limb ends; if null, `from` and `to` are used
+    /// Ends of the capsule's axis in metres from the bone, for a figure whose "head" is 1.5 m above its feet.
+    Vector3 from, to;
     float radius, mass;
     Joint joint;
 };
@@ -38,12 +42,14 @@ const Part Parts[] = {
     {"shin_r", 9, "foot_r", {}, {}, 0.06f, 3.5f, Knee},
 };
 
-// Bullet's own 0.2 and 10 rounds let limbs drift apart by 6 to 13 cm.
+// Iterations of Bullet's solver. With its default of 10, limbs drift apart by 6 to 13 cm.
 constexpr int JointRounds = 30;
-constexpr float CalmSpeed = 0.5f;  // m/s: joints never quite rest, so slower ones are put to sleep
+// Limbs that are slower than CalmSpeed (m/s) for CalmSteps are put to sleep, because joints never come quite
+// to rest.
+constexpr float CalmSpeed = 0.5f;
 constexpr int CalmSteps = 50;
 
-constexpr const char* SolidName = "Solid";  // of the objects that give bones their shape
+constexpr const char* SolidName = "Solid";  // name of the child objects that have the limbs' colliders
 
 SceneObject* FindBone(const SceneObject& below, std::string_view name) {
     for (auto child : below.Children()) {
@@ -55,7 +61,7 @@ SceneObject* FindBone(const SceneObject& below, std::string_view name) {
 
 }  // namespace
 
-/// A part of the figure, as it was when it stood; in the figure's space.
+/// A limb of this figure. Poses are those when the figure stood, in the figure's space.
 struct Ragdoll::Bone {
     const Part* part;
     Ref<SceneObject> object;
@@ -69,7 +75,9 @@ Ragdoll::~Ragdoll() = default;
 
 void Ragdoll::OnCreate() {
     Measure();
-    for (auto& bone : bones) {  // a copy of a figure that had fallen makes its own
+    // A copy of a fallen figure also has copies of its bodies and colliders. Remove them: it creates its own
+    // when it falls.
+    for (auto& bone : bones) {
         auto solid = bone.object->FindChild(SolidName);
         if (!solid) continue;
         solid->DestroyNow();
@@ -170,10 +178,10 @@ void Ragdoll::Join() {
     for (size_t i = 1; i < bones.size(); ++i) {
         auto& joint = bones[i].part->joint;
         auto parent = static_cast<size_t>(bones[i].part->parent);
-        if (!bodies[parent]->Live() || !bodies[i]->Live())
-            continue;  // one that is switched off hangs on nothing
+        if (!bodies[parent]->Live() || !bodies[i]->Live()) continue;  // an inactive body gets no joint
         auto &upper = bodies[parent]->Live()->solid, &lower = bodies[i]->Live()->solid;
-        // Both sides see the joint's axes as they were at rest: limits count from there.
+        // Both bodies get the joint's axes as they were when the figure stood, so the limits are measured
+        // from that pose.
         auto axis = joint.kind == Joint::Hinge ? btVector3(0, 1, 0) : btVector3(0, 0, 1);
         btTransform frame(btQuaternion(axis, SIMD_HALF_PI), ToBullet(bones[i].rest.position));
         auto inUpper = CenterAtRest(parent).inverse() * frame, inLower = CenterAtRest(i).inverse() * frame;
@@ -194,7 +202,7 @@ void Ragdoll::Join() {
 void Ragdoll::Unjoin() {
     auto& bullet = Physics::Current().inside->bullet;
     for (auto& joint : joints) {
-        // Those of a body that has left are out already.
+        // Body::OnDisable() has already removed the joints of disabled bodies.
         for (int i = 0; i < bullet.getNumConstraints(); ++i) {
             if (bullet.getConstraint(i) == joint.get()) {
                 bullet.removeConstraint(joint.get());

@@ -9,22 +9,24 @@ class btTypedConstraint;
 
 namespace platform {
 
-/// Lets a figure fall. Its bones are objects below this one, found by their names: hips, spine and head; arm,
-/// forearm, thigh and shin, each with "_l" and "_r"; hand and foot say where those end. Other bones follow
-/// the ones above them. When this is created, the figure stands upright and looks along its forward axis:
-/// what its joints allow counts from there.
+/// Lets a person fall limply: physics moves the limbs. The bones are objects below this component's object,
+/// found by their names: "hips", "spine" and "head"; "arm", "forearm", "thigh" and "shin", each with "_l" and
+/// "_r". Forearms end at "hand_l" and "hand_r", shins at "foot_l" and "foot_r". Other bones move along with
+/// their parents. When the component is created, the figure must stand upright and face along its forward
+/// axis: the limits of the joints are measured from this pose.
 class Ragdoll : public Component {
 public:
     Ragdoll();
     ~Ragdoll() override;
     static void Describe(TypeBuilder<Ragdoll>&) {}
 
-    /// From the pose that its bones have now; whoever moves them must stop.
+    /// Starts from the present pose of the bones, with a velocity in m/s. Afterwards the caller must not move
+    /// the bones.
     void Fall(const Vector3& velocity);
-    void Stand();  ///< leaves its bones to others again, where they are
+    void Stand();  ///< ends the fall; the bones stay as they are, and other code may move them again
     bool IsFallen() const { return isFallen; }
-    bool IsSlowerThan(float speed) const;  ///< each part of it; m/s
-    /// Its parts, once it has fallen; hips first.
+    bool IsSlowerThan(float speed) const;  ///< whether every limb moves slower than this; m/s
+    /// The bodies of the bones, hips first. Empty before the first fall.
     const std::vector<Ref<Body>>& Bodies() const { return bodies; }
 
     void OnCreate() override;
@@ -34,19 +36,22 @@ private:
     friend class Physics;
     struct Bone;
 
+    /// Finds the bones and notes their poses.
     void Measure();
     void MakeBodies();
-    void Join();
-    void Unjoin();  ///< undoes that
+    void Join();    ///< connects the bodies with joints
+    void Unjoin();  ///< removes the joints
+    /// Called after each step; puts the limbs to sleep when they have hardly moved for a second.
     void Rest();
+    /// The pose of a bone's mass centre when the figure stood, in the figure's space.
     btTransform CenterAtRest(size_t bone) const;
 
     std::vector<Bone> bones;
-    std::vector<Ref<Body>> bodies;  ///< of the bones, in their order
+    std::vector<Ref<Body>> bodies;  ///< of the bones, in the same order
     std::vector<std::unique_ptr<btTypedConstraint>> joints;
     bool isFallen = false;
-    int calmSteps = 0;
-    int family = 0;
+    int calmSteps = 0;  ///< number of steps for which all limbs have been slow
+    int family = 0;     ///< Body::family of its bodies
 };
 
 }  // namespace platform

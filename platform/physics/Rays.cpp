@@ -43,7 +43,7 @@ bool CutBall(float radius, const btVector3& center, const btVector3& from, const
     return true;
 }
 
-/// Without branches, as it is asked for each box of the tree.
+/// Uses & instead of && to avoid branches, because it is called for each node of the tree.
 bool DoBoxesMeet(const btVector3& lower, const btVector3& upper, const btVector3& otherLower,
                  const btVector3& otherUpper) {
     return (lower.x() <= otherUpper.x()) & (lower.y() <= otherUpper.y()) & (lower.z() <= otherUpper.z()) &
@@ -52,10 +52,12 @@ bool DoBoxesMeet(const btVector3& lower, const btVector3& upper, const btVector3
 
 }  // namespace
 
-/// Quicker than a ray through Bullet's tree, which divides at each of its boxes.
+/// Each node takes only a comparison of two boxes. That is faster than casting the ray of every wheel through
+/// the tree.
 const std::vector<const btBroadphaseProxy*>& FindNear(const btDbvtBroadphase& broadphase,
                                                       const btVector3& lower, const btVector3& upper) {
-    static std::vector<const btBroadphaseProxy*> found;  // the main thread's, kept for their memory
+    // Static to reuse their memory; for the main thread only.
+    static std::vector<const btBroadphaseProxy*> found;
     static std::vector<const btDbvtNode*> open;
     auto look = [&](const btDbvtNode* node) {
         if (DoBoxesMeet(lower, upper, node->volume.Mins(), node->volume.Maxs())) open.push_back(node);

@@ -4,28 +4,31 @@
 
 namespace platform {
 
-/// Whatever touches a box, until the next call.
+/// Finds everything whose bounding box overlaps a box. The result is valid until the next call.
 const std::vector<const btBroadphaseProxy*>& FindNear(const btDbvtBroadphase& broadphase,
                                                       const btVector3& lower, const btVector3& upper);
 
-/// What a ray meets. Bullet finds the candidates, boxes and balls are cut here: Bullet's own cut is slow, and
-/// meets a floor of a kilometre up to 17 cm too high or low. What lies around the start is not met.
+/// A ray cast. Bullet finds the candidates, but boxes and balls are tested here: Bullet's own test is slow,
+/// and hits a floor of one kilometre up to 17 cm too high or too low. Colliders that contain the start of the
+/// ray are not hit.
 struct RayWalk : btBroadphaseRayCallback {
     RayWalk(const btVector3& from, const btVector3& to, LayerMask layers, Zones zones);
-    void Run(const std::vector<const btBroadphaseProxy*>& near);  ///< only through these
+    /// Tests only these candidates, which FindNear() returned.
+    void Run(const std::vector<const btBroadphaseProxy*>& near);
     bool process(const btBroadphaseProxy* proxy) override;
 
     btVector3 from, to;
     LayerMask layers;
     Zones zones;
-    const btCollisionObject* without = nullptr;
-    std::vector<RayHit>* all = nullptr;  ///< takes every hit; without it only the nearest counts
+    const btCollisionObject* without = nullptr;  ///< this object is ignored; may be null
+    std::vector<RayHit>* all = nullptr;  ///< if set, receives all hits, and the fields below stay unchanged
 
-    Collider* collider = nullptr;  ///< the nearest
-    float share = 1;               ///< of the way to it
+    Collider* collider = nullptr;  ///< the nearest one that was hit, or null
+    float share = 1;               ///< where it was hit: 0 is at `from`, 1 at `to`
     btVector3 normal{0, 0, 0};
 
 private:
+    /// Tests one shape.
     void Cut(Collider& collider, const btCollisionShape& shape, const btTransform& pose,
              const btCollisionObject& thing);
 };

@@ -11,10 +11,10 @@
 namespace platform {
 namespace {
 
-constexpr float Margin = 0.01f;  // metres that Bullet adds around a hull
-constexpr int MostHullCorners = 48;
+constexpr float Margin = 0.01f;      // metres that Bullet adds around a convex hull
+constexpr int MostHullCorners = 48;  // hulls with more are simplified
 
-/// What all colliders with the same mesh share: its triangles, sorted for quick searches.
+/// The triangles of a mesh, in a tree for quick searches. All colliders with this mesh share them.
 struct Triangles {
     explicit Triangles(std::shared_ptr<const Mesh> mesh)
         : mesh(std::move(mesh)),
@@ -37,7 +37,7 @@ struct Triangles {
     std::shared_ptr<const Mesh> mesh;
     btTriangleIndexVertexArray view;
     btBvhTriangleMeshShape shape;
-    uint32_t version;  ///< of the mesh
+    uint32_t version;  ///< Mesh::version when this was built
 };
 
 std::shared_ptr<Triangles> TrianglesOf(const std::shared_ptr<const Mesh>& mesh) {

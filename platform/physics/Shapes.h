@@ -10,8 +10,8 @@ namespace platform {
 
 class Collider;
 
-/// The form of a collider as Bullet knows it, scaled like its object. A moving mesh is its convex hull:
-/// Bullet cannot let two hollow ones collide.
+/// Creates the Bullet shape of a collider, scaled like its object. If `isMoving` is set, a mesh is replaced
+/// with its convex hull, because Bullet can't let two triangle meshes collide.
 std::unique_ptr<btCollisionShape> MakeShape(const Collider& collider, const Vector3& scale, bool isMoving);
 
 }  // namespace platform

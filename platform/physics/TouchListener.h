@@ -9,14 +9,14 @@
 
 namespace platform {
 
-/// How two solid things met. A copy may be kept.
+/// Describes how two solid colliders have hit each other. You may keep a copy.
 struct Hit {
     struct Point {
-        Vector3 place, normal;  ///< the normal points from the other to this one
+        Vector3 place, normal;  ///< the normal points from `other` to `mine`
     };
 
     Ref<Collider> mine, other;
-    Vector3 speed;      ///< of the other as seen from this one, before they met; m/s
+    Vector3 speed;      ///< velocity of `other` relative to `mine` before the collision; m/s
     float impulse = 0;  ///< Ns
     std::array<Point, 4> points;
     int pointCount = 0;
@@ -24,19 +24,27 @@ struct Hit {
     std::span<const Point> Points() const { return {points.data(), static_cast<size_t>(pointCount)}; }
 };
 
-/// For components: touches of the colliders on their object, and of those of the Body on it. All touches of a
-/// step are told after it, in the order in which the colliders were created. Whoever is told may destroy,
-/// disable or move anything: from then on nobody hears more of a touch that this has ended. Disabled
-/// components hear as well.
+/// Interface for components that react to touches. They are notified of touches of the colliders on their
+/// object, and if the object has a Body, of all colliders of this Body. Disabled components are notified,
+/// too.
+///
+/// The callbacks run after each step: first OnLeave, then OnHit and OnEnter, then the others, each in the
+/// order in which the colliders were created. A callback may destroy, disable or move anything. If this ends
+/// a touch, the remaining callbacks for the touch are skipped.
 class TouchListener {
 public:
     virtual ~TouchListener() = default;
 
-    virtual void OnHit(const Hit& /*hit*/) {}              ///< two solid ones that were apart for 0.1 s
-    virtual void OnTouching(Collider& /*other*/) {}        ///< solid, in each further step
-    virtual void OnEnter(Collider& /*zoneOrVisitor*/) {}   ///< a zone is involved; both sides hear
-    virtual void OnInside(Collider& /*zoneOrVisitor*/) {}  ///< in each further step, also while all sleep
-    virtual void OnLeave(Collider& /*zoneOrVisitor*/) {}   ///< not when one is switched off or destroyed
+    /// Two solid colliders begin to touch, after at least 0.1 s apart.
+    virtual void OnHit(const Hit& /*hit*/) {}
+    /// Two solid colliders still touch. Called in each further step, even while both sleep.
+    virtual void OnTouching(Collider& /*other*/) {}
+    /// A collider enters a zone. Both sides are notified, each with the other's collider.
+    virtual void OnEnter(Collider& /*zoneOrVisitor*/) {}
+    /// A collider is still in a zone. Called in each further step, even while both sleep.
+    virtual void OnInside(Collider& /*zoneOrVisitor*/) {}
+    /// A collider has left a zone. Not called when either collider is disabled or destroyed.
+    virtual void OnLeave(Collider& /*zoneOrVisitor*/) {}
 };
 
 }  // namespace platform

@@ -9,8 +9,9 @@
 namespace platform {
 namespace {
 
-constexpr uint32_t StepsApart =
-    5;  // until two solid ones have parted: one that lands on its corners hits once
+// Steps without contact after which a solid touch has ended. A body that lands on its corners, one after the
+// other, causes only one OnHit.
+constexpr uint32_t StepsApart = 5;
 constexpr float Near = 0.001f;
 
 bool IsZone(const btCollisionObject& thing) { return !thing.hasContactResponse(); }
@@ -19,7 +20,8 @@ bool IsMeeting(const btManifoldPoint& point, bool isZone) {
     return point.getDistance() < (isZone ? 0 : Near) || (!isZone && point.getAppliedImpulse() > 0);
 }
 
-/// Bullet keeps a contact of one that went on through the other and out on the far side.
+/// Whether the bounding boxes overlap. Bullet keeps a contact after something has passed through a zone and
+/// left it on the far side.
 bool AreNear(const btCollisionObject& a, const btCollisionObject& b) {
     auto &first = *a.getBroadphaseHandle(), &second = *b.getBroadphaseHandle();
     return TestAabbAgainstAabb2(first.m_aabbMin, first.m_aabbMax, second.m_aabbMin, second.m_aabbMax);
@@ -58,7 +60,7 @@ bool Touches::HasListener(Collider& collider) {
            (collider.body && !collider.body->listeners.On(collider.body->Owner()).empty());
 }
 
-/// Whatever part of it.
+/// Whether any collider of this Bullet object has a listener.
 bool Touches::HasListener(const btCollisionObject& thing) {
     auto parts = HasParts(thing)
                      ? static_cast<const btCompoundShape*>(thing.getCollisionShape())->getNumChildShapes()
@@ -74,8 +76,8 @@ bool Touches::Touch::Holds() const {
     return a->physics && b->physics && a->life == lifeOfA && b->life == lifeOfB;
 }
 
-/// Tells those on the collider's object and on its body's. Every single call looks anew whether the touch
-/// still holds: an earlier one may have ended either side.
+/// Notifies the listeners on the collider's object, then those on its body's object. Checks before each call
+/// whether the touch still holds, because an earlier call may have ended it.
 template <class Call>
 void Touches::TellSide(const Touch& touch, Collider& collider, const char* name, Call call) {
     auto body = collider.body;
@@ -100,7 +102,7 @@ void Touches::TellBoth(const Touch& touch, const char* name, Call call) {
 Touches::Touches() = default;
 Touches::~Touches() = default;
 
-/// They move by themselves and stop before what they meet, so Bullet sees no touch.
+/// Walkers stop a little before obstacles, so Bullet finds no contacts for them.
 void Touches::LookAroundWalkers(PhysicsWorld& world) {
     constexpr float Reach = 1.5f * WalkersSkin;
     struct Neighbours : btBroadphaseAabbCallback, btCollisionWorld::ContactResultCallback {
@@ -175,7 +177,8 @@ void Touches::Tell() {
     meetings.clear();
 }
 
-/// What was found, where somebody listens. Two that are both asleep keep what they had.
+/// Collects the contacts that have a listener. Pairs that are asleep are left out: Compare() keeps their
+/// touches.
 void Touches::Collect(btCollisionDispatcher& dispatcher) {
     contacts.clear();
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) Collect(*dispatcher.getManifoldByIndexInternal(i));
@@ -205,7 +208,7 @@ void Touches::Collect(const btPersistentManifold& manifold) {
     }
 }
 
-/// Walks the old touches and the new contacts side by side: both are sorted.
+/// Goes through the old touches and the new contacts side by side, as both are sorted by `pair`.
 void Touches::Compare() {
     std::swap(touches, before);
     touches.clear();
@@ -221,7 +224,7 @@ void Touches::Compare() {
     for (auto& touch : before) {
         beginUpTo(touch.pair);
         auto isSeen = at < contacts.size() && contacts[at].pair == touch.pair;
-        if (!touch.Holds()) continue;  // one that was switched on again meets anew
+        if (!touch.Holds()) continue;  // a collider that was disabled and enabled again begins a new touch
         while (at < contacts.size() && contacts[at].pair == touch.pair) ++at;
         if (isSeen || (PhysicsWorld::IsAsleep(*touch.a) && PhysicsWorld::IsAsleep(*touch.b))) {
             touch.lastSeen = step;
@@ -259,7 +262,8 @@ Hit Touches::Describe(size_t firstContact) const {
             if (!IsMeeting(point, false)) continue;
             hit.impulse += point.getAppliedImpulse();
             if (hit.pointCount == static_cast<int>(hit.points.size())) continue;
-            auto normal = FromBullet(point.m_normalWorldOnB);  // from Bullet's second thing to its first
+            // The normal points from Bullet's second object to its first.
+            auto normal = FromBullet(point.m_normalWorldOnB);
             hit.points[hit.pointCount++] = {FromBullet(point.getPositionWorldOnB()),
                                             contacts[at].isSwapped ? -normal : normal};
         }

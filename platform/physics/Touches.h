@@ -12,41 +12,48 @@ namespace platform {
 
 struct PhysicsWorld;
 
-/// Compares the touches of each step with those of the one before, and tells who listens.
+/// Compares the touches of each step with those of the step before, and notifies the TouchListeners:
 ///
-///     touching now     │  new: hit, enter        known: touching, inside
-///     not any more     │  solid: forgotten after 0.1 s apart        zone: leave
-///     both asleep      │  as before
+///     two colliders                     │ both solid                   │ one is a zone
+///     ──────────────────────────────────┼──────────────────────────────┼──────────────
+///     begin to touch                    │ OnHit                        │ OnEnter
+///     still touch, or are both asleep   │ OnTouching                   │ OnInside
+///     no longer touch                   │ forgotten after 0.1 s apart  │ OnLeave
 class Touches {
 public:
     Touches();
     ~Touches();
 
-    void LookAroundWalkers(PhysicsWorld& world);   ///< before Bullet's step, which throws what they push
-    void Look(btCollisionDispatcher& dispatcher);  ///< after it
-    void Tell();                                   ///< what has changed; anything may happen meanwhile
+    /// Finds what walkers touch. Call it before Bullet's step, which may push these things away.
+    void LookAroundWalkers(PhysicsWorld& world);
+    /// Finds all other touches, and compares them with those of the last step. Call it after Bullet's step.
+    void Look(btCollisionDispatcher& dispatcher);
+    /// Calls the listeners, which may destroy or change anything.
+    void Tell();
 
 private:
     struct Touch {
-        uint64_t pair = 0;  ///< the colliders' numbers, the lower one first: the order of telling
+        /// The colliders' numbers, the lower one first; listeners are called in this order.
+        uint64_t pair = 0;
         Ref<Collider> a, b;
         uint32_t lifeOfA = 0, lifeOfB = 0;
-        uint32_t lastSeen = 0;  ///< step
+        uint32_t lastSeen = 0;  ///< number of the step in which they last touched
         bool isZone = false;
 
-        bool Holds() const;  ///< neither has been switched off
+        bool Holds() const;  ///< false if either collider was disabled or destroyed since the touch began
     };
     struct Contact {
         uint64_t pair;
         Collider *a, *b;
         const btPersistentManifold* manifold;
-        bool isSwapped;  ///< Bullet's first thing is b
+        bool isSwapped;  ///< Bullet's first object is that of b
         bool isZone;
-        size_t order;  ///< in which Bullet tells them
+        size_t order;  ///< number of the contact as Bullet listed it; makes the result of sorting unique
     };
+    /// A touch that has just begun.
     struct Meeting {
-        size_t touch;
-        Hit hit;  ///< as a hears it; without references
+        size_t touch;  ///< index in `touches`
+        Hit hit;       ///< as `a` sees it; `mine` and `other` are set later
     };
 
     void Collect(btCollisionDispatcher& dispatcher);
@@ -61,12 +68,13 @@ private:
     template <class Call>
     static void TellBoth(const Touch& touch, const char* name, Call call);
 
-    std::vector<Touch> touches, before;  ///< by pair
+    std::vector<Touch> touches, before;  ///< sorted by `pair`; `before` holds those of the last step
     std::vector<Contact> contacts;
-    std::vector<btPersistentManifold> besideWalkers;  ///< of what they keep a little away from
-    std::vector<size_t> going;                        ///< touches that go on
-    std::vector<Meeting> meetings;                    ///< new ones
-    std::vector<Touch> left;
+    /// Contacts of walkers. Bullet doesn't find them, because walkers keep a small distance from obstacles.
+    std::vector<btPersistentManifold> besideWalkers;
+    std::vector<size_t> going;      ///< indexes of touches that continue
+    std::vector<Meeting> meetings;  ///< touches that have just begun
+    std::vector<Touch> left;        ///< touches of zones that have ended
     uint32_t step = 0;
 };
 

@@ -9,11 +9,11 @@ namespace platform {
 namespace {
 
 constexpr float Skin = WalkersSkin;
-constexpr int MostSlides = 4;  // along one wall into the next
+constexpr int MostSlides = 4;  // surfaces along which one move can slide, one after the other
 
 }  // namespace
 
-/// One move. Sideways first, over a step if that gets it further, then up or down.
+/// One call of Walker::Move(). Moves sideways first, over a step if that leads further, then up or down.
 struct Walker::Mover {
     struct Met {
         Collider* collider;
@@ -37,14 +37,14 @@ struct Walker::Mover {
     Walker& walker;
     PhysicsWorld& world;
     const btConvexShape& shape;
-    float level;   ///< upward share of the normal of what it can stand on
-    btVector3 at;  ///< its middle
+    float level;   ///< smallest y of a surface's normal on which it can stand
+    btVector3 at;  ///< middle of the capsule
     bool isGrounded = false;
-    std::array<Met, 3 * MostSlides> met;  ///< ahead, once more over a step, and down
+    std::array<Met, 3 * MostSlides> met;  ///< of three sweeps: forward, forward again above a step, and down
     size_t metCount = 0;
 };
 
-/// How much of the way it gets, from 0 to 1.
+/// Returns the free share of a way, 0 to 1, without moving. If something is in the way, fills in `met`.
 float Walker::Mover::Try(const btVector3& by, Met& met) const {
     auto length = by.length();
     if (length < 1e-6f) return 1;
@@ -56,7 +56,7 @@ float Walker::Mover::Try(const btVector3& by, Met& met) const {
     return std::clamp((sweep.m_closestHitFraction * (length + Skin) - Skin) / length, 0.0f, 1.0f);
 }
 
-/// Level enough to stand on: also the edge of something level.
+/// Whether the walker can stand on what it met: level ground, or the edge of level ground.
 bool Walker::Mover::IsLevel(const Met& met) const {
     if (met.normal.y() > level) return true;
     if (met.normal.y() < 0.05f) return false;
@@ -83,7 +83,7 @@ void Walker::Mover::Slide(btVector3 by, bool isFalling) {
         isGrounded |= isFloor;
         if (isFloor && isFalling) return;
         auto wall = now.normal;
-        if (!isFloor && !isFalling) {  // too steep: a wall, however it leans
+        if (!isFloor && !isFalling) {  // too steep to stand on: treat it as a vertical wall
             wall.setY(0);
             if (wall.length2() < 1e-6f) return;
             wall.normalize();
@@ -101,10 +101,11 @@ void Walker::Mover::Walk(const btVector3& by) {
     auto isWall = [&](const Met& one) { return one.normal.y() <= level; };
     auto here = at;
     auto reach = (at - start).dot(by);
-    constexpr float Held = 0.1f;  // share of the way: he may stick to a kerb whose edge counts as level
+    // If it gets less far than this share of the way, it may be stuck at a kerb whose edge seems level.
+    constexpr float Held = 0.1f;
     if (reach > Held * by.length2() && std::none_of(met.begin(), met.begin() + count, isWall)) return;
 
-    // Once more, from a step higher up, then down onto it.
+    // Try again from the height of a step, then go down onto the step.
     at = start;
     Met ignored;
     auto up = walker.stepHeight * Try({0, walker.stepHeight, 0}, ignored);
@@ -120,7 +121,7 @@ void Walker::Mover::Walk(const btVector3& by) {
     metCount = count;
 }
 
-/// Out of what has moved into it.
+/// Moves the walker out of colliders that overlap it.
 void Walker::Mover::GetFree() {
     struct Deepest : btCollisionWorld::ContactResultCallback {
         btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int indexOfA,
@@ -147,11 +148,12 @@ void Walker::Mover::GetFree() {
         walker.alone->getWorldTransform().setOrigin(at);
         world.bullet.contactTest(walker.alone.get(), deepest);
         if (deepest.out.fuzzyZero()) return;
-        at += deepest.out + deepest.out.normalized() * Skin;  // who only just touches a wall sticks to it
+        // It moves a little further, because a walker that just touches a wall gets stuck to it.
+        at += deepest.out + deepest.out.normalized() * Skin;
     }
 }
 
-/// What ends meanwhile keeps its memory to the end of the frame.
+/// Calls the listeners. They may destroy colliders, whose memory stays valid until the end of the frame.
 void Walker::Mover::Tell() const {
     auto& object = walker.Owner();
     for (size_t i = 0; metCount > 0 && i < object.Components().size(); ++i) {
@@ -231,14 +233,16 @@ void Walker::Follow() {
 }
 
 void Walker::BeginStep() {
-    constexpr float Kept = 0.9f, Least = 0.1f;  // of the speed that others gave it; m/s
+    // In each step the walker keeps this share of the speed that bodies gave it by pushing. Below the least
+    // speed (m/s) it stops.
+    constexpr float Kept = 0.9f, Least = 0.1f;
     auto& solid = static_cast<btRigidBody&>(*alone);
     if (!solid.isActive()) return;
     auto speed = solid.getLinearVelocity() * Kept;
     solid.setLinearVelocity(speed.length() < Least ? btVector3(0, 0, 0) : speed);
 }
 
-/// Somebody ran into it: it goes along as far as walls let it.
+/// If a body has pushed the walker in this step, it moves along, as far as walls allow.
 void Walker::EndStep() {
     auto& solid = static_cast<btRigidBody&>(*alone);
     if (!solid.isActive()) return;

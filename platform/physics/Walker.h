@@ -8,35 +8,39 @@ namespace platform {
 
 class Walker;
 
-/// What a walker ran into.
+/// A collider that a walker ran into, or the ground on which it landed.
 struct Bump {
     Walker& walker;
     Collider& other;
     Vector3 point, normal;  ///< the normal points to the walker
-    Vector3 direction;      ///< in which it was moving
+    Vector3 direction;      ///< in which the walker was moving
 };
 
-/// For components beside a Walker.
+/// Interface for components on the object of a Walker. Walker::Move() calls it for everything that stopped
+/// the walker.
 class WalkerListener {
 public:
     virtual ~WalkerListener() = default;
     virtual void OnBump(const Bump& bump) = 0;
 };
 
-/// The player's capsule, from its object's feet up. Moved by hand, it slides along walls and climbs steps. It
-/// is a collider of its own, whatever body is around it. Bodies that run into it push it as if it weighed its
-/// mass; to push them is up to a WalkerListener.
+/// Moves the player on foot: a capsule that stands on its object's position. Call Move() in each frame. The
+/// walker slides along walls and climbs steps. It is a collider that never belongs to a Body, even below one.
+/// Bodies that run into it push it according to its mass. It pushes no bodies itself, but a WalkerListener
+/// can do so.
 class Walker : public Collider {
 public:
     Walker();
     ~Walker() override;
     static void Describe(TypeBuilder<Walker>& type);
 
-    float mass = 70;
-    float stepHeight = 0.3f;
-    float steepest = 45;  ///< degrees of a slope that it can stand on
+    float mass = 70;          ///< kilograms
+    float stepHeight = 0.3f;  ///< metres
+    float steepest = 45;      ///< degrees; on steeper slopes it can't stand
 
-    bool Move(const Vector3& by);  ///< metres; true when it stands on something then
+    /// Moves by so many metres. Returns true if it then stands on something, which is only checked when `by`
+    /// leads downwards.
+    bool Move(const Vector3& by);
     bool IsGrounded() const { return isGrounded; }
 
     void OnEnable() override;
@@ -49,7 +53,7 @@ private:
     Body* FindBody() const override { return nullptr; }
     std::unique_ptr<btCollisionObject> MakeAlone() override;
     void Follow() override;
-    void PutAt(const btVector3& middle);
+    void PutAt(const btVector3& middle);  ///< moves the middle of its capsule there
     float Height() const { return size.y * shapedScale.y; }
     void BeginStep();
     void EndStep();

@@ -9,12 +9,14 @@ namespace platform {
 namespace {
 
 constexpr auto Length = Clock::FixedStep();
-constexpr float Crawling = 1;        // m/s: below that slip says nothing, and a tyre holds with all it has
-constexpr float FastestSpin = 300;   // radians per second, in the air
-constexpr float MostWheelspin = 60;  // faster than the road, when the motor is too strong
-constexpr int Rounds = 4;            // in which the wheels of a car agree on who holds what
+// Metres per second. At lower speeds slip means nothing, and a tyre has its full grip.
+constexpr float Crawling = 1;
+constexpr float FastestSpin = 300;  // radians per second, in the air
+// Radians per second by which a wheel spins faster than it rolls, when the motor is too strong.
+constexpr float MostWheelspin = 60;
+constexpr int Rounds = 4;  // repetitions in which the forces are shared among the wheels of a car
 
-/// What a push at some place has to overcome.
+/// The mass that resists a push in some direction. `arm` leads from the mass centre to where the push acts.
 float MassAt(const btRigidBody& solid, const btVector3& arm, const btVector3& direction) {
     auto turn = arm.cross(direction);
     return 1 / (solid.getInvMass() + turn.dot(solid.getInvInertiaTensorWorld() * turn));
@@ -51,7 +53,7 @@ void Wheel::Describe(TypeBuilder<Wheel>& type) {
 }
 
 void Wheel::OnEnable() {
-    constexpr float Least = 0.01f;  // it divides by them
+    constexpr float Least = 0.01f;  // avoids divisions by 0
     radius = std::max(radius, Least);
     mass = std::max(mass, Least);
     hang = lastHang = travel;
@@ -87,13 +89,15 @@ void Wheel::Join() {
     body->Wake();
 }
 
-/// One wheel on the ground, within a step. Pushes are impulses.
+/// A wheel on the ground, during one step. Pushes are impulses: newton seconds.
 struct Wheel::Rolling {
     Wheel& wheel;
-    btVector3 arm;  ///< from the mass centre to the ground
+    btVector3 arm;  ///< from the mass centre to the point on the ground
     btVector3 normal, ahead, side;
-    btVector3 groundSpeed{0, 0, 0};
+    btVector3 groundSpeed{0, 0, 0};  ///< velocity of the ground, which may be a moving body
+    /// See MassAt(), for pushes in the directions `ahead` and `side`.
     float massAhead = 0, massAside = 0;
+    /// Largest pushes that the grip allows; `fullAside` is that at the peak of the curve.
     float mostAhead = 0, mostAside = 0, fullAside = 0;
     float pushAhead = 0, pushAside = 0;
 
@@ -107,7 +111,7 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
     auto& solid = body.parts->solid;
     auto isTold = false;
     for (auto wheel : body.wheels) {
-        auto isPushing = wheel->motor != 0 && wheel->isGrounded;  // also against a wall: that may give way
+        auto isPushing = wheel->motor != 0 && wheel->isGrounded;  // even against a wall, which may give way
         isTold |= isPushing || wheel->motor != wheel->stepMotor || wheel->brake != wheel->stepBrake;
         wheel->stepMotor = wheel->motor;
         wheel->stepBrake = wheel->brake;
@@ -116,7 +120,7 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
     if (isTold) solid.activate();
     if (!solid.isActive()) return;
 
-    // What lies around them, once for all wheels.
+    // Find the colliders near the wheels, once for all of them.
     auto& pose = solid.getWorldTransform();
     auto lower = pose.getOrigin(), upper = lower;
     for (auto wheel : body.wheels) {
@@ -127,7 +131,7 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
     }
     auto& near = FindNear(world.broadphase, lower, upper);
 
-    static std::vector<Rolling> rolling;  // kept for its memory
+    static std::vector<Rolling> rolling;  // static to reuse its memory
     rolling.clear();
     for (auto wheel : body.wheels) {
         Rolling found{*wheel, {}, {}, {}, {}};
@@ -140,7 +144,7 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
     }
     for (auto& one : rolling) solid.applyImpulse(one.normal * one.wheel.load * Length, one.arm);
 
-    // How much grip there is depends on the speeds before any of it acts.
+    // Calculate the grip of all wheels before any of it acts, because it depends on their speeds.
     for (auto& one : rolling) {
         auto& wheel = one.wheel;
         auto speed = one.SpeedOf(solid);
@@ -208,7 +212,7 @@ void Wheel::Rolling::Hold(btRigidBody& solid, const btVector3& up) {
     pushAside = std::clamp(pushAside - SpeedOf(solid).dot(side) * massAside, -mostAside, mostAside);
     solid.applyImpulse(side * (pushAside - before), at);
 
-    // Ahead the motor pushes and the brake holds, with what grip the side leaves.
+    // Along the wheel's direction, motor and brake use the grip that the push sideways leaves.
     before = pushAhead;
     auto drive = wheel.motor / wheel.radius * Length, hold = std::abs(wheel.brake) / wheel.radius * Length;
     auto toStop = pushAhead - SpeedOf(solid).dot(ahead) * massAhead;

@@ -6,7 +6,8 @@ struct btBroadphaseProxy;
 
 namespace platform {
 
-/// How much of its load a tyre can hold, over how much it slips: up to a peak, then down to plain sliding.
+/// Grip of a tyre, as a share of its load, depending on its slip. It rises to `peak` at `peakSlip`, then
+/// falls to `sliding` at `slidingSlip`, from where it stays the same.
 struct Grip {
     float peakSlip = 0.2f, peak = 1, slidingSlip = 0.5f, sliding = 0.75f;
 
@@ -14,35 +15,39 @@ struct Grip {
     float At(float slip) const;
 };
 
-/// A ray, a spring and two curves of grip over slip, below a Body. Where its object is when it becomes
-/// active, the hub is when the spring is pressed in fully; it hangs below that, along the body's down. Motor,
-/// brake and steering hold until they are set again: do it in a step callback.
+/// A wheel of a vehicle: a ray finds the ground, a spring carries the nearest Body above, and the tyre holds
+/// by its grip. Place the wheel's object where the hub is when the spring is fully compressed. From there the
+/// wheel hangs down by up to `travel`. The motor, brake and steering keep their values until they are
+/// changed. Change them in OnStep(), which runs before each physics step.
 class Wheel : public Component {
 public:
     static void Describe(TypeBuilder<Wheel>& type);
 
-    float radius = 0.35f, travel = 0.25f;  ///< metres
+    float radius = 0.35f, travel = 0.25f;  ///< metres; `travel` is that of the spring
     float spring = 35000, damper = 4500;   ///< N/m, Ns/m
-    float mass = 20;                       ///< kilograms: how quickly it spins up
+    float mass = 20;                       ///< kilograms; a heavier wheel spins up more slowly
+    /// Grip along the wheel's direction, and sideways. Of `ahead`, only the peak has an effect.
     Grip ahead{0.4f, 1, 0.8f, 0.75f}, aside{0.2f, 1, 0.5f, 0.75f};
-    float aheadStiffness = 1, asideStiffness = 1;  ///< times the curves
-    /// Where sideways grip acts, from the ground (0) up to the mass centre (1). On the ground a car rolls
-    /// over in a slalom.
+    float aheadStiffness = 1, asideStiffness = 1;  ///< factors for these two curves
+    /// Height at which the tyre's forces act on the body, from the ground (0) to the mass centre (1). With 0,
+    /// a car rolls over in a slalom.
     float gripHeight = 0.7f;
 
     float motor = 0, brake = 0;  ///< Nm
     float steering = 0;          ///< degrees, to the right
 
     bool IsGrounded() const { return isGrounded; }
+    /// What the wheel stands on; null in the air.
     Collider* Ground() const { return isGrounded ? ground.Get() : nullptr; }
-    float Load() const { return load; }  ///< N
-    Vector3 Contact() const { return contact; }
+    float Load() const { return load; }          ///< force on the ground; N
+    Vector3 Contact() const { return contact; }  ///< where it touches the ground
 
+    /// A pose at which to draw the wheel.
     struct Shown {
         Vector3 position;
         Quaternion rotation;
     };
-    Shown Look() const;  ///< in the world, for this frame: steered, turned and sprung
+    Shown Look() const;  ///< for this frame, in the world: with steering, rolling and suspension
 
     void OnEnable() override;
     void OnDisable() override;
@@ -52,27 +57,30 @@ private:
     friend class Body;
     friend class Collider;
 
-    void Follow();  ///< its object, when that has left the body or come below one
-    void Join();    ///< the nearest body
+    void Follow();  ///< joins another body if its object was moved out of the present one
+    void Join();    ///< joins the nearest body above
     void Leave();
+    /// One step for all wheels of a body.
     static void Step(Body& body, struct PhysicsWorld& world);
-    struct Rolling;  ///< one wheel within a step
+    struct Rolling;  ///< a wheel on the ground during one step
     void FindGround(struct PhysicsWorld& world, const std::vector<const btBroadphaseProxy*>& near,
                     Rolling& rolling);
     void SpinFree();
     void SpinOnGround(float speed, float force);
     void Turn();
 
-    Physics* physics = nullptr;  ///< while it is active
+    Physics* physics = nullptr;  ///< null while inactive
     Ref<Body> body;
-    Vector3 anchor;  ///< in the space of the body's object, in metres
+    /// Position of the wheel's object when it joined the body: in metres, in the space of the body's object.
+    Vector3 anchor;
     bool isGrounded = false;
     Ref<Collider> ground;
     Vector3 contact;
-    float hang = 0, lastHang = 0;    ///< metres below its object
-    float angle = 0, lastAngle = 0;  ///< radians
+    float hang = 0, lastHang = 0;    ///< metres from its object down to the hub, after the last two steps
+    float angle = 0, lastAngle = 0;  ///< radians that it has rolled, after the last two steps
+    /// Newtons, radians per second, and sideways speed as a share of the speed ahead.
     float load = 0, spin = 0, slip = 0;
-    float stepMotor = 0, stepBrake = 0;  ///< with which the last step ran
+    float stepMotor = 0, stepBrake = 0;  ///< values of `motor` and `brake` in the last step
 };
 
 }  // namespace platform

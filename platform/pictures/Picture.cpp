@@ -6,7 +6,9 @@
 namespace platform {
 namespace {
 
-constexpr int LargestSide = 8192;  // what a graphics card takes; a small file may claim any size
+/// Pixels; what graphics cards accept. Checked before memory is allocated, as a damaged file may claim any
+/// size.
+constexpr int LargestSide = 8192;
 
 bool IsFit(int64_t width, int64_t height) {
     return width > 0 && height > 0 && width <= LargestSide && height <= LargestSide;
@@ -34,7 +36,7 @@ std::shared_ptr<Picture> DecodeJpeg(std::span<const std::byte> file) {
         return nullptr;
     }
     auto picture = std::make_shared<Picture>(width, height);
-    // A few bytes may hold endless scans, each of which is worth a whole picture's time.
+    // A small file may contain countless scans, and each takes as long as decoding a whole picture.
     auto rules = TJFLAG_LIMITSCANS | TJFLAG_STOPONWARNING;
     auto result = tjDecompress2(decoder.get(), bytes, file.size(), picture->Change().data(), width, 0, height,
                                 TJPF_RGBA, rules);

@@ -5,25 +5,27 @@
 
 namespace platform {
 
-/// A ball that holds all of something.
+/// The bounding sphere of an object or a mesh.
 struct Bounds {
     Vector3 center;
     float radius = 0;
 
-    Bounds In(const Matrix4& pose) const;  ///< placed, turned and stretched
+    Bounds In(const Matrix4& pose) const;  ///< the sphere after the transform `pose`
 };
 
-/// The part of the world that a camera or a light takes in.
+/// The part of the world that a camera or a shadow map shows, to leave out what lies outside.
 class Sight {
 public:
+    /// `toScreen` maps the visible part of the world to -1 to 1 on each axis. Distances are measured from
+    /// `eye`.
     Sight(const Matrix4& toScreen, const Vector3& eye);
 
     bool Meets(const Bounds& bounds) const;
     float DistanceTo(const Vector3& place) const { return (place - eye).Length(); }
 
     LayerMask layers = Layers::All;
-    float leastSize = 0;     ///< radius, as a share of the distance, below which nothing is worth drawing
-    bool onlyStill = false;  ///< sees nothing that moves
+    float leastSize = 0;     ///< objects whose radius is a smaller share of their distance are left out
+    bool onlyStill = false;  ///< shows only meshes with MeshView::Role::Still
 
 private:
     struct Plane {

@@ -27,7 +27,7 @@ Vector2 Camera::HalfView(float aspect) const {
 }
 
 Vector3 Camera::ToScreen(const Vector3& place) const {
-    constexpr float Least = 1e-6f;  // what is beside the camera lies far outside the screen
+    constexpr float Least = 1e-6f;  // avoids a division by 0 for a place exactly beside the camera
     auto size = Screen::Current().Size();
     auto half = HalfView(size.x / size.y);
     auto seen = Owner().Rotation().Inverse() * (place - Owner().Position());

@@ -5,23 +5,23 @@
 
 namespace platform {
 
-/// Sees the scene from its object's place, along its forward axis. Of several the one with the highest depth
-/// is shown, among equals the one that was enabled last.
+/// Shows the scene from the position of its object, along the object's forward axis. If several cameras are
+/// enabled, the screen shows the one with the highest `depth`; if these are equal, the one enabled last.
 class Camera : public SceneryPart<Camera> {
 public:
     static void Describe(TypeBuilder<Camera>& type);
 
-    float fieldOfView = 60;                 ///< degrees from the lower to the upper edge
-    float nearest = 0.1f, farthest = 1000;  ///< metres
+    float fieldOfView = 60;                 ///< degrees, from the lower to the upper edge of the screen
+    float nearest = 0.1f, farthest = 1000;  ///< metres; only what lies between them is drawn
     Color background{0.1f, 0.12f, 0.16f, 1};
-    LayerMask layers = Layers::All;  ///< that it sees
+    LayerMask layers = Layers::All;  ///< the layers that the camera shows
     int32_t depth = 0;
 
-    Matrix4 FromWorld(float aspect) const;  ///< to the screen: x and y from -1 to 1, before the division by w
-    Vector2 HalfView(float aspect) const;   ///< how far it sees to the right and up, one metre ahead
+    Matrix4 FromWorld(float aspect) const;  ///< to clip space: after the division by w, -1 to 1
+    Vector2 HalfView(float aspect) const;   ///< half the width and height of the view, one metre ahead
 
-    /// Points are in pixels from the lower left corner of the screen, like those of canvases and pointers.
-    Vector3 ToScreen(const Vector3& place) const;  ///< z: metres ahead, negative for what is behind
+    /// Screen positions are in pixels from the lower left corner, like those of canvases and pointers.
+    Vector3 ToScreen(const Vector3& place) const;  ///< z: metres ahead of the camera, negative behind it
     Vector3 ToWorld(Vector2 point, float ahead) const;
     Ray RayThrough(Vector2 point) const;
 };

@@ -13,24 +13,26 @@
 
 namespace platform {
 
-/// What a surface looks like. Shared by all that wear it, so a change shows on each of them; see
-/// MeshView::OwnMaterial().
+/// What a surface looks like. Many meshes share one material, and a change shows on all of them. To change
+/// the look of one object only, see MeshView::OwnMaterial().
 struct Material {
     enum class Finish : uint8_t { Plain, Window, Ground };
     static void Describe(TypeBuilder<Material>& type);
 
-    std::string name;  ///< "paint", "glass": by it the game finds what it may colour anew
-    Color color;       ///< as shown; alpha counts where it is see-through
-    float gloss = 0;   ///< 0 is chalk, 1 a mirror
-    float glow = 0;    ///< share of its colour that needs no light
+    std::string name;  ///< for example "paint": the game finds a material by it, to change its colour
+    Color color;       ///< in sRGB, as on the screen; alpha has an effect only if isSeeThrough is set
+    float gloss = 0;   ///< 0 is dull like chalk, 1 reflects like a mirror
+    float glow = 0;    ///< share of the colour that is visible even in the dark
     bool isSeeThrough = false;
-    Finish finish = Finish::Plain;   ///< windows show rooms, ground is worn by feet and weather
-    float ripples = 0;               ///< how rough water is: 0 lies still, 1 is choppy
-    std::array<Vector2, 2> drift{};  ///< of its two layers of ripples; the same again after each whole number
-    /// Whatever else the game keeps with it, by name. Nothing of it is painted.
+    /// Window shows lit rooms behind the surface at night, Ground adds stains and worn patches.
+    Finish finish = Finish::Plain;
+    float ripples = 0;  ///< for water: how strong its waves are, 1 is choppy; 0 for all other surfaces
+    /// How far the two layers of waves on water have moved. The pattern repeats at each whole number.
+    std::array<Vector2, 2> drift{};
+    /// Further values that the game stores with the material, by name. They don't change how it looks.
     OrderedMap<std::string, Value> values{};
 
-    /// By the names that authors give the layers, "_MainTex" and "_BumpMap"; none for others.
+    /// Finds the entry of `drift` by the name of its texture, "_MainTex" or "_BumpMap". Null for other names.
     Vector2* TextureOffset(std::string_view texture) {
         return texture == "_MainTex" ? &drift[0] : texture == "_BumpMap" ? &drift[1] : nullptr;
     }

@@ -5,7 +5,7 @@
 namespace platform {
 namespace {
 
-/// A quad of the given half sides around its centre, facing along right × up.
+/// Adds a rectangle. `right` and `up` lead from its centre to its edges; it faces along up × right.
 void AddQuad(Mesh& mesh, const Vector3& center, const Vector3& right, const Vector3& up) {
     auto first = static_cast<uint32_t>(mesh.vertices.size());
     auto normal = Normalized(Cross(up, right));
@@ -85,8 +85,8 @@ void Mesh::SmoothNormals() {
         MeshVertex* corners[] = {&vertices[indices[at]], &vertices[indices[at + 1]],
                                  &vertices[indices[at + 2]]};
         auto& from = corners[0]->position;
-        auto across =
-            Cross(corners[1]->position - from, corners[2]->position - from);  // larger ones count more
+        // Not normalized, so that larger triangles have more weight.
+        auto across = Cross(corners[1]->position - from, corners[2]->position - from);
         for (auto corner : corners) corner->normal = corner->normal + across;
     }
     for (auto& vertex : vertices) vertex.normal = Normalized(vertex.normal);

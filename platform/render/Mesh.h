@@ -17,33 +17,36 @@ void DescribeType(TypeBuilder<Shape>& type);
 
 struct MeshVertex {
     Vector3 position, normal;
-    float shade = 1;        ///< how much light from the sky reaches it, worked out beforehand
-    uint16_t material = 0;  ///< its number among the materials
-    uint16_t sway = 0;      ///< how many millimetres the wind moves it
+    float shade = 1;        ///< ambient occlusion: 1 under the open sky, 0 where no ambient light arrives
+    uint16_t material = 0;  ///< index of the material
+    uint16_t sway = 0;      ///< how far the wind moves the vertex, in millimetres
 };
 
-/// Up to four bones that a vertex follows, the strongest first; the weights add up to 1.
+/// Indices and weights of up to four bones that move a vertex. The greatest weight comes first; they add up
+/// to 1.
 struct BoneWeights {
     std::array<uint8_t, 4> bones{};
     std::array<float, 4> weights{1, 0, 0, 0};
 };
 
-/// A surface of triangles, each clockwise as seen from its front. Shared; whoever draws it keeps a copy of
-/// its own. See MeshView::OwnMesh() for one that changes.
+/// A surface of triangles, whose corners are clockwise as seen from the front. Many views share one mesh. To
+/// deform the mesh of one view only, see MeshView::OwnMesh().
 struct Mesh {
     std::vector<MeshVertex> vertices;
-    std::vector<uint32_t> indices;     ///< see-through triangles last
-    size_t solidIndices = ~size_t(0);  ///< how many come before those; more than there are: all
-    std::vector<std::shared_ptr<const Material>> materials;  ///< that it comes with; none: its view's colour
-    std::vector<BoneWeights> skin;                           ///< one for each vertex; none for a stiff mesh
-    std::vector<Matrix4> toBones;  ///< from the mesh at rest into the space of each bone
+    std::vector<uint32_t> indices;     ///< three for each triangle; transparent triangles come last
+    size_t solidIndices = ~size_t(0);  ///< number of indices before the transparent triangles; by default all
+    /// A view can replace them, see MeshView::materials. If both are empty, the view's colour is used.
+    std::vector<std::shared_ptr<const Material>> materials;
+    std::vector<BoneWeights> skin;  ///< one entry for each vertex; empty if no bones move the mesh
+    std::vector<Matrix4> toBones;  ///< for each bone, the transform from the mesh at rest to the bone's space
 
-    uint32_t version = 1;  ///< count it up after a change
+    uint32_t version = 1;  ///< increase it after each change, or the change won't show
 
-    const Bounds& Around() const;  ///< at rest; kept until it changes
-    void SmoothNormals();          ///< works them out anew from the triangles, where these share vertices
+    const Bounds& Around() const;  ///< of the mesh at rest; calculated again when `version` has changed
+    /// Recalculates all normals. Edges look smooth where triangles share vertices.
+    void SmoothNormals();
 
-    /// One metre wide, around the origin. The plane lies flat and faces up.
+    /// A shared mesh, one metre wide, with its centre at the origin. The plane is horizontal and faces up.
     static const std::shared_ptr<const Mesh>& Of(Shape shape);
 
 private:

@@ -45,13 +45,13 @@ Mesh& MeshView::OwnMesh() {
 
 Bounds MeshView::Around() const { return Shown()->Around().In(Owner().ToWorld()); }
 
-/// Of the way from one place to another.
+/// Whether the line from `from` to `from + way` crosses the triangle (Möller–Trumbore algorithm).
 static bool Crosses(const Vector3& from, const Vector3& way, const MeshVertex& first,
                     const MeshVertex& second, const MeshVertex& third) {
     auto right = second.position - first.position, up = third.position - first.position;
     auto slant = Cross(way, up);
     auto steepness = Dot(right, slant);
-    if (steepness == 0) return false;  // it runs beside it
+    if (steepness == 0) return false;  // the line is parallel to the triangle
     auto aside = from - first.position, turned = Cross(aside, right);
     auto across = Dot(aside, slant) / steepness, along = Dot(way, turned) / steepness;
     auto share = Dot(up, turned) / steepness;
@@ -76,15 +76,17 @@ bool MeshView::IsBetween(const Vector3& a, const Vector3& b) const {
 }
 
 float MeshView::MakeRoom(float distance, const Clock& clock) {
-    // Between the first two it vanishes with the distance, however fast the camera comes.
-    constexpr float Gone = 1, Leaving = 1.35f, Back = 1.5f;  // of its room
-    constexpr float Fading = 0.3f;                           // seconds
+    // Distances from the camera, as multiples of roomFor: nearer than Leaving, the mesh fades out, and nearer
+    // than Gone it is invisible. Beyond Back it fades in again.
+    constexpr float Gone = 1, Leaving = 1.35f, Back = 1.5f;
+    constexpr float Fading = 0.3f;  // seconds
     if (roomFor <= 0 && !isInTheWay && roomSince < 0) return 1;
     auto away = roomFor > 0 ? distance / roomFor : std::numeric_limits<float>::infinity();
     auto now = clock.UnscaledTime();
     auto isNear = isInTheWay || away < (makesRoom ? Back : Leaving);
     if (std::exchange(makesRoom, isNear) != isNear) {
-        roomSince = now - std::max(0.0, Fading - (now - roomSince));  // goes on from what is there
+        // If the last fade hasn't ended, this one starts from the share that is visible now.
+        roomSince = now - std::max(0.0, Fading - (now - roomSince));
     }
     auto changed = std::min(static_cast<float>(now - roomSince) / Fading, 1.0f);
     auto left = std::lerp(leftOver, 1.0f, makesRoom ? 1 - changed : changed);
@@ -92,7 +94,7 @@ float MeshView::MakeRoom(float distance, const Clock& clock) {
 }
 
 MeshView::Look MeshView::LookFrom(float distance, float detail) const {
-    constexpr float Kept = 0.95f;
+    constexpr float Kept = 0.95f;  // share of the limit at which the finer level returns
     if (distance > goneFrom * (look == Look::None ? Kept : 1)) return Look::None;
     if (farMesh && distance > farFrom * detail * (look == Look::Full ? 1 : Kept)) return Look::Simple;
     return Look::Full;

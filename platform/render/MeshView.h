@@ -12,44 +12,48 @@ namespace platform {
 class Clock;
 class Scenery;
 
-/// Shows a mesh at its object's pose.
+/// Shows a mesh at the position, rotation and scale of its object.
 class MeshView : public Component {
 public:
     static void Describe(TypeBuilder<MeshView>& type);
 
-    /// Where shadows are dear, only the ground shows any, and only those of what stands still.
+    /// At PictureQuality::Low, only Ground shows shadows, and only those of Still meshes.
     enum class Role : uint8_t { Moving, Still, Ground };
 
     Shape shape = Shape::Box;
-    Color color;                          ///< of all that has no material
-    std::shared_ptr<const Mesh> mesh;     ///< in place of the shape
-    std::shared_ptr<const Mesh> farMesh;  ///< from afar, its lower level of detail; empty: none
-    float farFrom = 40;                   ///< metres from the camera
-    float goneFrom = std::numeric_limits<float>::infinity();  ///< beyond, nothing is shown
-    float roomFor = 0;        ///< metres before the camera that it leaves free
-    bool isInTheWay = false;  ///< of what the camera follows: it thins out as if it were too near
-    float leftOver = 0;       ///< share of it that can still be seen shortly before that
-    float presence = 1;       ///< share of it that shows, of what appears or vanishes slowly
-    bool isFollowed = false;  ///< what hides it lets it shine through: the player must see himself
-    Bounds
-        whole;  ///< in the world, of what it is a part of: all that share these change their looks together
+    Color color;                          ///< used if neither the view nor the mesh has materials
+    std::shared_ptr<const Mesh> mesh;     ///< shown instead of `shape`, unless null
+    std::shared_ptr<const Mesh> farMesh;  ///< a simpler mesh, shown from far away; null: always the full one
+    float farFrom = 40;                   ///< metres from the camera at which farMesh takes over
+    float goneFrom = std::numeric_limits<float>::infinity();  ///< metres from the camera; hidden beyond
+    float roomFor = 0;  ///< metres; hidden while nearer to the camera, so as not to block the sight. 0: never
+    bool isInTheWay = false;  ///< set while it hides what the camera follows: it fades down to `leftOver`
+    float leftOver = 0;  ///< share of its pixels that fading leaves visible, unless nearer than `roomFor`
+    float presence = 1;  ///< share of the pixels that are drawn, to let an object appear or vanish slowly
+    bool isFollowed = false;  ///< set for the player's body or vehicle: it shines through what hides it
+    /// For a part of a larger object, such as a house: the object's bounds in the world. The distance to them
+    /// selects the level of detail, so that all parts change at the same time. Radius 0: the view's own
+    /// bounds.
+    Bounds whole;
     Role role = Role::Moving;
-    std::vector<std::shared_ptr<Material>> materials;  ///< worn in place of the mesh's of the same number
+    /// Replace the mesh's materials with the same indices. Null entries keep the mesh's material.
+    std::vector<std::shared_ptr<Material>> materials;
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
-    virtual Bounds Around() const;  ///< in the world
-    /// Whether its solid triangles stand between two places, seen from either side.
+    virtual Bounds Around() const;  ///< the bounds in the world
+    /// Whether a solid triangle crosses the straight line from `a` to `b`, with its front or its back.
     bool IsBetween(const Vector3& a, const Vector3& b) const;
 
-    size_t WornCount() const;
-    const Material* Worn(size_t at) const;  ///< its own, else the mesh's; may be none
+    size_t WornCount() const;  ///< number of materials, of the view or the mesh
+    /// The material with this index: the view's own if there is one, otherwise the mesh's. Can be null.
+    const Material* Worn(size_t at) const;
 
-    /// For a change that only this view shows: copies what it shares with others first. None without one of
-    /// this name.
+    /// The material of this name, to change it for this view only: a shared material is copied first. Null if
+    /// the view has no material of this name.
     Material* OwnMaterial(std::string_view name);
 
-    /// For dents and the like: what is shown, copied first when others show it, too. Count its version up
-    /// after a change.
+    /// The mesh, to deform it for this view only, for example with dents: the first call makes a copy.
+    /// Increase its `version` after each change.
     Mesh& OwnMesh();
 
     void OnEnable() override;
@@ -58,24 +62,26 @@ public:
 private:
     friend class Scenery;
 
-    enum class Look : uint8_t { Full, Simple, None };
-    /// It takes some metres more to lose a look than to keep it, or who stands at the border sees it flicker.
+    enum class Look : uint8_t { Full, Simple, None };  ///< levels of detail
+    /// The level of detail for this distance. The mesh returns to a finer level only a little nearer than
+    /// where it left it, otherwise it would flicker at the limit.
     Look LookFrom(float distance, float detail) const;
-    /// A look that changes before the player's eyes makes room for the next one within a moment; what was out
-    /// of sight has the right one at once. Gives the share of the new one.
+    /// Sets the level of detail. On the screen, the new mesh fades in while the old one fades out; outside,
+    /// it changes at once. Returns the share of the pixels that show the new mesh.
     float ChangeLook(Look next, bool isOnScreen, const Clock& clock);
     const std::shared_ptr<const Mesh>& ShownAs(Look asked) const;
-    /// What comes too near the camera thins out and vanishes. Gives how much is left of it.
+    /// Fades the mesh out while it is too near the camera or in its way. Returns the share of the pixels to
+    /// draw.
     float MakeRoom(float distance, const Clock& clock);
 
     Look look = Look::Full, lookBefore = Look::Full;
-    double lookSince = 0;     ///< when the one began to make room for the other
-    uint64_t unseenFrom = 0;  ///< the first frame in which it counts as out of sight
-    bool makesRoom = false;
-    double roomSince = -1;          ///< when that changed
-    std::shared_ptr<Mesh> ownMesh;  ///< the same as mesh while that is this view's alone
-    Scenery* scenery = nullptr;     ///< that it is part of
-    size_t place = 0;               ///< among its meshes
+    double lookSince = 0;           ///< when `look` began to replace `lookBefore`, in seconds
+    uint64_t unseenFrom = 0;        ///< from this frame on the view counts as outside the screen
+    bool makesRoom = false;         ///< fading out, or faded, see MakeRoom()
+    double roomSince = -1;          ///< when makesRoom last changed, in seconds; -1: never
+    std::shared_ptr<Mesh> ownMesh;  ///< the copy made by OwnMesh(); equal to `mesh` while it is shown
+    Scenery* scenery = nullptr;     ///< the scenery that lists this view; set when it is enabled
+    size_t place = 0;               ///< index in the scenery's `meshes`
 };
 
 }  // namespace platform

@@ -11,8 +11,8 @@
 
 namespace platform {
 
-/// Smoke, dust, fire, sparks: small pictures that face the camera, fly out along the object's forward axis
-/// and fade. Decoration with a chance of its own, so it changes nothing else in the game.
+/// Emits particles such as smoke, dust, fire or sparks: small pictures that face the camera, fly along the
+/// object's forward axis and fade. They use their own random numbers, so they don't influence the game.
 class Particles : public SceneryPart<Particles> {
 public:
     struct Range {
@@ -27,30 +27,31 @@ public:
 
     std::shared_ptr<Picture> picture;
     Color color;
-    bool isBright = false;    ///< adds its light to what is behind: fire and sparks
-    bool playsAtOnce = true;  ///< when it is enabled
-    bool isLooping = true;    ///< begins anew after its duration
+    bool isBright = false;    ///< for fire and sparks: the picture brightens what is behind it
+    bool playsAtOnce = true;  ///< starts as soon as the component is enabled
+    bool isLooping = true;    ///< starts again after each `duration`
     bool ignoresPause = false;
-    float duration = 1;      ///< seconds in which particles fly out
-    int32_t burst = 0;       ///< of them at the start of each duration
-    float rate = 10;         ///< of them a second
-    Range life{1, 1};        ///< seconds
-    Range speed{1, 2};       ///< metres a second
+    float duration = 1;      ///< seconds during which particles are emitted
+    int32_t burst = 0;       ///< number of particles emitted at once at the start of each `duration`
+    float rate = 10;         ///< particles per second
+    Range life{1, 1};        ///< seconds until a particle vanishes
+    Range speed{1, 2};       ///< metres per second at the start
     Range size{0.3f, 0.5f};  ///< metres across at the start
-    Range turn{0, 360};      ///< degrees at the start; a flame stands upright at 0
-    float growth = 1;        ///< times its size that it has at the end
-    float spread = 20;       ///< degrees around the forward axis; 180: to all sides
-    float width = 0;         ///< metres around the object within which they start
-    float fall = 0;          ///< m/s² downwards; smoke rises with less than none
-    float drag = 0;          ///< share of its speed that it loses in a second
-    float turning = 40;      ///< degrees a second at most
-    bool hits = false;       ///< what the scenery's FindHit tells; each hit ends a particle
+    Range turn{0, 360};      ///< degrees: how the picture is rotated at the start; 0 is upright, for flames
+    float growth = 1;        ///< final size, as a multiple of the size at the start
+    float spread = 20;   ///< degrees: greatest angle to the forward axis at the start; 180: all directions
+    float width = 0;     ///< metres: how far from the object particles start at most, along each axis
+    float fall = 0;      ///< m/s²: downward acceleration; negative for smoke, which rises
+    float drag = 0;      ///< share of the speed that a particle loses per second
+    float turning = 40;  ///< degrees per second: how fast pictures rotate at most
+    bool hits = false;   ///< particles end where Scenery::FindHit finds something solid, and `Hit` is raised
 
-    void Play();  ///< from the start, or on when it is playing
-    void Stop(bool clear = false);
-    bool IsPlaying() const { return isPlaying; }                  ///< lets particles out
-    bool IsAlive() const { return isPlaying || !shown.empty(); }  ///< or some are still in the air
-    float Time() const { return time; }                           ///< in its duration
+    void Play();                    ///< starts to emit particles; no effect while it already does
+    void Stop(bool clear = false);  ///< `clear` also removes the particles that are still visible
+    bool IsPlaying() const { return isPlaying; }  ///< whether particles are being emitted
+    /// Whether particles are being emitted or some are still visible.
+    bool IsAlive() const { return isPlaying || !shown.empty(); }
+    float Time() const { return time; }  ///< seconds since the start of the current `duration`
     void SetTime(float value) { time = value; }
     const std::vector<Particle>& Shown() const { return shown; }
 
@@ -63,14 +64,14 @@ public:
 private:
     void LetOut(float seconds);
     void Add();
-    bool Move(Particle& particle, float seconds);  ///< false at its end
+    bool Move(Particle& particle, float seconds);  ///< returns false when the particle has to vanish
     float Pick(const Range& range);
 
     std::vector<Particle> shown;
-    std::vector<ParticleHit> found;  ///< in this frame
+    std::vector<ParticleHit> found;  ///< hits of this frame: `Hit` is raised after all particles have moved
     static inline uint32_t made = 0;
-    std::minstd_rand chance{++made};  ///< two fires don't burn alike
-    float time = 0, owed = 0;         ///< parts of a particle that the rate has not let out yet
+    std::minstd_rand chance{++made};  ///< another seed for each component, so that two fires look different
+    float time = 0, owed = 0;  ///< owed: the fraction of the next particle that `rate` has already earned
     bool isPlaying = false;
 };
 

@@ -7,22 +7,23 @@
 
 namespace platform {
 
-/// Shows a flat picture at its object's pose: a sign, a mark on the ground, an icon above a head. It reads
-/// right for who looks along the forward axis, and can be seen from behind.
+/// Shows a flat picture in the world, at the pose of its object: a sign, a mark on the ground, an icon above
+/// a head. A viewer who looks along the object's forward axis sees it the right way round; from the other
+/// side it is mirrored.
 class PictureView : public SceneryPart<PictureView> {
 public:
     static void Describe(TypeBuilder<PictureView>& type);
 
-    std::shared_ptr<Picture> picture;  ///< none: plain colour
-    Color color;
-    Vector2 size{1, 1};           ///< metres
-    float repeats = 1;            ///< how often the picture stands side by side
-    float filled = 1;             ///< share of its width that has its colour, from the left
-    Color restColor;              ///< of the remaining width
-    bool facesCamera = false;     ///< however its object is turned
-    float largest = 0;            ///< share of the screen's height that it may be wide; 0: any
-    bool isLamplight = false;     ///< brightens what lies behind it, as far as the sky's lamps are on
-    bool replacesShadow = false;  ///< fainter while the picture's quality has shadows
+    std::shared_ptr<Picture> picture;  ///< null: a plain rectangle
+    Color color;                       ///< multiplied with the picture
+    Vector2 size{1, 1};                ///< metres
+    float repeats = 1;                 ///< how often the picture is repeated from left to right
+    float filled = 1;                  ///< for bars: the share of the width, from the left, that has `color`
+    Color restColor;                   ///< colour of the remaining width
+    bool facesCamera = false;          ///< ignores the rotation of its object
+    float largest = 0;  ///< greatest width on the screen, as a share of the screen's height; 0: no limit
+    bool isLamplight = false;     ///< brightens what is behind it, as strongly as Sky::lamps tells
+    bool replacesShadow = false;  ///< a painted shadow: fainter if the picture quality has real shadows
 };
 
 }  // namespace platform

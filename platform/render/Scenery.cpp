@@ -17,7 +17,7 @@ Camera* Scenery::CurrentCamera() const {
     return shown;
 }
 
-/// A bit for each sight that meets it.
+/// Returns the bit mask for SeenView::seenBy.
 static uint32_t SeenBy(std::span<const Sight> sights, const MeshView& view, const Bounds& bounds,
                        float distance) {
     auto layer = LayerMask(1) << view.Owner().Layer();
@@ -33,7 +33,7 @@ static uint32_t SeenBy(std::span<const Sight> sights, const MeshView& view, cons
 
 void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const {
     auto& clock = Clock::Current();
-    // of the distance at which simpler meshes will do
+    // Multiplies the distance from which on simpler meshes are shown.
     auto detail = (quality == PictureQuality::Low ? 0.5f : 1) * settings.detail;
     for (auto view : meshes) {
         auto bounds = view->Around();
@@ -41,7 +41,7 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
         auto seenBy = SeenBy(sights, *view, bounds, distance);
         auto room = std::min(view->MakeRoom(distance, clock), view->presence);
         if (room <= 0) seenBy &= ~1u;
-        if (view->presence <= 0) seenBy = 0;  // not even a shadow
+        if (view->presence <= 0) seenBy = 0;  // it throws no shadow either
         if (seenBy == 0) continue;
         auto onScreen = seenBy & 1;
         auto& whole = view->whole.radius > 0 ? view->whole : bounds;
@@ -52,7 +52,7 @@ void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& see
             seen.push_back({view, &shown, distance, seenBy, room});
             continue;
         }
-        // Only the new one throws shadows.
+        // Only the new mesh throws shadows; the old one is drawn for the camera alone.
         seen.push_back({view, &shown, distance, seenBy, share});
         seen.push_back({view, &view->ShownAs(view->lookBefore), distance, onScreen, -share});
     }

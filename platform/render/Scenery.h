@@ -24,61 +24,64 @@ class SceneObject;
 class Sky;
 struct Mesh;
 
-/// Low is for machines without a graphics card: few shadows, light worked out at corners only, nothing small
-/// or far away.
+/// Low is for machines without a graphics card: it has few shadows, calculates light only per vertex, shows
+/// simpler meshes sooner and leaves out small objects.
 enum class PictureQuality { Low, Medium, High };
 
-/// In steps of 512 pixels to each side of a shadow map.
+/// Width and height of a shadow map: 512, 1024, 1536 or 2048 pixels.
 enum class ShadowResolution { Low, Medium, High, VeryHigh };
 
-/// What a player may trade for speed, whatever the quality that fits the machine.
+/// Settings with which the player can trade looks for speed, in addition to PictureQuality.
 struct PictureSettings {
-    float shadowDistance = 60;  ///< metres from the camera up to which shadows can be counted on
+    float shadowDistance = 60;  ///< metres from the camera up to which there are shadows
     ShadowResolution shadowResolution = ShadowResolution::VeryHigh;
-    float detail = 1;            ///< of the distance at which simpler meshes will do
-    int32_t bonesPerVertex = 2;  ///< that skinned meshes follow, the strongest ones
+    float detail = 1;            ///< multiplies MeshView::farFrom: below 1, simpler meshes are shown sooner
+    int32_t bonesPerVertex = 2;  ///< greatest number of bones that move a vertex, 1 to 4
 };
 
-/// A view that has to be drawn.
+/// A mesh that has to be drawn in this frame, found by Scenery::FindSeen().
 struct SeenView {
     const MeshView* view;
-    const std::shared_ptr<const Mesh>* mesh;  ///< as it looks from there
-    float distance;                           ///< from the first sight
-    uint32_t seenBy;                          ///< a bit for each sight
-    /// Of its pixels, while it takes the place of another mesh. That shows where this one doesn't, and has
-    /// the same share, negative.
+    const std::shared_ptr<const Mesh>* mesh;  ///< the full or the simpler mesh, depending on the distance
+    float distance;                           ///< metres from the camera
+    uint32_t seenBy;  ///< bit mask: bit n is set if the n-th Sight shows the mesh, from 0
+    /// Share of the mesh's pixels that are drawn. While one mesh fades into another, the new one has the
+    /// share s, and the old one has -s: it is drawn at all pixels that the new one leaves out.
     float share = 1;
 };
 
-/// Where a particle ran into something.
+/// Where a particle hit something solid.
 struct ParticleHit {
     Vector3 place, normal;
-    Ref<SceneObject> object;  ///< that it ran into
+    Ref<SceneObject> object;  ///< the object that was hit
 };
 
-/// What can be seen right now: cameras, lights, meshes and the like enter as they are enabled and leave as
-/// they are disabled, so the window need not search the scenes.
+/// Lists all enabled cameras, lights, meshes and other visible components, so that the window needn't search
+/// the scenes for them. The components add and remove themselves.
 class Scenery : public Reachable<Scenery> {
 public:
-    Camera* CurrentCamera() const;  ///< the one to look through; none without any
-    /// The one that was enabled last; none without any.
+    Camera* CurrentCamera() const;  ///< the camera that the screen shows; null if there is none
+    /// The light and the sky that were enabled last; null if there is none.
     Light* CurrentLight() const { return Last<Light>(); }
     Sky* CurrentSky() const { return Last<Sky>(); }
-    const std::vector<MeshView*>& Meshes() const { return meshes; }  ///< in no order
+    const std::vector<MeshView*>& Meshes() const { return meshes; }  ///< in no particular order
+    /// All enabled components of the type T, in the order in which they were enabled.
     template <class T>
     const std::vector<T*>& All() const {
         return std::get<std::vector<T*>>(parts);
     }
 
-    PictureQuality quality = PictureQuality::High;  ///< chosen by the window at first
+    PictureQuality quality = PictureQuality::High;  ///< set when the window opens; can be changed at any time
     PictureSettings settings;
-    /// Pixels that meshes are painted in before these are stretched to the screen; canvases stay sharp. None:
-    /// as many as the screen has.
+    /// Resolution, in pixels, in which the 3D world is drawn before it is scaled to the screen. If empty, it
+    /// is the screen's resolution. Canvases always have the screen's resolution.
     std::optional<Vector2> paintedSize;
-    Holds covers;  ///< while there is one, nobody sees what would be painted
-    /// Connected by whoever knows what is solid: the first thing that the ray meets.
+    Holds covers;  ///< while a CoverHold is taken, the world needn't be drawn
+    /// Returns the first solid object that the ray hits. Set by App, because the physics engine answers it.
     std::function<std::optional<ParticleHit>(const Ray&)> FindHit;
 
+    /// Appends to `seen` all meshes that at least one of the sights shows. The first sight has to be the
+    /// camera's.
     void FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const;
 
 private:
@@ -93,17 +96,18 @@ private:
 
     std::tuple<std::vector<Camera*>, std::vector<Light*>, std::vector<Sky*>, std::vector<Particles*>,
                std::vector<PictureView*>>
-        parts;  ///< in the order of their enabling
+        parts;  ///< each list in the order in which its components were enabled
     std::vector<MeshView*> meshes;
 };
 
-/// Taken by what covers the whole screen, like a loading picture: the world below it need not be painted.
+/// Take this hold while something covers the whole screen, for example a loading screen. It saves drawing the
+/// world.
 class CoverHold : public Hold {
 public:
     void Take() { Hold::Take(Scenery::Current().covers); }
 };
 
-/// A component that is part of the scenery while it is enabled.
+/// Base class of components that Scenery lists while they are enabled.
 template <class T>
 class SceneryPart : public Component {
 public:

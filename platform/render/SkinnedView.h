@@ -7,14 +7,15 @@
 
 namespace platform {
 
-/// Shows a mesh that follows bones, each an object of the scene: whoever moves those moves the surface.
+/// Shows a skinned mesh, for example a person. The bones are objects of the scene: moving them moves the
+/// mesh.
 class SkinnedView : public MeshView {
 public:
     static void Describe(TypeBuilder<SkinnedView>& type);
 
-    std::vector<Ref<SceneObject>> bones;  ///< in the order of the mesh's toBones
+    std::vector<Ref<SceneObject>> bones;  ///< in the same order as Mesh::toBones
 
-    Bounds Around() const override;  ///< follows the first bone
+    Bounds Around() const override;  ///< moves with the first bone
 };
 
 }  // namespace platform

@@ -109,7 +109,7 @@ std::vector<std::shared_ptr<Model>> Resources::LoadModels(std::span<const std::s
     return loaded;
 }
 
-/// With the simpler version for afar. Any thread.
+/// Reads a model and its simpler version for large distances. May be called on any thread.
 std::shared_ptr<Model> Resources::ReadModel(const std::string& path) const {
     auto read = [this](const std::string& version) -> std::shared_ptr<Model> {
         auto content = Read(version, {".glb"});

@@ -23,41 +23,44 @@ class World;
 class AnimatorPlan;
 struct Model;
 
-/// What ships with the program, by path without extension: "Core/config",
-/// "UI/PredefinedWindows/LoadingWindow". What is missing gives none, and so does what can't be read, with an
-/// error in the log. Pictures, fonts, clips and models are read once and shared for as long as somebody holds
-/// them; templates stay.
+/// Loads the files that ship with the program, by their paths without extension: "Core/config",
+/// "UI/PredefinedWindows/LoadingWindow". The functions return null or nullopt if a file is missing, and also
+/// if it can't be read, which is an error in the log. Pictures, fonts, clips, models and plans are shared
+/// while they are in use and then freed; templates stay loaded.
 class Resources : public Reachable<Resources> {
 public:
     explicit Resources(std::filesystem::path folder) : folder(std::move(folder)) {}
 
     std::optional<std::string> LoadText(std::string_view path) const;  ///< .json .txt .xml .csv
-    std::optional<Bytes> LoadBytes(std::string_view path) const;  ///< .bytes .webm .mp4, or one of the texts
-    /// .png .jpg. A picture that stretches as a frame has its border in a text beside it, for "UI/panel":
+    std::optional<Bytes> LoadBytes(std::string_view path) const;  ///< .bytes .webm .mp4, or as LoadText()
+    /// .png .jpg. Picture::border comes from a second file, if there is one: for "UI/panel" it is
     /// "UI/panel.frame.json" with { "border": [left, bottom, right, top] }.
     std::shared_ptr<Picture> LoadPicture(std::string_view path);
     std::shared_ptr<Font> LoadFont(std::string_view path);  ///< .ttf .otf
     std::shared_ptr<Clip> LoadClip(std::string_view path);  ///< .ogg .mp3 .aif .wav .xm .mod .it .s3m .flac
-    /// .glb. With the simpler version for afar, when there is one: "models/taxi_far" beside "models/taxi".
+    /// .glb. Includes the simpler version for large distances, if there is one: for "models/taxi" it is
+    /// "models/taxi_far".
     std::shared_ptr<Model> LoadModel(std::string_view path);
-    /// Many different ones in a fraction of the time, as several are read at once.
+    /// Loads several models in parallel and returns them in the order of their paths.
     std::vector<std::shared_ptr<Model>> LoadModels(std::span<const std::string> paths);
-    std::shared_ptr<AnimatorPlan> LoadPlan(std::string_view path);  ///< .json: how a figure moves
-    SceneObject* LoadTemplate(std::string_view path);               ///< .template: an object to copy from
+    std::shared_ptr<AnimatorPlan> LoadPlan(std::string_view path);  ///< .json: the states of an Animator
+    SceneObject* LoadTemplate(std::string_view path);  ///< .template: an object to pass to World::Copy()
     std::optional<std::string> SceneText(const std::string& name) const;  ///< .scene, in the folder "scenes"
 
-    /// A new object of a described type, its fields read from a text as those of components in scene files.
+    /// Creates an object of a described type and sets its fields from a JSON file, which has the same form as
+    /// the fields of a component in a scene file.
     std::shared_ptr<void> LoadSettings(std::string_view path, const Type& type);
     template <class T>
     std::shared_ptr<T> LoadSettings(std::string_view path) {
         return std::static_pointer_cast<T>(LoadSettings(path, TypeOf<T>()));
     }
 
-    /// Lets the world's files refer to pictures, fonts, clips, models and templates by their paths.
+    /// Lets the scene files and templates of a world refer to pictures, fonts, clips, models, plans and
+    /// templates by their paths.
     void Serve(World& world);
 
-    /// Stands before the folder's files, whatever is asked for under the path: for tests, and for what
-    /// arrives at run time. None removes it again.
+    /// For tests: replaces the file at a path, whatever its extension, with this content. nullopt restores
+    /// the file.
     void Provide(const std::string& path, std::optional<std::string> content);
 
 private:

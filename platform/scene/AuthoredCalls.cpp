@@ -34,7 +34,7 @@ void AuthoredCalls::Call::Describe(TypeBuilder<Call>& type) {
 }
 
 void AuthoredCalls::Run(const Value& carried) const {
-    for (auto& call : std::vector(calls)) {  // a call may change the list
+    for (auto& call : std::vector(calls)) {  // a copy, as a call may change the list
         std::span<const Value> arguments = call.arguments;
         if (arguments.empty() && !carried.IsNull()) arguments = {&carried, 1};
         if (!call.className.empty()) {

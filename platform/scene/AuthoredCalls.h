@@ -9,15 +9,15 @@
 
 namespace platform {
 
-/// Calls that a scene's author set up: what a button or a trigger runs, in order. In a scene file:
+/// A list of calls that is set up in a scene file, for example what a button does when it is clicked:
 ///
 ///     "clicked": [ { "target": "/Menu/Door", "component": "Game.Door", "call": "Open", "argument": 2.5 } ]
 ///
-/// or { "class": "Game.Commands", "call": "Save" } for a static one of a registered class. Several arguments
-/// stand in a list: "arguments": [ 2.5, "slowly" ].
+/// or { "class": "Game.Commands", "call": "Save" } for a static method of a registered class. Several
+/// arguments stand in a list: "arguments": [ 2.5, "slowly" ].
 ///
-/// The operation is a described method of the target's component, or "SetActive" of the object itself.
-/// Without arguments in the file, and for a raise that carries a value, the method may take that value.
+/// The operation is a described method of the target's component, or "SetActive" of the target object itself.
+/// If the file gives no arguments, the method may take the value that is passed to Run().
 class AuthoredCalls {
 public:
     static constexpr std::string_view SetActive = "SetActive";
@@ -25,15 +25,16 @@ public:
     struct Call {
         static void Describe(TypeBuilder<Call>& type);
         Ref<SceneObject> target;
-        Ref<Component> component;  ///< none: the object itself
+        Ref<Component> component;  ///< null: the operation is "SetActive" of the target
         std::string operation;
         std::vector<Value> arguments;
-        std::string className = {};  ///< for a static operation, which needs no target
+        std::string className = {};  ///< set for a static method, which needs no target
     };
     static void Describe(TypeBuilder<AuthoredCalls>& type);
     std::vector<Call> calls;
 
-    /// A call whose target is gone or has no such operation is logged and skipped.
+    /// Runs the calls in order. Those without arguments of their own get `carried`, for example a slider's
+    /// value. A call whose target is destroyed or has no such operation is logged and skipped.
     void Run(const Value& carried = {}) const;
 };
 

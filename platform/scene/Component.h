@@ -15,13 +15,13 @@ class Component;
 class SceneObject;
 class World;
 
-/// What happened to where an object is.
+/// How an object has moved, for Component::OnMoved().
 enum class Movement : uint8_t {
     Pose,            ///< moved, turned or scaled within its parent
-    Order,           ///< among its siblings
+    Order,           ///< has another place among its siblings
     Leaving,         ///< is about to get another parent
-    Arrived,         ///< has got it; the local pose is as before
-    ArrivedUnmoved,  ///< has got it; the pose in the world is as before
+    Arrived,         ///< has got another parent and kept its local pose; also for a new copy
+    ArrivedUnmoved,  ///< has got another parent and kept its pose in the world
 };
 
 /// Which callbacks a component class overrides.
@@ -34,73 +34,76 @@ struct ComponentCallbacks {
     static constexpr ComponentCallbacks Of();
 };
 
-/// What the world knows of a component class, found out when it is compiled.
+/// What the world needs to know about a component class. Of() derives it from the class at compile time.
 struct ComponentClass {
     const Type& type;
-    Component* (*create)();  ///< none for an abstract class
+    Component* (*create)();  ///< null for an abstract class
     ComponentCallbacks callbacks;
 
     template <class T>
     static const ComponentClass& Of();
 };
 
-/// A piece of behaviour on a scene object. Override the callbacks you need, publicly: only those are called.
-/// Its described fields are what a scene file sets and a copy takes along; they are set before OnCreate().
+/// Base class for the behaviour of scene objects. Override the callbacks you need, as public functions. Scene
+/// files can set the fields that Describe() lists, and a copied object gets their values, both before
+/// OnCreate().
 class Component : public Object {
 public:
     Component() = default;
     ~Component() override;
 
-    SceneObject& Owner() const { return *owner; }  ///< not yet in the constructor
+    SceneObject& Owner() const { return *owner; }  ///< not available in the constructor
     platform::World& World() const;
     template <class T>
-    T* Find() const;  ///< beside this one, on the same object
+    T* Find() const;  ///< the first component of class T on the same object, or null
 
     bool IsEnabled() const { return isEnabled; }
     void SetEnabled(bool enabled);
     bool IsActive() const;  ///< enabled, on an object that is active in the hierarchy
 
-    void Destroy();  ///< at the end of the frame
-    void DestroyAfter(float seconds);
+    void Destroy();                    ///< takes effect at the end of the frame
+    void DestroyAfter(float seconds);  ///< in scaled time
     void DestroyNow();
 
-    /// In this order, each once per occasion. Creation comes with the object's first activity and may find
-    /// the rest of a loaded scene there, but not yet created.
+    /// Called once, when the object becomes active for the first time, even if the component is disabled. In
+    /// a loaded scene, all other objects and components exist by then, but their OnCreate() may not have run.
     virtual void OnCreate() {}
-    virtual void OnEnable() {}
-    virtual void OnStart() {}  ///< once, before its first step or frame
-    virtual void OnStep() {}   ///< per physics step
+    virtual void OnEnable() {}  ///< each time when IsActive() becomes true
+    virtual void OnStart() {}   ///< once, before the first OnStep() or OnFrame()
+    virtual void OnStep() {}    ///< before each physics step
     virtual void OnFrame() {}
     virtual void OnLateFrame() {}  ///< after all routines and delayed calls of the frame
-    virtual void OnDisable() {}
-    virtual void OnDestroy() {}  ///< only for one that was created
+    virtual void OnDisable() {}    ///< each time when IsActive() becomes false, also before OnDestroy()
+    virtual void OnDestroy() {}    ///< only if OnCreate() has run
 
-    /// Only while it is active.
+    /// Events of the application; only active components receive them.
     virtual void OnApplicationPause(bool /*isPaused*/) {}
     virtual void OnApplicationFocus(bool /*hasFocus*/) {}
     virtual void OnApplicationQuit() {}
 
-    /// Told within the call that changed it, active or not: of its object and of those below it that have no
-    /// nearer component to tell.
+    /// Called at once when the component's object moves within its parent, or an object below it does, even
+    /// while the component is inactive. Only the nearest component that overrides OnMoved() is called, on the
+    /// moved object or above.
     virtual void OnMoved(SceneObject& /*object*/, Movement /*movement*/) {}
 
-    /// Runs a sequence for as long as the object stays active. Refused, with a logged error, on an inactive
-    /// object. Returns the same routine, to stop it or to wait for it.
+    /// Starts a routine, which is stopped when the object becomes inactive, but not when the component is
+    /// disabled. On an inactive object it logs an error and doesn't start. Returns the same routine, to stop
+    /// it or to wait for it.
     Routine StartRoutine(Routine routine);
     void StopRoutine(const Routine& routine);
     void StopAllRoutines();
 
-    /// Calls a described parameterless method after so many scaled seconds, in the next frame at the
-    /// earliest, then again and again when asked, at most once per frame. Goes on while the component is
-    /// disabled or its object inactive.
+    /// Calls a described method without parameters after some seconds of scaled time, in the next frame at
+    /// the earliest. If `repeatEvery` is above 0, the call is repeated after as many seconds, at most once
+    /// per frame. Calls also happen while the component is disabled or its object inactive.
     void CallLater(std::string_view method, float seconds, float repeatEvery = 0);
     void CancelCalls(std::string_view method);
     bool HasPendingCall(std::string_view method) const;
 
-    /// Calls a described method: with the arguments, when it takes them. False when there is none of either
-    /// kind.
+    /// Calls the described method of this name that takes the arguments, or else the one without parameters.
+    /// Returns false if there is neither.
     bool CallByName(std::string_view method, std::span<const Value> arguments);
-    bool CallByName(std::string_view method, const Value& value);
+    bool CallByName(std::string_view method, const Value& value);  ///< a null Value stands for no argument
 
 private:
     friend class SceneObject;
@@ -116,15 +119,17 @@ private:
     enum class Stage : uint8_t { New, Creating, Created, Ending };
 
     const platform::Type& Type() const { return kind->type; }
-    void* Described() { return dynamic_cast<void*>(this); }  ///< as an object of its Type()
+    /// The address of the whole object, which Type() needs to reach the fields.
+    void* Described() { return dynamic_cast<void*>(this); }
     Value Invoke(const Method& method, std::span<const Value> arguments);
 
-    void Settle();  ///< makes it what its object's activity and its own enabling ask for
+    /// Calls OnCreate(), OnEnable() or OnDisable() if the object's activity or `isEnabled` has changed.
+    void Settle();
 
     Ref<SceneObject> owner;
     const ComponentClass* kind = nullptr;
     RoutineOwner routines;
-    std::array<uint32_t, 4> slots{~0u, ~0u, ~0u, ~0u};  ///< in each list of the FrameCallbacks
+    std::array<uint32_t, 4> slots{~0u, ~0u, ~0u, ~0u};  ///< index in each list of FrameCallbacks, or ~0
     Stage stage = Stage::New;
     bool isEnabled = true;
     bool isRunning = false;  ///< between OnEnable and OnDisable
@@ -163,8 +168,8 @@ const ComponentClass& ComponentClass::Of() {
     return kind;
 }
 
-/// Registers a component class, so that scenes, copies and configuration can make one by its type. Its
-/// parents are its base class, when that has described fields or methods, and its interfaces.
+/// Registers a component class, so that scene files and SceneObject::Add(type) can create it. `Parents` are
+/// its interfaces, and its base class if that has described fields or methods.
 template <class T, class... Parents>
 void AddComponent(TypeRegistry& types, std::string fullName) {
     types.Add<T, Parents...>(std::move(fullName));

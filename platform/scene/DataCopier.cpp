@@ -7,14 +7,15 @@ namespace {
 
 bool IsErased(const Type& type) { return &type == &TypeOf<Value>(); }
 
-/// A value without parts that could need care.
+/// Whether a value of the type can be copied by assignment, because it has no references or pointers to
+/// adjust.
 bool IsPlain(const Type& type) {
     if (type.IsPrimitive() || type.Kind() == TypeKind::String || type.Kind() == TypeKind::Enum) return true;
     if (type.Kind() != TypeKind::Record || IsErased(type)) return false;
     return type.Fields().empty() || type.IsPlainRecord();
 }
 
-/// An object behind a pointer as what it really is.
+/// The object that a pointer leads to, with its actual type, which may be derived from the pointer's.
 struct Target {
     const Type* type;
     void* start;
@@ -35,7 +36,7 @@ bool MayRefer(const Type& type, std::vector<const Type*>& seen) {
         case TypeKind::Reference:
             return true;
         case TypeKind::Pointer:
-            if (type.Element()->Access().mostDerived) return true;  // whatever it leads to
+            if (type.Element()->Access().mostDerived) return true;  // a derived class may have references
             [[fallthrough]];
         case TypeKind::Nullable:
         case TypeKind::List:
@@ -51,7 +52,8 @@ bool MayRefer(const Type& type, std::vector<const Type*>& seen) {
     }
 }
 
-/// Found out once per type: most have none, and destroying is to be quick.
+/// The fields of a type that may contain references. Remembered for each type, because most have none and
+/// destroying objects must be quick.
 const std::vector<const Field*>& FieldsThatMayRefer(const Type& type) {
     static std::unordered_map<const Type*, std::vector<const Field*>> known;
     auto [entry, isNew] = known.try_emplace(&type);
@@ -181,7 +183,7 @@ void DataCopier::CopyDictionary(const Type& type, const void* from, void* to) {
     access.destroy(to);
     access.construct(to);
     access.mapForEach(source, [&](const void* key, void*) { access.mapInsert(to, key); });
-    // Only now, for adding moves the values.
+    // Copy the values only after all keys are inserted, as inserting moves the values in memory.
     access.mapForEach(source, [&](const void* key, void* value) {
         Later(*type.Element(), value, access.mapFind(to, key));
     });

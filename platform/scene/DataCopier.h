@@ -9,17 +9,19 @@
 
 namespace platform {
 
-/// Copies authored data: described fields, and whole values that describe none. Lists, records and shared
-/// objects are copied with all that they hold; run-time state and subscribers start fresh. References to what
-/// has a copy lead to that copy, others stay.
+/// Copies the described fields of components, for copies of scene objects. Lists, records and objects behind
+/// pointers are copied with everything in them. Fields that aren't described, and the subscribers of signals,
+/// are not copied. A reference to an object that has been copied as well leads to its copy; others stay as
+/// they are.
 class DataCopier {
 public:
-    /// Shared objects of the type are no data of their holder: copies share them.
+    /// Whether objects of a type are resources, such as pictures, which copies share with the original.
     using IsAsset = std::function<bool(const Type& type)>;
     explicit DataCopier(IsAsset isAsset) : isAsset(std::move(isAsset)) {}
 
+    /// Makes references to the original lead to the copy. Call it for all objects before CopyFields().
     void AddCopy(const Object& original, Object& copy) { copies.emplace(&original, &copy); }
-    /// The target is a fresh object of the same type.
+    /// Copies the described fields. `to` is a new object of the same type.
     void CopyFields(const Type& type, const void* from, void* to);
 
 private:
@@ -38,10 +40,11 @@ private:
     IsAsset isAsset;
     std::unordered_map<const Object*, Object*> copies;
     std::unordered_map<const void*, std::shared_ptr<void>> sharedCopies;
-    std::vector<Rest> rest;  ///< what is still to be copied: a list, for data may be nested to any depth
+    std::vector<Rest> rest;  ///< values still to be copied; no recursion, as data may be nested to any depth
 };
 
-/// Empties the described references of an object, through records, lists, and what nobody else shares.
+/// Sets all references in an object's described fields to null, also within records, lists, and objects that
+/// only this one points to.
 void ForgetReferences(const Type& type, void* object);
 
 }  // namespace platform

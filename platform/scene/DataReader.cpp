@@ -10,7 +10,7 @@
 namespace platform {
 namespace {
 
-/// Records that are a row of single-precision numbers.
+/// A type that files give as a list of numbers, such as [x, y, z], and how many numbers it may have.
 struct FloatRow {
     const Type& type;
     size_t least, most;
@@ -104,7 +104,7 @@ void DataReader::ReadValue(const Type& type, const Json& from, void* at) {
     }
 }
 
-/// Into a field that takes values of any type.
+/// Reads into a field that can hold any type: the JSON value determines which.
 void DataReader::ReadAnything(const Json& from, Value& into) {
     auto read = [&]<class T>(T value) {
         ReadValue(TypeOf<T>(), from, &value);
@@ -258,7 +258,8 @@ void DataReader::ReadMap(const Type& type, const Json& from, void* at) {
         access.mapInsert(at, key.get());
         entries.emplace_back(std::move(key), &value);
     }
-    // Only now, for adding moves the values, and references remember where theirs lie.
+    // Read the values only after all keys are inserted: inserting moves the values in memory, and references
+    // are filled in later by address.
     for (auto& [key, value] : entries) {
         FilePosition::Step step(position, ", ", "a value");
         ReadValue(*type.Element(), *value, access.mapFind(at, key.get()));

@@ -11,23 +11,25 @@ namespace platform {
 
 using Json = nlohmann::json;
 
-/// Sets described fields from the values of a file; see SceneReader for their form. Refuses what does not
-/// fit.
+/// Sets described fields from JSON; SceneReader.h explains the format. Throws a FormatError that tells the
+/// position in the file if a value doesn't fit its field.
 class DataReader {
 public:
-    /// Takes over values that stand for more than themselves: references, calls, resources. False: read it
-    /// here.
+    /// A function that reads references, calls and resources. DataReader calls it first for every value. If
+    /// the function returns false, DataReader reads the value itself.
     using Special = std::function<bool(const Type& type, const Json& from, void* at)>;
     DataReader(FilePosition& position, Special special) : position(position), special(std::move(special)) {}
 
     void ReadFields(const Type& type, const Json& from, void* object);
     void ReadValue(const Type& type, const Json& from, void* at);
-    /// Reads one member when it is there.
+    /// Reads a member of a JSON object. Returns false and changes nothing if it is missing.
     template <class T>
     bool ReadMember(const Json& from, const char* key, T& into) {
         return ReadMember(from, key, TypeOf<T>(), &into);
     }
+    /// Throws a FormatError: "`expected` is expected here, not …".
     [[noreturn]] void Expect(std::string_view expected, const Json& found) const;
+    /// Throws a FormatError if `from` isn't a JSON object or has keys other than `keys`.
     void AllowOnly(const Json& from, std::initializer_list<std::string_view> keys) const;
 
 private:

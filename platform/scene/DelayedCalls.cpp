@@ -7,7 +7,8 @@
 namespace platform {
 namespace {
 
-/// Never within the same frame, and not before time has moved on.
+/// When to run a call that is due at `due`: in the next frame at the earliest, and only after time has moved
+/// on. RunDue() takes calls up to Clock::Rounding early, so twice that keeps a call out of the current frame.
 double After(double now, double due) { return std::max(now + 2 * Clock::Rounding, due); }
 
 }  // namespace
@@ -22,7 +23,7 @@ void DelayedCalls::Add(Component& component, const Method& method, double now, f
 
 void DelayedCalls::Queue(Component& component, const Call& call) {
     turns.Add(call.due, {&component, call.id});
-    // Whoever keeps putting off a call must not fill the queue with cancelled ones.
+    // Remove cancelled calls when there are many: a caller may cancel and add the same call in every frame.
     if (turns.Size() > pendingCount * 2 + 100)
         turns.RemoveIf([this](const Turn& turn) { return !Find(turn); });
 }

@@ -9,10 +9,10 @@
 
 namespace platform {
 
-/// Described methods of components that wait for their time.
+/// The pending calls of Component::CallLater(). All times are seconds of scaled time.
 class DelayedCalls {
 public:
-    /// The method is one of the component's type or of a base.
+    /// `method` belongs to the component's type or a base of it.
     void Add(Component& component, const Method& method, double now, float seconds, float repeatEvery);
     void Cancel(const Component& component, std::string_view method);
     void Cancel(const Component& component);
@@ -27,7 +27,7 @@ private:
         float repeatEvery;
     };
     struct Turn {
-        Component* component;  ///< only a key: it may be gone
+        Component* component;  ///< only a key for `pending`: the component may no longer exist
         uint64_t id;
     };
     Call* Find(const Turn& turn);
@@ -35,7 +35,7 @@ private:
     void Forget(const Turn& turn);
 
     std::unordered_map<const Component*, std::vector<Call>> pending;
-    DueQueue<Turn> turns;  ///< those of cancelled calls come to nothing
+    DueQueue<Turn> turns;  ///< by due time; may contain cancelled calls, which are skipped
     size_t pendingCount = 0;
     uint64_t added = 0;
 };

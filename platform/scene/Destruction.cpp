@@ -27,7 +27,7 @@ void Destruction::End(SceneObject& object) {
         });
         walk.ForEach([](Component& component) { SayFarewell(component); });
     }
-    if (object.IsDestroyed()) return;  // with something above it, by one of the last callbacks
+    if (object.IsDestroyed()) return;  // a callback has destroyed a parent, and this object with it
     object.AmongSiblings().Remove(object);
     Bury(object);
 }
@@ -35,7 +35,7 @@ void Destruction::End(SceneObject& object) {
 void Destruction::End(Component& component) {
     if (component.stage == Component::Stage::Ending || component.IsDestroyed()) return;
     SayFarewell(component);
-    if (component.IsDestroyed()) return;  // with its object, by one of its last callbacks
+    if (component.IsDestroyed()) return;  // a callback has destroyed the whole object
     Bury(component);
     auto& owner = *component.owner;
     std::erase_if(owner.components, [&](auto& other) { return other.Held() == &component; });
@@ -66,7 +66,7 @@ void Destruction::Bury(SceneObject& object) {
     object.parent = nullptr;
     object.scene = nullptr;
     ended.push_back(&object);
-    object.LetGo();  // of what World::Make() holds
+    object.LetGo();  // releases the hold from World::Make()
 }
 
 void Destruction::Bury(Component& component) {

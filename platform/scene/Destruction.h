@@ -7,27 +7,30 @@
 
 namespace platform {
 
-/// The end of objects and components, from the wish to the last byte:
+/// Destroys objects and components, in these steps:
 ///
 ///     Destroy(), DestroyAfter() ── waits until the end of the frame in which it is due
 ///          DestroyNow() ──────────┐
 ///                                 ▼
-///     everything in it is ending: inactive, its routines stopped, OnDisable, OnDestroy
+///     the object and all below it become inactive: routines stop, OnDisable() and OnDestroy() run
 ///                                 ▼
-///     out of the scene: references read as none, its delayed calls are cancelled
+///     it leaves the scene: every Ref to it reads as null, its delayed calls are cancelled
 ///                                 ▼
-///     end of the frame: its own references are emptied, so that rings of them end,
-///     and the memory goes with the last holder
+///     end of the frame: its own references are set to null, so that objects that refer to each other
+///     don't keep each other in memory; the memory is freed with the last Ref
 class Destruction {
 public:
+    /// Destroys the object in the first EndDue() whose time is not before `due`: seconds of scaled time.
     void Add(SceneObject& object, double due) { waiting.Add(due, {&object, nullptr}); }
     void Add(Component& component, double due) { waiting.Add(due, {nullptr, &component}); }
     void EndDue(double now);
 
-    void End(SceneObject& object);
+    void End(SceneObject& object);  ///< destroys the object immediately
     void End(Component& component);
 
-    void Forget();  ///< when nobody is being called: what has ended since the last time
+    /// Releases the memory of the objects and components that were destroyed since the last call. Don't call
+    /// it while a component's callback runs.
+    void Forget();
 
 private:
     struct Waiting {
@@ -40,7 +43,7 @@ private:
     void Bury(Component& component);
 
     DueQueue<Waiting> waiting;
-    std::vector<Ref<Object>> ended;  ///< keep their memory to the end of the frame
+    std::vector<Ref<Object>> ended;  ///< destroyed objects, held in memory until the end of the frame
 };
 
 }  // namespace platform

@@ -7,12 +7,13 @@
 
 namespace platform {
 
-/// Where in a file the reading is: "/Menu/Play, Game.Door, handles[2].width". Refuses the file from there.
+/// The current position while a file is read, for error messages: "/Menu/Play, Game.Door, handles[2], width".
 class FilePosition {
 public:
     explicit FilePosition(std::string file) : file(std::move(file)) {}
 
-    /// One step further in, for as long as it lives.
+    /// Adds `before` and `name` to the position for as long as the Step exists. Throws a FormatError if the
+    /// file is nested too deeply.
     class Step {
     public:
         Step(FilePosition& position, std::string_view before, std::string_view name)
@@ -38,13 +39,14 @@ public:
     const std::string& Text() const { return text; }
     void GoTo(std::string value) { text = std::move(value); }
 
+    /// Throws a FormatError with the file, the current position and the reason.
     [[noreturn]] void Refuse(std::string_view reason) const {
         throw FormatError(file + " is refused. " + (text.empty() ? "" : "At " + text + ": ") +
                           std::string(reason));
     }
 
 private:
-    static constexpr int MostDepth = 200;  // the reading recurses
+    static constexpr int MostDepth = 200;  // limits the recursion of the readers
 
     std::string file;
     std::string text;

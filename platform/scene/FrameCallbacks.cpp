@@ -60,7 +60,7 @@ void FrameCallbacks::RunStarts() {
         if (wants.start && !component->isStarted) {
             component->isStarted = true;
             CallBack(*component, "OnStart", [&] { component->OnStart(); });
-            // It may have been disabled meanwhile, or even enabled again and be waiting for its next turn.
+            // OnStart() may have disabled the component. If it was enabled again, it is back in `joining`.
             if (!component->isRunning || joining.Has(*component)) continue;
         }
         if (wants.step) steps.Add(*component);

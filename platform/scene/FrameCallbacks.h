@@ -7,13 +7,14 @@
 
 namespace platform {
 
-/// Calls a component back. What it throws is logged, and the others go on.
+/// Runs one callback of a component. Exceptions are logged and go no further.
 template <class Call>
 void CallBack(Component& component, const char* name, Call call);
-void LogFailure(Component& component, const char* callback);  ///< inside a catch block
+/// Logs the exception that a callback has thrown. Call it in a catch block.
+void LogFailure(Component& component, const char* callback);
 
-/// The components that want one kind of callback, in the order in which they joined. One that leaves during a
-/// walk is not called any more.
+/// The components that need one kind of callback, in the order in which they were added. A component that is
+/// removed during ForEach() is no longer called.
 class ComponentList {
 public:
     explicit ComponentList(size_t number) : number(number) {}
@@ -24,21 +25,22 @@ public:
 
     template <class Call>
     void ForEach(const char* callback, Call call) {
-        // Nobody joins while a list is walked, so its slots stay where they are.
+        // No component is added to a list during its own ForEach(), so the pointers stay valid.
         for (auto slot = components.data(), end = slot + components.size(); slot != end; ++slot) {
             if (auto component = *slot) CallBack(*component, callback, [&] { call(*component); });
         }
     }
-    Component* TakeFirst();  ///< none when it is empty
+    Component* TakeFirst();  ///< removes and returns the first component; null if the list is empty
 
 private:
-    size_t number;  ///< which of the component's slots belongs to this list
+    size_t number;  ///< index of this list in Component::slots
     size_t first = 0;
     size_t gaps = 0;
     std::vector<Component*> components;
 };
 
-/// Who is called in each part of a frame. A component that becomes active takes part from the next frame on.
+/// Calls OnStart(), OnStep(), OnFrame() and OnLateFrame() of the active components. The first calls of a
+/// component come in the frame after it became active.
 class FrameCallbacks {
 public:
     void Join(Component& component);

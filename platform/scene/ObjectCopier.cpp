@@ -8,8 +8,9 @@ ObjectCopier::ObjectCopier(World& world)
     : world(world), data([&world](const Type& type) { return world.parts->assetReaders.contains(&type); }) {}
 
 SceneObject* ObjectCopier::Copy(const SceneObject& original, SceneObject* parent, Scene& scene) {
-    // All objects and components first, for fields may refer to any of them; the parent last, for it may be
-    // the original itself.
+    // Copy all objects and components before any fields, since fields may refer to any of them. Attach the
+    // copy to its parent only when it is complete: the parent may be the original, which would then copy its
+    // own copy.
     auto copy = CopyStructure(original, nullptr, scene);
     if (parent) copy->MoveTo(parent, *parent->scene);
     for (auto& pair : components) {

@@ -7,11 +7,11 @@
 
 namespace platform {
 
-/// Makes one copy of a subtree.
+/// Copies an object with everything below it. Create a new ObjectCopier for each copy.
 class ObjectCopier {
 public:
     explicit ObjectCopier(World& world);
-    /// Not yet active: nothing of it runs before the caller settles that.
+    /// The copy is inactive, and none of its callbacks run, until the caller activates it.
     SceneObject* Copy(const SceneObject& original, SceneObject* parent, Scene& scene);
 
 private:

@@ -68,7 +68,8 @@ void SceneObject::SettleActivity() {
     walk.ForEach([](Component& component) { component.Settle(); });
 }
 
-/// All objects below know of their new activity before any of their components hears of it.
+/// Updates `isActive` in this object and all below it, and puts their components on the stack `called`.
+/// Callbacks run only afterwards, so that each finds all objects up to date.
 void SceneObject::SpreadActivity() {
     auto isAboveActive = parent ? parent->isActive : scene->IsLoaded();
     auto value = isActiveSelf && isAboveActive && !isEnding;
@@ -96,7 +97,7 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
     auto oldRotation = Rotation();
     auto oldScale = Scale();
     TellMoved(Movement::Leaving);
-    // Who was told may have destroyed one of them, or placed the new parent below this one.
+    // OnMoved() may have destroyed one of the two objects, or placed the new parent below this one.
     if (IsDestroyed() || value != Living(value) || (value && value->IsBelow(*this))) return;
     MoveTo(value, value ? *value->scene : *scene);
     if (keepWorldPose) {
@@ -113,7 +114,7 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
 void SceneObject::KeepThroughLoads() {
     if (IsDestroyed() || isEnding) return;
     SetParent(nullptr);
-    if (IsDestroyed()) return;  // by who was told
+    if (IsDestroyed()) return;  // OnMoved() may have destroyed it
     MoveTo(nullptr, *world.KeptScene());
     SettleActivity();
 }
@@ -180,7 +181,7 @@ void SceneObject::PoseChanged() {
 
 void SceneObject::Watch(PoseWatcher& watcher) {
     watcher.next = std::exchange(poseWatchers, &watcher);
-    ToWorld();  // only a current pose notices the next change
+    ToWorld();  // PoseChanged() notifies only if the pose was up to date before
 }
 
 void SceneObject::Unwatch(PoseWatcher& watcher) {
@@ -194,7 +195,7 @@ void SceneObject::TellMoved(Movement movement) {
     CallBack(*moveListener, "OnMoved", [&] { moveListener->OnMoved(*this, movement); });
 }
 
-/// Down to where a nearer component follows.
+/// Replaces the listener `before` in this object and below it, except where a nearer component listens.
 void SceneObject::SetMoveListener(Component* value, const Component* before) {
     if (moveListener != before || value == before) return;
     moveListener = value;
@@ -232,7 +233,7 @@ const Matrix4& SceneObject::ToWorld() const {
 }
 
 uint32_t SceneObject::PoseVersion() const {
-    ToWorld();  // only a current pose notices the next change
+    ToWorld();  // PoseChanged() increases the version only if the pose was up to date before
     return poseVersion;
 }
 
@@ -252,7 +253,7 @@ Vector3 SceneObject::Scale() const {
     auto result = scale;
     for (auto above = parent; above; above = above->parent) {
         auto& by = above->scale;
-        if (by.x != by.y || by.y != by.z) {  // what it does depends on how this object is turned
+        if (by.x != by.y || by.y != by.z) {  // the effect depends on how this object is turned
             auto& m = ToWorld().m;
             auto back = Rotation().Inverse();
             return {(back * Vector3{m[0], m[1], m[2]}).x, (back * Vector3{m[4], m[5], m[6]}).y,

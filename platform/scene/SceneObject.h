@@ -15,8 +15,8 @@ class Scene;
 class SceneObject;
 class World;
 
-/// Objects below the same parent, in order. Removing leaves a gap that closes at the next look, so removing
-/// many costs no more than one walk.
+/// The children of one parent, or the root objects of a scene, in order. Remove() leaves a gap that the next
+/// All() closes, so removing many objects takes only linear time.
 class Siblings {
 public:
     std::span<SceneObject* const> All() const {
@@ -25,8 +25,8 @@ public:
     }
     void Add(SceneObject& object);
     void Remove(const SceneObject& object);
-    void Move(SceneObject& object, int place);  ///< clamped to the ends
-    std::vector<SceneObject*> TakeAll();
+    void Move(SceneObject& object, int place);  ///< `place` is clamped to the valid range
+    std::vector<SceneObject*> TakeAll();        ///< removes and returns all
 
 private:
     void CloseGaps() const;
@@ -35,8 +35,9 @@ private:
     mutable bool hasGaps = false;
 };
 
-/// Told when the pose in the world of the object that it watches may have changed: once, until somebody has
-/// looked at the new pose.
+/// Is notified when the world pose of an object may have changed, also through its parents. After a
+/// notification there are no more until the new pose has been read with ToWorld() or PoseVersion(). Add a
+/// watcher with SceneObject::Watch(), and call Unwatch() before it is destroyed.
 class PoseWatcher {
 public:
     virtual void OnPoseChange() = 0;
@@ -46,11 +47,12 @@ protected:
 
 private:
     friend class SceneObject;
-    PoseWatcher* next = nullptr;  ///< of the same object
+    PoseWatcher* next = nullptr;  ///< the next watcher of the same object
 };
 
-/// A thing in a scene: a name, a place among others, and components that give it behaviour. Its scene owns
-/// it; refer to it with Ref. Made by World::Create(), by copying, or by loading a scene.
+/// An object in a scene: it has a name, a pose, children, and components that give it behaviour. Create it
+/// with World::Create(), World::Copy(), or by loading a scene. The scene owns it; keep references to it
+/// in a Ref or WeakRef.
 class SceneObject final : public Object {
 public:
     ~SceneObject() override;
@@ -60,29 +62,33 @@ public:
     const std::string& Tag() const { return tag; }
     void SetTag(std::string value) { tag = std::move(value); }
     int Layer() const { return layer; }  ///< 0 to 31, see Layers
-    void SetLayer(int value);            ///< throws ArgumentOutOfRangeError for another
+    void SetLayer(int value);            ///< throws ArgumentOutOfRangeError for other numbers
 
     bool IsActiveSelf() const { return isActiveSelf; }
-    bool IsActive() const { return isActive; }  ///< with everything above it
+    bool IsActive() const { return isActive; }  ///< whether it and all its parents are active
     void SetActive(bool active);
 
-    bool IsEnding() const { return isEnding; }  ///< its last callbacks run, or have run
-    Scene* InScene() const { return scene; }    ///< none once it is destroyed
+    bool IsEnding() const { return isEnding; }  ///< from the start of its destruction, before OnDestroy()
+    Scene* InScene() const { return scene; }    ///< null once it is destroyed
     platform::World& World() const { return world; }
-    void KeepThroughLoads();  ///< moves it, as a root, to the scene that no load removes
+    /// Moves this object to World::KeptScene(), as a root object, so that it stays when other scenes are
+    /// loaded.
+    void KeepThroughLoads();
 
     // Hierarchy
     SceneObject* Parent() const { return parent; }
-    /// Last among the new siblings; none makes it a root. Throws ArgumentError for a parent below itself.
+    /// Makes it the last child of another object, or a root object if `value` is null. Throws ArgumentError
+    /// if the new parent is this object or below it.
     void SetParent(SceneObject* value, bool keepWorldPose = true);
     std::span<SceneObject* const> Children() const { return children.All(); }
     int PlaceAmongSiblings() const;
-    void SetPlaceAmongSiblings(int place);  ///< clamped to the ends
+    void SetPlaceAmongSiblings(int place);  ///< `place` is clamped to the valid range
     SceneObject& Root();
-    bool IsBelow(const SceneObject& other) const;         ///< or the same
-    SceneObject* FindChild(std::string_view path) const;  ///< names joined by "/"; inactive ones count
+    bool IsBelow(const SceneObject& other) const;  ///< also true for the object itself
+    /// `path` is a name, or several joined by "/". Also finds inactive objects. Null if there is none.
+    SceneObject* FindChild(std::string_view path) const;
 
-    // Pose
+    // Pose: functions with "Local" are relative to the parent, the others to the world
     const Vector3& LocalPosition() const { return position; }
     const Quaternion& LocalRotation() const { return rotation; }
     Vector3 LocalEuler() const { return rotation.ToEuler(); }
@@ -93,34 +99,35 @@ public:
     void SetLocalScale(const Vector3& value);
     Vector3 Position() const;
     Quaternion Rotation() const;
-    Vector3 Scale() const;  ///< exact while no scaled parent is turned
+    Vector3 Scale() const;  ///< approximate if turned within a parent whose x, y and z scales differ
     void SetPosition(const Vector3& value);
     void SetRotation(const Quaternion& value);
     const Matrix4& ToWorld() const;
-    uint32_t PoseVersion() const;  ///< changes whenever the pose in the world may have
+    uint32_t PoseVersion() const;  ///< increases when the pose in the world may have changed
     void Watch(PoseWatcher& watcher);
     void Unwatch(PoseWatcher& watcher);
 
     // Components, in the order in which they were added
     template <class T>
     T* Add();
-    Component* Add(const Type& type);  ///< throws NotSupportedError for what is no registered component
+    Component* Add(const Type& type);  ///< throws NotSupportedError if it is no registered component class
     std::span<const Ref<Component>> Components() const { return components; }
-    uint32_t ComponentsVersion() const { return componentsVersion; }  ///< changes with what there is
+    /// Increases when a component is added or removed.
+    uint32_t ComponentsVersion() const { return componentsVersion; }
 
-    /// By class or interface, derived ones included; the first one or none.
+    /// The first component of a class or interface, also of a derived class. Null if there is none.
     template <class T>
     T* Find() const;
     template <class T>
     std::vector<T*> FindAll() const;
     template <class T>
-    T* FindUpward() const;  ///< the nearest, this object first
+    T* FindUpward() const;  ///< searches this object, then its parents
     template <class T>
-    T* FindBelow(bool withInactive = false) const;  ///< this object first, then in hierarchy order
+    T* FindBelow(bool withInactive = false) const;  ///< searches this object, then all below it, depth first
     template <class T>
     std::vector<T*> FindAllBelow(bool withInactive = false) const;
 
-    void Destroy();  ///< with everything below it, at the end of the frame
+    void Destroy();  ///< also destroys all objects below it, at the end of the frame
     void DestroyAfter(float seconds);
     void DestroyNow();
 
@@ -133,7 +140,7 @@ private:
     friend class Siblings;
 
     SceneObject(platform::World& world, std::string name);
-    void Attach(Ref<Component> component, const ComponentClass& kind);  ///< not yet created
+    void Attach(Ref<Component> component, const ComponentClass& kind);  ///< without calling OnCreate()
     void MoveTo(SceneObject* newParent, Scene& newScene);
     Siblings& AmongSiblings() const;
     void MoveToScene(Scene& value);
@@ -143,7 +150,7 @@ private:
     void TellMoved(Movement movement);
     void SetMoveListener(Component* value, const Component* before);
 
-    /// Visits this object and those below it in hierarchy order until the visitor returns true.
+    /// Visits this object and all below it, parents before their children, until the visitor returns true.
     template <class Visitor>
     bool Visit(bool withInactive, Visitor&& visitor) const {
         if (!withInactive && !isActive) return false;
@@ -154,8 +161,10 @@ private:
         return false;
     }
 
-    // First what is looked at for every bone in every frame.
-    // A current pose means that those above are current too, so a change has to mark only current ones.
+    // The members that are read for every bone in every frame come first, to be close in memory.
+
+    /// Whether `toWorld` is up to date. If so, it is in all parents, too. This lets PoseChanged() skip an
+    /// object that is out of date, with everything below it.
     mutable bool isPoseCurrent = false;
     mutable uint32_t poseVersion = 1;
     SceneObject* parent = nullptr;
@@ -173,12 +182,12 @@ private:
     int layer = 0;
     bool isActiveSelf = true;
     bool isActive = false;
-    bool isEnding = false;  ///< its last callbacks run
+    bool isEnding = false;
 
     uint32_t siblingIndex = 0;
     std::vector<Ref<Component>> components;
     uint32_t componentsVersion = 1;
-    Component* moveListener = nullptr;  ///< the nearest one here or above that overrides OnMoved()
+    Component* moveListener = nullptr;  ///< the component whose OnMoved() is called for this object, or null
 };
 
 template <class T>

@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// Builds the objects of one file; first all of them, then what leads from one to another.
+/// Creates the objects of one file, and then sets the references between them.
 class SceneReader {
 public:
     SceneReader(World& world, Scene& scene, std::string file)
@@ -24,7 +24,7 @@ public:
     SceneObject* ReadTemplate(std::string_view text);
 
 private:
-    /// A reference or a call: found when all objects are there.
+    /// A reference or a call, which is read only when all objects exist.
     struct Pending {
         std::string position;
         SceneObject* object;
@@ -59,11 +59,11 @@ private:
     Scene& scene;
     FilePosition position;
     DataReader data;
-    SceneObject* current = nullptr;  ///< whose components are being read
+    SceneObject* current = nullptr;  ///< the object whose components are being read
     std::vector<SceneObject*> roots;
     std::vector<Pending> pending;
     bool isComplete = false;
-    std::unordered_map<std::string, SceneObject*> byPath;  ///< filled when first asked
+    std::unordered_map<std::string, SceneObject*> byPath;  ///< filled when it is first needed
 };
 
 void ReadScene(World& world, Scene& scene, const std::string& name, std::string_view text) {
@@ -100,7 +100,7 @@ void SceneReader::ReadWhole(std::string_view text, Build build) {
     } catch (const FormatError&) {
         Discard();
         throw;
-    } catch (const std::exception& error) {  // from a constructor, or from who reads assets
+    } catch (const std::exception& error) {  // from a component's constructor or an asset reader
         Discard();
         position.Refuse(error.what());
     }
@@ -124,7 +124,7 @@ Json SceneReader::Parse(std::string_view text) const {
 
 void SceneReader::ReadObjects(const Json& from, SceneObject* parent) {
     if (!from.is_array()) data.Expect("A list of objects", from);
-    std::vector<SceneObject*> known;  // from the parent's template
+    std::vector<SceneObject*> known;  // children from the parent's template
     if (parent) known.assign(parent->Children().begin(), parent->Children().end());
     for (auto& object : from) ReadObject(object, parent, parent ? &known : nullptr);
 }
@@ -150,7 +150,9 @@ SceneObject* SceneReader::ReadObject(const Json& from, SceneObject* parent,
     return object;
 }
 
-/// Each child of the template is found once, so several of one name can be named one after the other.
+/// Finds the template's child that an entry of the file changes; null if there is none with this name. Each
+/// child is found only once, so if the template has several with the same name, as many entries change them
+/// in order.
 SceneObject* SceneReader::FindKnown(const std::string& name, std::vector<SceneObject*>& known) const {
     auto slash = name.find('/');
     auto found = std::ranges::find(known, std::string_view(name).substr(0, slash), &SceneObject::Name);
@@ -224,7 +226,7 @@ const ComponentClass& SceneReader::FindClass(const std::string& typeName) const 
     return **marker;
 }
 
-// Values that lead somewhere
+// Resources, references and calls
 
 bool SceneReader::ReadSpecial(const Type& type, const Json& from, void* at) {
     if (type.Kind() == TypeKind::Pointer) {
@@ -284,7 +286,7 @@ SceneObject& SceneReader::FindObject(const std::string& path) {
     if (byPath.empty()) {
         auto add = [this](auto& self, const std::string& above, SceneObject& object) -> void {
             auto own = above + '/' + object.name;
-            byPath.emplace(own, &object);  // the first of equal ones
+            byPath.emplace(own, &object);  // of several with the same path, the first one stays
             for (auto child : object.Children()) self(self, own, *child);
         };
         for (auto root : roots) add(add, "", *root);
@@ -317,8 +319,9 @@ void SceneReader::FindCall(const Json& from, AuthoredCalls::Call& call) {
     call.arguments = FindArguments(call, owner, from);
 }
 
-/// Reads the arguments as what the operation takes. Without any, it may take what the raise carries. The
-/// owner is none for the object itself.
+/// Finds the operation that the arguments fit, and reads them as the types of its parameters. A call without
+/// arguments may also have an operation with one parameter, which gets the value from AuthoredCalls::Run().
+/// `owner` is the class that has the operation, or null for "SetActive" of an object.
 std::vector<Value> SceneReader::FindArguments(const AuthoredCalls::Call& call, const Type* owner,
                                               const Json& from) {
     auto one = from.find("argument"), several = from.find("arguments");

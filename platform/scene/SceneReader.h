@@ -22,32 +22,34 @@ namespace platform {
 //                 "children": [ { "name": "Icon", "scale": [2, 2, 2] } ] } ] }
 //     ] }
 //
-// A template file holds one such object, without the "objects" around it. What an object says beside
-// "template" stands over what the template says; a component of a type that the template has already is that
-// one. So is a child named like one of the template's, unless it has a template itself; "Tab/Icon" names one
-// further down.
+// A template file holds one such object, without the "objects" around it. An object with a "template" is a
+// copy of it, and its other values replace those of the template. A component changes the template's
+// component of the same type, if there is one, and is added otherwise. In the same way, a child changes the
+// template's child of the same name, unless it has a "template" itself; the name "Tab/Icon" leads to an
+// object further down.
 //
-// Fields go by name, alias or former name. Their values:
+// A field is given by its name, its alias or a former name. The values of fields:
 //
 //     numbers, booleans, texts, null   as they are; a single character as a text
 //     enumerations                     the name of the value
 //     vectors, rectangles              [x, y], [x, y, z] …; [x, y, width, height]
 //     colours                          [red, green, blue] or [red, green, blue, alpha], from 0 to 1
 //     rotations                        [x, y, z] in degrees
-//     records                          { "field": value }; behind a pointer also "$type" for a derived class
+//     records                          { "field": value }; behind a pointer, "$type" chooses a derived class
 //     lists and maps                   [ … ] and { "key": value }
 //     resources                        their path
-//     references                       "/Menu/Play" from the top of the file, "Handle/Knob" below the own
-//                                      object, "." for that itself: to the object, or its component of the
-//                                      field's type
+//     references                       the path of an object: "/Menu/Play" from the top of the file,
+//                                      "Handle/Knob" below the component's own object, "." for that object. A
+//                                      field for a component gets the object's component of that type.
 //     calls                            see AuthoredCalls
 //     values of any type               a number, a text, true or false
 //
-// Everything else is refused: a FormatError with the file, the place and the reason, and nothing is left
-// behind.
+// Anything else throws a FormatError with the file, the position and the reason. The objects that were
+// already created are destroyed.
 
-/// The new objects come to the scene, not yet active.
+/// Adds the objects of a scene file to a scene. They are inactive until the caller activates them.
 void ReadScene(World& world, Scene& scene, const std::string& name, std::string_view text);
+/// Adds the object of a template file to a scene and returns it. It is inactive, too.
 SceneObject* ReadTemplate(World& world, Scene& scene, const std::string& name, std::string_view text);
 
 }  // namespace platform

@@ -8,11 +8,12 @@
 namespace platform {
 namespace {
 
-constexpr auto ReadShare = 0.9f;  // how much of a load is done once its file is read
+constexpr auto ReadShare = 0.9f;  // SceneOperation::Progress() once the file is read
 
 constexpr std::string_view ListenerError = "Error while telling of a scene: ";
 
-/// Notices a template that is placed within itself, if only by others.
+/// Exists while a template is being read. Throws a FormatError if the template contains itself, directly or
+/// through other templates.
 class TemplateReading {
 public:
     TemplateReading(std::vector<std::string>& names, const std::string& name) : names(names) {
@@ -144,7 +145,8 @@ SceneHandle World::LoadNow(const std::string& name, LoadMode mode) {
     return scene;
 }
 
-/// The old objects are gone before the first new one is created.
+/// Makes a scene that has been read part of the world. In mode Single, the old scenes are removed before
+/// OnCreate() runs for the new objects.
 void World::Begin(const SceneHandle& scene, LoadMode mode) {
     auto old = parts->scenes;
     parts->scenes.push_back(scene);
@@ -152,7 +154,7 @@ void World::Begin(const SceneHandle& scene, LoadMode mode) {
         parts->active = scene;
         for (size_t i = 1; i < old.size(); ++i) Remove(old[i]);
     }
-    if (!scene->isValid) return;  // a last callback loaded yet another
+    if (!scene->isValid) return;  // an OnDestroy() has loaded another scene instead
     Activate(*scene);
     SceneLoaded.RaiseLogged(ListenerError, scene, mode);
 }
@@ -200,7 +202,7 @@ void World::ContinueOperations() {
         told.isDone = true;
         told.Done.RaiseLogged(ListenerError);
     }
-    // Those that listeners began meanwhile come after.
+    // Operations that listeners have started in the meantime come after the unfinished ones.
     parts->operations.insert(parts->operations.begin(), unfinished.begin(), unfinished.end());
 }
 
@@ -212,15 +214,16 @@ void World::Remove(SceneHandle scene) {
         parts->active = other == parts->scenes.end() ? CreateScene("Empty") : *other;
     }
     Empty(*scene);
-    if (!scene->isValid) return;  // removed by a last callback
+    if (!scene->isValid) return;  // an OnDestroy() has already removed it
     scene->isValid = false;
     std::erase(parts->scenes, scene);
     parts->removed.push_back(scene);
     SceneUnloaded.RaiseLogged(ListenerError, scene);
 }
 
-/// What its objects' last callbacks add to the scene never becomes active, and goes too. Only roots that are
-/// just being destroyed stay, for whoever began that.
+/// Destroys all objects of a scene. Objects that OnDestroy() callbacks add in the meantime never become
+/// active and are destroyed as well. Root objects that are already being destroyed are skipped: a caller
+/// further up the stack completes that.
 void World::Empty(Scene& scene) {
     scene.isLoaded = false;
     while (true) {

@@ -14,14 +14,14 @@
 
 namespace platform {
 
-/// A set of objects that come and go together. Kept alive by whoever holds it; it tells whether it still
-/// counts.
+/// A set of objects that are loaded and unloaded together. A SceneHandle may be kept after the scene is
+/// unloaded; IsValid() is false then.
 class Scene {
 public:
     const std::string& Name() const { return name; }
-    bool IsValid() const { return isValid; }    ///< until it is unloaded
-    bool IsLoaded() const { return isLoaded; }  ///< its objects are created and enabled, or about to be
-    std::vector<SceneObject*> Roots() const;    ///< in order
+    bool IsValid() const { return isValid; }    ///< false once it is unloaded
+    bool IsLoaded() const { return isLoaded; }  ///< true once its objects are active or being activated
+    std::vector<SceneObject*> Roots() const;    ///< the objects without a parent
 
 private:
     friend class World;
@@ -37,18 +37,18 @@ private:
 using SceneHandle = std::shared_ptr<Scene>;
 
 enum class LoadMode {
-    Single,    ///< in place of all others, but for what is kept through loads
-    Additive,  ///< beside them
+    Single,    ///< unloads all other scenes, except World::KeptScene()
+    Additive,  ///< keeps the other scenes
 };
 
-/// A load or unload that takes more than a frame.
+/// The progress of World::Load() or World::Unload().
 class SceneOperation {
 public:
     float Progress() const { return progress; }  ///< 0 to 1
     bool IsDone() const { return isDone; }
     bool HasFailed() const { return hasFailed; }
-    SceneHandle Target() const { return scene; }  ///< of a load: none until its file is read
-    Signal<> Done;                                ///< also when it failed
+    SceneHandle Target() const { return scene; }  ///< the scene; null until a load has read its file
+    Signal<> Done;                                ///< raised at the end, also after a failure
 
 private:
     friend class World;
@@ -58,28 +58,31 @@ private:
     SceneHandle scene;
 };
 
-/// Moves objects by more than their callbacks do: physics.
+/// Interface of the physics simulation, which the world calls in each frame.
 class Simulation {
 public:
-    virtual void BeginSteps() = 0;           ///< before the first step callback of a frame that has steps
-    virtual void Step() = 0;                 ///< after the step callbacks, once per step
-    virtual void EndSteps(float share) = 0;  ///< in every frame: how far it is on the way to the next step
+    virtual void BeginSteps() = 0;  ///< before the first step callback of a frame that has steps
+    virtual void Step() = 0;        ///< after the step callbacks, once per step
+    /// Called in every frame, after its steps if it has any. `share` is how far the time is on the way from
+    /// the last step to the next, 0 to 1.
+    virtual void EndSteps(float share) = 0;
 
 protected:
     ~Simulation() = default;
 };
 
-/// Reads scene files: supplied by the application, so that tests can bring their own texts. None when there
-/// is no such scene.
+/// Returns the text of the scene file with a name, or nullopt if there is none. The application supplies this
+/// function, so that tests can use texts of their own.
 using SceneTexts = std::function<std::optional<std::string>(const std::string& name)>;
 
-/// All scenes and everything that happens in them, frame by frame:
+/// Holds all scenes and runs what happens in them. The order in each frame:
 ///
-///     starts of new components → physics steps → frame callbacks → routines and delayed calls that are due
-///     → late callbacks → (drawing) → ends of frame → destruction of what was marked → scene loads
+///     OnStart() of new components → OnStep() and physics steps → OnFrame() → routines and delayed calls that
+///     are due → OnLateFrame() → (drawing) → routines that wait for the end of the frame → Destroy() takes
+///     effect → scenes are loaded and unloaded
 ///
-/// An exception in one callback is logged; the others go on. What is destroyed within a frame keeps its
-/// memory to the end of that frame, so whoever is just being called may go on.
+/// An exception in a callback is logged, and the other callbacks still run. Destroyed objects and components
+/// stay in memory until the end of the frame, so a component may destroy itself in its own callback.
 class World : public Reachable<World> {
 public:
     World(Clock& clock, SceneTexts texts);
@@ -89,56 +92,61 @@ public:
     RoutineRunner& Routines();
 
     // Objects
-    /// Last among the parent's children, or among the roots of the active scene.
+    /// Creates an object as the last child of its parent or, if that is null, as the last root object of the
+    /// active scene.
     SceneObject* Create(std::string name, SceneObject* parent = nullptr);
+    /// The same, but the object is inactive, so its components can be set up before their OnCreate() runs.
     SceneObject* CreateInactive(std::string name, SceneObject* parent = nullptr);
-    /// The subtree with its described fields and its own activity; references into it point into the copy.
-    /// The root is named "…(Clone)". A copy of an inactive object runs nothing until it is first activated.
+    /// Copies an object with everything below it, including described fields. References between the copied
+    /// objects lead to the copies. The copy is named "…(Clone)". If IsActiveSelf() is false for the original,
+    /// it is for the copy, too, which then runs no callbacks before SetActive(true).
     SceneObject* Copy(const SceneObject& original, SceneObject* parent = nullptr);
     template <class T>
     T* FindAny(bool withInactive = false) const;
     template <class T>
     std::vector<T*> FindAll(bool withInactive = false) const;
-    SceneObject* FindByName(std::string_view name) const;  ///< active ones only
+    SceneObject* FindByName(std::string_view name) const;  ///< the first active object, or null
 
     // Scenes
-    SceneHandle CreateScene(std::string name);
-    /// Ends in the next frame, after the drawing: the objects are created and enabled, then SceneLoaded;
-    /// their starts begin the frame after. A bad file changes nothing, is an error in the log, and
-    /// HasFailed().
+    SceneHandle CreateScene(std::string name);  ///< empty and already loaded
+    /// Loads a scene, which is complete at the end of the next frame, after the drawing: OnCreate() and
+    /// OnEnable() run, then SceneLoaded is raised. OnStart() follows one frame later. If the file is missing
+    /// or damaged, an error is logged, HasFailed() becomes true, and the other scenes stay.
     std::shared_ptr<SceneOperation> Load(const std::string& name, LoadMode mode = LoadMode::Single);
-    /// The same within the call; none when it failed.
+    /// Loads a scene at once, before it returns. Returns null on failure.
     SceneHandle LoadNow(const std::string& name, LoadMode mode = LoadMode::Single);
-    std::shared_ptr<SceneOperation> Unload(const SceneHandle& scene);  ///< none when it is not loaded
-    SceneHandle ActiveScene() const;                                   ///< new objects go there
+    /// Unloads a scene at the end of the frame. Returns null if it isn't loaded, and for KeptScene().
+    std::shared_ptr<SceneOperation> Unload(const SceneHandle& scene);
+    SceneHandle ActiveScene() const;  ///< new objects without a parent are added to this scene
     void SetActiveScene(const SceneHandle& scene);
-    const std::vector<SceneHandle>& Scenes() const;  ///< what is kept through loads comes first
-    SceneHandle KeptScene() const;                   ///< holds that, and is never unloaded
+    const std::vector<SceneHandle>& Scenes() const;  ///< KeptScene() comes first
+    SceneHandle KeptScene() const;                   ///< never unloaded; see SceneObject::KeepThroughLoads()
 
     Signal<const SceneHandle&, LoadMode> SceneLoaded;
     Signal<const SceneHandle&> SceneUnloaded;
 
     // Resources
-    /// An object to copy from, read from the text of a template file. It never runs itself. Throws
-    /// FormatError with the name, the place and the reason. See SceneReader for the form of both kinds of
-    /// files.
+    /// Reads the text of a template file; SceneReader.h explains the format. Returns an object to pass to
+    /// Copy(), whose own callbacks never run. Throws a FormatError with the name, the position and the
+    /// reason.
     SceneObject* ReadTemplate(const std::string& name, std::string_view text);
-    /// Finds the templates that scene files place by name; it gives none for an unknown one.
+    /// Sets the function that finds a template by its name, for scene files and FindTemplate(). It returns
+    /// null for an unknown name.
     void FindTemplatesWith(std::function<SceneObject*(const std::string& name)> find);
-    SceneObject* FindTemplate(const std::string& name) const;          ///< none for an unknown name
-    const std::string* NameOfTemplate(const SceneObject& root) const;  ///< none for what is no template
-    /// Files give fields of type std::shared_ptr<T> a path, and this gives them what lies there, or none.
-    /// Copies share it.
+    SceneObject* FindTemplate(const std::string& name) const;          ///< null for an unknown name
+    const std::string* NameOfTemplate(const SceneObject& root) const;  ///< null if it isn't a template
+    /// Sets the function that loads resources of type T, for example pictures, or returns null. In scene
+    /// files, a field of type std::shared_ptr<T> has the path of a resource. Copies of a component share it.
     template <class T>
     void ReadAssetsWith(std::function<std::shared_ptr<T>(const std::string& path)> read) {
         ReadAssetsWith(TypeOf<T>(), std::move(read));
     }
 
-    void SimulateWith(Simulation* value) { simulation = value; }  ///< none for no more
+    void SimulateWith(Simulation* value) { simulation = value; }  ///< null: no physics
 
-    // Frame. The clock's own frame has begun before.
-    void BeginFrame();  ///< up to and including the late callbacks
-    void EndFrame();    ///< after the drawing
+    // Frame. Call Clock::BeginFrame() before BeginFrame().
+    void BeginFrame();  ///< runs everything that comes before the drawing
+    void EndFrame();    ///< call it after the drawing
     void TellPause(bool isPaused);
     void TellFocus(bool hasFocus);
     void TellQuit();
@@ -152,9 +160,12 @@ private:
     struct Parts;
     using AssetReader = std::function<std::shared_ptr<void>(const std::string& path)>;
 
-    SceneObject* Make(std::string name, SceneObject* parent, Scene& scene);  ///< not yet active
+    /// Creates an object that is inactive until SettleActivity(). `scene` is used only without a parent.
+    SceneObject* Make(std::string name, SceneObject* parent, Scene& scene);
     void ReadAssetsWith(const Type& type, AssetReader read);
-    SceneHandle Read(const std::string& sceneName);  ///< not yet among the scenes; none when it is refused
+    /// Reads a scene file, but doesn't add the scene to Scenes(). On failure it logs an error and returns
+    /// null.
+    SceneHandle Read(const std::string& sceneName);
     void Begin(const SceneHandle& scene, LoadMode mode);
     void Activate(Scene& scene);
     void Remove(SceneHandle scene);

@@ -11,13 +11,14 @@
 
 namespace platform {
 
+/// The private data of World, kept out of World.h because only a few files need it.
 struct World::Parts {
     Parts(const Clock& clock, SceneTexts texts) : texts(std::move(texts)), routines(clock) {}
 
     SceneTexts texts;
     std::function<SceneObject*(const std::string&)> findTemplate;
     std::vector<std::string> templatesBeingRead;
-    std::unordered_map<const SceneObject*, std::string> templateNames;  ///< by their roots
+    std::unordered_map<const SceneObject*, std::string> templateNames;  ///< by the template's root object
     std::unordered_map<const Type*, AssetReader> assetReaders;
     RoutineRunner routines;
     FrameCallbacks frameCallbacks;
@@ -25,23 +26,24 @@ struct World::Parts {
 
     Destruction destruction;
 
-    std::vector<SceneHandle> scenes;  ///< the first holds what is kept through loads
+    std::vector<SceneHandle> scenes;  ///< the first one is KeptScene()
     SceneHandle active;
-    std::vector<SceneHandle> removed;  ///< within this frame
-    SceneHandle templates;             ///< never loaded, so nothing in it runs
+    std::vector<SceneHandle> removed;  ///< unloaded in this frame; kept in memory until its end
+    SceneHandle templates;  ///< has the objects of all templates; never active, so no callbacks run
 
     struct Operation {
-        std::shared_ptr<SceneOperation> told;
-        std::optional<std::string> load;  ///< the scene's name; none for an unload
+        std::shared_ptr<SceneOperation> told;  ///< the object that Load() or Unload() returned
+        std::optional<std::string> load;       ///< name of the scene to load; nullopt for an unload
         LoadMode mode = LoadMode::Single;
     };
     std::vector<Operation> operations;
 
-    std::vector<Component*> called;  ///< the stack of all ComponentWalks
+    std::vector<Component*> called;  ///< the stack that all ComponentWalks share
 };
 
-/// Calls components one after the other, whatever the calls do to the scene: those pushed on the stack since
-/// the walk was made. All walks share the stack, so they allocate nothing.
+/// Calls components one after the other, safely even if the calls change the scene. First create the walk,
+/// then push the components on the stack, then call ForEach(). All walks share one stack to avoid
+/// allocations.
 class ComponentWalk {
 public:
     explicit ComponentWalk(std::vector<Component*>& stack) : stack(stack), first(stack.size()) {}

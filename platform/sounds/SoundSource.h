@@ -5,8 +5,8 @@
 
 namespace platform {
 
-/// How fast something is, by its way from frame to frame. A single long step is no speed: it was put
-/// somewhere else, into a car's seat for example.
+/// Computes an object's speed from its movement per frame. A single long movement is ignored: then the object
+/// was put somewhere else, for example into a car's seat.
 class SpeedOfWay {
 public:
     Vector3 Next(const Vector3& way, float seconds);
@@ -15,14 +15,14 @@ private:
     Vector3 last;
 };
 
-/// A sound at its object's place. It falls silent when it is disabled or its object goes.
+/// A sound at its object's position. It stops when it is disabled or the object is destroyed.
 class SoundSource : public Component, public Sound {
 public:
     static void Describe(TypeBuilder<SoundSource>& type);
 
-    bool playsAtOnce = false;  ///< as soon as it is there
+    bool playsAtOnce = false;  ///< plays as soon as it is enabled
 
-    void Play();  ///< only while it is active
+    void Play();  ///< does nothing while the component is inactive
     void OnEnable() override;
     void OnDisable() override { Stop(); }
 
@@ -31,8 +31,8 @@ private:
     SpeedOfWay speedOfWay;
 };
 
-/// The listener: where its object is, and turned as the picture is, so that what one sees on the left is
-/// heard from there. A scene has one.
+/// Places the listener at this object. It is turned like the camera, so that things on the left of the
+/// picture are heard from the left. Use one per scene.
 class Ears : public Component {
 public:
     void OnEnable() override;

@@ -7,14 +7,14 @@
 #include <stdexcept>
 #include <unistd.h>
 
-// The value's own SQLite type tells the entry's: INTEGER, REAL, or BLOB for a text, which may hold NULs.
-// SQLite has no NaN, so NULL stands for it.
+// The SQLite type of a value is the type of the entry: INTEGER, REAL, or BLOB for a text, because texts may
+// contain NULs. SQLite has no NaN, so NULL stands for it.
 
 namespace platform {
 namespace {
 
-constexpr int ApplicationId = 0x56'53'54'4F;  // marks the file as ours
-constexpr int LongestWait = 250;              // ms, for another process that is writing
+constexpr int ApplicationId = 0x56'53'54'4F;  // marks SQLite files of this program
+constexpr int LongestWait = 250;              // ms to wait for another process that is writing
 
 struct Closer {
     void operator()(sqlite3* database) const { sqlite3_close(database); }
@@ -23,7 +23,8 @@ struct Closer {
 using Database = std::unique_ptr<sqlite3, Closer>;
 using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
 
-/// To the next row, if there is one. False, too, where the file is damaged.
+/// Goes to the next row. Returns false after the last one. If the file is damaged, returns false and sets
+/// `isWhole` to false; other errors throw.
 bool Step(sqlite3* database, sqlite3_stmt* statement, bool& isWhole) {
     auto result = statement ? sqlite3_step(statement) : sqlite3_errcode(database);
     if (result == SQLITE_ROW) return true;
@@ -62,13 +63,14 @@ StorageContent ReadAll(const std::string& address) {
     sqlite3_open_v2(address.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI, nullptr);
     Database database(opened);
     sqlite3_busy_timeout(opened, LongestWait);
-    // Alone with the file, SQLite needs no shared index beside it, for which there may be no room.
+    // With exclusive access, SQLite doesn't create its shared index file, for which the disk may have no
+    // room.
     sqlite3_exec(opened, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
 
     StorageContent content;
     auto id = Prepare(opened, "PRAGMA application_id");
     if (!Step(opened, id.get(), content.isWhole) || sqlite3_column_int(id.get(), 0) != ApplicationId) {
-        content.isWhole = false;  // another program's
+        content.isWhole = false;  // the file belongs to another program
         return content;
     }
     auto rows = Prepare(opened, "SELECT key, value FROM entries");
@@ -93,7 +95,7 @@ std::string AddressOf(const std::filesystem::path& path) {
     return address;
 }
 
-/// Changes that aren't in the file itself yet.
+/// True if SQLite's log has changes that aren't in the file itself yet.
 bool HasLog(const std::filesystem::path& path) {
     std::error_code none;
     return std::filesystem::file_size(path.string() + "-wal", none) > 0 && !none;
@@ -107,7 +109,8 @@ bool IsSqlite(std::span<const std::byte> file) {
 }
 
 StorageContent ReadSqliteStorage(const std::filesystem::path& path) {
-    // Where it can't write, SQLite reads only what it is told that nobody changes.
+    // Without write access, SQLite reads a file only as "immutable". It then ignores the log, so this is done
+    // only if there is none.
     auto isReadOnly = access(path.c_str(), W_OK) != 0 || access(path.parent_path().c_str(), W_OK) != 0;
     return ReadAll(AddressOf(path) + (isReadOnly && !HasLog(path) ? "?immutable=1" : ""));
 }

@@ -15,12 +15,12 @@ bool IsSame(std::string_view a, std::string_view b) { return a == b; }
 }  // namespace
 
 struct Storage::Parts {
-    std::optional<StorageFile> file;  ///< none: all stays in memory
+    std::optional<StorageFile> file;  ///< empty if everything stays in memory
     StorageEntries entries;
-    StorageChanges changes;  ///< since the last save
-    bool isRead = true;
-    int batches = 0;           ///< that are open
-    bool isSaveAsked = false;  ///< while they were
+    StorageChanges changes;    ///< since the last save
+    bool isRead = true;        ///< false if there is a file that couldn't be read
+    int batches = 0;           ///< number of open batches
+    bool isSaveAsked = false;  ///< Save() was called while a batch was open
 
     void Load() {
         auto content = file->Read();
@@ -28,9 +28,9 @@ struct Storage::Parts {
         entries = std::move(content.entries);
     }
 
-    /// Somebody else wrote: what is stored counts, except for what was changed here.
+    /// Merges what another process wrote. Keys with unsaved changes here keep their local value.
     void TakeIn(StorageContent content) {
-        if (!content.isWhole || content.entries.empty()) return;  // more is known here than there
+        if (!content.isWhole || content.entries.empty()) return;  // damaged or empty: keep the entries here
         if (changes.isCleared) content.entries.clear();
         for (auto& key : changes.keys) {
             content.entries.erase(key);
@@ -42,7 +42,8 @@ struct Storage::Parts {
     void Write() {
         auto lock = file->Lock();
         if (!isRead) {
-            // What began without the stored entries must not take their place. Perhaps there are none.
+            // The file couldn't be read at the start, so `entries` lacks the stored ones and must not replace
+            // them. If the file has no entries, nothing can be lost.
             if (!file->Read().entries.empty()) throw std::runtime_error("It could not be read at the start.");
             isRead = true;
         }

@@ -10,18 +10,19 @@
 
 namespace platform {
 
-/// The device's key-value store. Changes are visible at once and reach the disk with Save(), when the
-/// application pauses or quits, and at its end. A process killed at any moment keeps what was saved. An entry
-/// has one of three types; read as another it gives the default. Main thread only.
+/// Stores values by key on this device, for example settings and progress. Changes are visible at once. They
+/// are written to the disk by Save(), which is also called when the application pauses or quits, and by the
+/// destructor. Saved values survive if the process is killed at any moment. Reading a value as another type
+/// than it was set with returns the fallback. Main thread only.
 class Storage : public Reachable<Storage> {
 public:
-    /// An empty path keeps everything in memory. A second file beside it mends damage; what can't be mended,
-    /// or is another program's, is kept aside.
+    /// With an empty path, everything stays in memory. A copy beside the file is used to repair damage. A
+    /// file that can't be repaired, or belongs to another program, is kept under another name.
     explicit Storage(std::filesystem::path file);
     ~Storage();
 
-    /// False when something is stored that can't be read now, for lack of permission, say. The store seems
-    /// empty then, but nothing of it is written over: until the next start Save() fails.
+    /// False if there is a file that couldn't be read, for example for lack of permission. The storage is
+    /// then empty, and Save() fails until the next start, so that the stored values aren't overwritten.
     bool CouldBeRead() const;
 
     int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
@@ -34,11 +35,12 @@ public:
     bool Has(std::string_view key) const;
     void Delete(std::string_view key);
     void DeleteAll();
-    /// False, and a logged error, when the disk refuses; the changes are kept for the next time. While a
-    /// batch is open, true only says that they will be written at its end.
+    /// Writes all changes to the disk. On failure, logs an error and returns false; the next Save() tries
+    /// again. While a Batch is open, only returns true: the changes are written when the batch ends.
     bool Save();
 
-    /// What is changed while one is open reaches the disk as one, whoever asks for a save meanwhile:
+    /// Postpones every Save() until the batch ends, so that the changes made in the meantime are stored
+    /// together or not at all:
     ///
     ///     Storage::Batch payment(Storage::Current());
     ///     unclaimed = 0;

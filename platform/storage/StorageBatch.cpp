@@ -17,10 +17,10 @@ constexpr std::string_view Mark = "VKVB";
 
 struct Header {
     char mark[4];
-    uint32_t size;  ///< of the records, which follow
+    uint32_t size;  ///< bytes of the records, which follow the header
     uint64_t number;
     uint32_t recordsSum;
-    uint32_t headerSum;  ///< of all above
+    uint32_t headerSum;  ///< checksum of the fields above
 };
 static_assert(sizeof(Header) == 24);
 
@@ -29,12 +29,13 @@ uint32_t SumOf(const Header& header) {
     return SumOf({reinterpret_cast<const char*>(&header), offsetof(Header, headerSum)});
 }
 
-/// Goes up with every change that earlier programs would read wrongly. Files that tell none are of the first.
+/// The version of the format. Increase it with every change that older programs would misread. Files without
+/// a version have version 1.
 constexpr char Version = 1;
 
 enum Kind : char { Cleared = 'C', Deleted = 'D', Int = 'I', Float = 'F', Text = 'T' };
 
-/// Takes records apart. Whoever reads beyond their end gets an exception.
+/// Reads the records of a batch. Throws std::out_of_range when reading beyond their end.
 class Records {
 public:
     explicit Records(std::string_view bytes) : rest(bytes) {}
@@ -131,7 +132,7 @@ bool StorageBatches::Collect(std::span<const std::byte> bytes) {
                 continue;
             }
         }
-        // Damaged, or the end of a process that was killed: whole ones may follow.
+        // The batch is damaged, or its writer was killed. Search for the next one.
         isClean = false;
         rest.remove_prefix(std::min(rest.find(Mark, 1), rest.size()));
     }

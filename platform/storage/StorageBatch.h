@@ -13,17 +13,19 @@
 
 namespace platform {
 
-/// Changes that are stored together or not at all, as they lie in the file: a header with checksums, then one
-/// record for each change.
+/// Builds a batch: changes that are stored together or not at all. In the file, a batch is a header with
+/// checksums, then one record for each change.
 class StorageBatch {
 public:
-    /// Everything that was there before. Tells this program's version and which save it is that begins here.
+    /// Deletes all earlier entries. The record also holds the version of the format and `save`, the random
+    /// mark of the storage files, see StorageFile.cpp.
     void Clear(std::string_view save = "");
     void Put(const std::string& key, const StorageValue& value);
     void Delete(const std::string& key);
 
     size_t Size() const { return bytes.size(); }
-    /// Numbers say in which order batches count.
+    /// Returns the bytes of the batch and begins a new one. Batches are applied in the order of their
+    /// numbers.
     std::string Finish(uint64_t number);
 
 private:
@@ -31,27 +33,31 @@ private:
     std::string bytes;
 };
 
-/// A later version of the program wrote it: what this one would make of it is anybody's guess.
+/// Thrown when a newer version of the program wrote the file, because this version could misread it.
 struct NewerStorage : std::runtime_error {
     NewerStorage() : std::runtime_error("A newer version of the program has written it.") {}
 };
 
-/// The batches found in files, by number.
+/// Finds the batches in storage files and reads the entries from them.
 class StorageBatches {
 public:
-    /// False when there is anything else in it. What it finds points into the bytes.
+    /// Adds all sound batches in the bytes, which must outlive this object. Returns false if any bytes are
+    /// damaged or belong to no batch.
     bool Collect(std::span<const std::byte> bytes);
     bool IsEmpty() const { return found.empty(); }
     uint64_t LastNumber() const { return found.empty() ? 0 : found.rbegin()->first; }
-    /// Which save the last beginning belongs to: empty for those that don't say, none without a beginning.
+    /// The mark that the last StorageBatch::Clear() was given: empty in files of older versions. Returns
+    /// nothing if there is no such batch.
     std::optional<std::string_view> Save() const;
-    StorageContent Read() const;  ///< throws NewerStorage
+    /// Applies the batches in their order, beginning with the last Clear(). Throws NewerStorage.
+    StorageContent Read() const;
 
 private:
     using Found = std::map<uint64_t, std::string_view>;
-    Found::const_iterator Beginning() const;  ///< the end, when there is none
+    /// The last batch that begins with Clear(), or found.end() if there is none.
+    Found::const_iterator Beginning() const;
 
-    /// By number. None for one that was there and is damaged.
+    /// The records of each batch, by its number. Null for a damaged batch.
     Found found;
 };
 

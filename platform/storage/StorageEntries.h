@@ -10,7 +10,7 @@
 
 namespace platform {
 
-/// Finds texts in hashed containers without making a string of the key.
+/// Lets hashed containers with std::string keys find a std::string_view without creating a string.
 struct TextHash : std::hash<std::string_view> {
     using is_transparent = void;
 };
@@ -18,14 +18,14 @@ using StorageValue = std::variant<int32_t, float, std::string>;
 using StorageEntries = std::unordered_map<std::string, StorageValue, TextHash, std::equal_to<>>;
 
 struct StorageChanges {
-    bool isCleared = false;                                           ///< before the changes below
-    std::unordered_set<std::string, TextHash, std::equal_to<>> keys;  ///< set or deleted
+    bool isCleared = false;  ///< all entries were deleted, before the changes of `keys`
+    std::unordered_set<std::string, TextHash, std::equal_to<>> keys;  ///< of entries that were set or deleted
 };
 
-/// What could be read of a store.
+/// The entries that could be read from a storage file.
 struct StorageContent {
     StorageEntries entries;
-    bool isWhole = true;  ///< nothing is known to be lost
+    bool isWhole = true;  ///< false if some entries are lost
 };
 
 }  // namespace platform

@@ -14,25 +14,29 @@
 #include "platform/storage/SqliteStorage.h"
 #include "platform/storage/StorageBatch.h"
 
-// The whole store lives in memory, so the disk only has to keep what changed: each writing adds one batch to
-// the end of the file and the same to a copy beside it. Reading takes every sound batch from either, in the
-// order of their numbers. So a process killed while writing leaves a batch that counts or none, and what is
-// damaged in one file is there in the other. Both begin with the mark of their save, which every run makes
-// anew: who puts back a file of yesterday gets yesterday's progress, not a mixture with the copy. When the
-// files have grown far beyond what is in them, they are replaced, one after the other, by new ones that hold
-// the entries alone.
+// All entries are in memory, so the disk only has to keep the changes. Each write appends one batch to the
+// file, and the same batch to a copy beside it. Reading takes every sound batch from either file, in the
+// order of their numbers. So if a process is killed while writing, its last batch is stored as a whole or not
+// at all, and what is damaged in one file is read from the other.
 //
-// What was added isn't forced onto the disk, which would cost a frame; after a power cut the last batches may
-// be missing, and those before are sound.
+// Both files begin with the same random mark, which is new in every run. If the user restores yesterday's
+// file from a backup, the marks differ. Then the newer copy is ignored, so that the two don't mix.
+//
+// When the files have grown far beyond the size of the entries, they are replaced, one after the other, by
+// new ones that hold only the entries.
+//
+// Appended batches aren't forced onto the disk, because that would take longer than a frame. After a power
+// cut the last batches may be missing, but the earlier ones are sound.
 
 namespace platform {
 namespace {
 
-constexpr auto LongestWait = std::chrono::seconds(5);  // for others that are writing, one after the other
-constexpr uintmax_t SpareSize = 4'000'000;             // bytes that may be superseded in any case
-constexpr size_t PartSize = 16'384;                    // of a new file: damage takes one of them
+constexpr auto LongestWait = std::chrono::seconds(5);  // for other processes that are writing
+// Bytes. A file is replaced when it exceeds this plus three times its size after the last replacement.
+constexpr uintmax_t SpareSize = 4'000'000;
+constexpr size_t PartSize = 16'384;  // bytes of a batch in a new file; damage in one place loses one batch
 
-/// Keeps it, if there is one, under a name that was free, for whoever wants to look into it.
+/// Keeps a damaged file under a free name, so that somebody can examine it. Does nothing if there is no file.
 void KeepAside(const std::filesystem::path& path) {
     if (!std::filesystem::exists(path)) return;
     auto aside = path;
@@ -101,7 +105,7 @@ StorageContent StorageFile::Read() {
     auto isOld = batches.IsEmpty() && IsSqlite(bytes[0]);
     if (isOld) {
         content = ReadSqliteStorage(copies[0].path);
-        copies[0] = Look(copies[0].path);  // it may have tidied up
+        copies[0] = Look(copies[0].path);  // SQLite may have changed the file
     } else if (!bytes[0].empty() || !bytes[1].empty()) {
         content = batches.Read();
     }
@@ -131,7 +135,7 @@ void StorageFile::Write(const StorageChanges& changes, const StorageEntries& ent
         try {
             return Renew(entries);
         } catch (const std::exception&) {
-            // Otherwise there may still be room for a little more.
+            // The disk may have no room for new files, but enough to append the changes.
             if (!canAppend || (!changes.isCleared && changes.keys.empty())) throw;
         }
     }
@@ -139,7 +143,7 @@ void StorageFile::Write(const StorageChanges& changes, const StorageEntries& ent
 }
 
 void StorageFile::Renew(const StorageEntries& entries) {
-    if (mustBeKept) {  // both: either may hold what the other has lost
+    if (mustBeKept) {  // keep both files: each may hold entries that the other has lost
         for (auto& copy : copies) KeepAside(copy.path);
     }
     auto number = lastNumber;
@@ -164,7 +168,7 @@ void StorageFile::Renew(const StorageEntries& entries) {
     try {
         Files::Write(copies[1].path, content);
     } catch (const FileError&) {
-        needsRenewal = true;  // with one copy less it is stored all the same
+        needsRenewal = true;  // the entries are stored; the copy is missing or outdated
     }
     copies[1] = Look(copies[1].path);
 }

@@ -8,27 +8,29 @@
 
 namespace platform {
 
-/// The store on the disk. Everything that fails throws an exception and leaves what is stored as it was.
+/// Reads and writes the file of a Storage, and the copy beside it. Every failure throws an exception and
+/// leaves the stored entries unchanged.
 class StorageFile {
 public:
     explicit StorageFile(std::filesystem::path path);
 
-    /// Needs neither a lock nor new space. Nothing when there is no file yet.
+    /// Reads all entries; none if there is no file yet. Works without Lock(), and when the disk is full.
     StorageContent Read();
-    /// Others wait with their writing as long as it is open.
+    /// Keeps other processes from writing until the returned handle is destroyed. Waits for up to 5 seconds
+    /// if another process is writing, then throws a FileError.
     FileHandle Lock() const;
-    /// By somebody else, since it was last read or written here.
+    /// True if another process has changed the files since this object last read or wrote them.
     bool WasChanged() const;
-    /// All of the changes or none. The entries are what they lead to.
+    /// Stores all of the changes or none. `entries` are all entries after the changes. Call Lock() before.
     void Write(const StorageChanges& changes, const StorageEntries& entries);
-    /// Damaged in a place or of an older form: the next writing makes it new.
+    /// True if a file is damaged, missing or of an older format. The next Write() then replaces both files.
     bool NeedsRenewal() const { return needsRenewal; }
 
 private:
     struct Copy {
         std::filesystem::path path;
         uintmax_t size = 0;
-        uint64_t identity = 0;  ///< another one when the file was replaced
+        uint64_t identity = 0;  ///< inode number; differs when the file was replaced
 
         bool operator==(const Copy&) const = default;
     };
@@ -36,13 +38,15 @@ private:
     void Renew(const StorageEntries& entries);
     void Append(const StorageChanges& changes, const StorageEntries& entries);
 
-    std::array<Copy, 2> copies;
+    std::array<Copy, 2> copies;  ///< the file and its copy, as last read or written
     uint64_t lastNumber = 0;
-    std::string save;  ///< both copies tell it; another one in every run, so that a restored file is known
-    uintmax_t renewedSize = 0;
-    bool canAppend = false;  ///< the first copy is there and of today's form
+    /// Random mark in both files, new in every run. If the marks differ, one of the files was restored from a
+    /// backup.
+    std::string save;
+    uintmax_t renewedSize = 0;  ///< bytes of the file when it was last replaced
+    bool canAppend = false;     ///< the file exists and has the current format
     bool needsRenewal = false;
-    bool mustBeKept = false;  ///< under another name, for there is more in it than could be read
+    bool mustBeKept = false;  ///< before replacing the files, keep the old ones: not everything could be read
 };
 
 }  // namespace platform

@@ -11,7 +11,8 @@
 
 namespace platform {
 
-/// The kit that tells which advertisement brought the player here. Its answers come on a thread of its own.
+/// Interface to a vendor's library that finds out which advertisement led the player to install the game. It
+/// raises its signals on its own thread.
 class AttributionKit : public Reachable<AttributionKit> {
 public:
     using Data = OrderedMap<std::string, Value>;
@@ -20,10 +21,10 @@ public:
     struct DeepLink {
         enum class Status { Found, NotFound, Error };
         Status status = Status::NotFound;
-        std::string error;  ///< "Timeout", "Network", "HttpStatusCode" or "Unexpected"
+        std::string error;  ///< for Status::Error: "Timeout", "Network", "HttpStatusCode" or "Unexpected"
         Data data;
     };
-    /// What the kit finds out about purchases by itself.
+    /// Settings for ObservePurchases(): what the library reports about purchases by itself.
     struct PurchaseConnector {
         bool isSandbox = false;
         bool logsSubscriptions = true, logsPurchases = true;
@@ -31,14 +32,14 @@ public:
     };
     struct AdRevenue {
         std::string network;
-        int32_t mediation = 0;  ///< the kit's number for it
+        int32_t mediation = 0;  ///< the library's number for the mediation platform
         std::string currency;
         double revenue = 0;
     };
 
     virtual ~AttributionKit() = default;
 
-    Signal<const std::string&> ConversionDataSuccess;  ///< JSON
+    Signal<const std::string&> ConversionDataSuccess;  ///< JSON, see ReadConversionData()
     Signal<const std::string&> ConversionDataFail;
     Signal<const DeepLink&> DeepLinkReceived;
     Signal<const std::string&> PurchaseValidated;
@@ -47,7 +48,8 @@ public:
     virtual void Initialize(const std::string& accountKey, const std::string& applicationId) = 0;
     virtual void SubscribeToDeepLinks() = 0;
     virtual void SetDebug(bool isOn) = 0;
-    virtual void CollectConsentStrings(bool isOn) = 0;  ///< those that the consent platform stores
+    /// Sets whether the library reads the consent strings that the consent platform stores.
+    virtual void CollectConsentStrings(bool isOn) = 0;
     virtual void ObservePurchases(const PurchaseConnector& setup) = 0;
 
     virtual void SetCustomerUserId(const std::string& id) = 0;
@@ -59,7 +61,7 @@ public:
     virtual void LogAdRevenue(const AdRevenue& revenue, const Parameters& parameters) = 0;
     virtual void SetAdditionalData(const Parameters& data) = 0;
     virtual std::string DeviceId() = 0;
-    virtual Data ReadConversionData(const std::string& json) = 0;  ///< throws for what is no such text
+    virtual Data ReadConversionData(const std::string& json) = 0;  ///< throws if the text is invalid
 };
 
 }  // namespace platform

@@ -12,14 +12,15 @@ namespace platform {
 class Camera;
 class Picture;
 
-/// The kit that paints advertisements on surfaces in the game.
+/// Interface to a vendor's library that provides advertisements for surfaces in the game world, such as
+/// billboards.
 class BillboardKit : public Reachable<BillboardKit> {
 public:
-    struct Impression {
+    struct Impression {  // an advertisement was seen and paid for
         std::string placement;
         double netRevenue = 0;  ///< US dollars
     };
-    /// A surface. The game shows what comes.
+    /// A surface for advertisements. The library loads pictures for it, and the game shows them.
     struct Placement {
         std::string name;
         bool isClickable = true;
@@ -30,11 +31,11 @@ public:
 
     virtual bool IsInitialized() const = 0;
     virtual void Initialize() = 0;
-    virtual void Add(Placement& placement) = 0;     ///< wants something to show
-    virtual void Remove(Placement& placement) = 0;  ///< before it ends
+    virtual void Add(Placement& placement) = 0;  ///< requests pictures; `placement` must exist until Remove()
+    virtual void Remove(Placement& placement) = 0;
 
     bool areClickable = false;
-    WeakRef<Camera> camera;  ///< through which the surfaces are seen
+    WeakRef<Camera> camera;  ///< the camera through which the player sees the surfaces
     Signal<const Impression&> ImpressionPaid;
 };
 

@@ -8,13 +8,13 @@
 
 namespace platform {
 
-/// The kit that finds a network to fill each place for an advertisement. Everything comes on the main thread
-/// but Impression.
+/// Interface to a vendor's library that chooses an advertising network for each advertisement. It raises all
+/// signals on the main thread, except Impression.
 class MediationKit : public Reachable<MediationKit> {
 public:
     struct Ad {
         std::string network, format, instance, placement;
-        std::optional<double> revenue;  ///< of this one impression, in US dollars
+        std::optional<double> revenue;  ///< US dollars, for showing this advertisement once
 
         std::string ToString() const;
     };
@@ -31,10 +31,10 @@ public:
 
     // Start
     Signal<> Initialized;
-    Signal<const Ad&> Impression;  ///< a paid one; on the kit's own thread
+    Signal<const Ad&> Impression;  ///< an advertisement was shown and paid for; raised on another thread
     virtual void ValidateIntegration() = 0;
-    virtual void LaunchTestSuite() = 0;     ///< pages of its own, for testers
-    virtual void LoadRewardedByHand() = 0;  ///< otherwise the kit loads them by itself
+    virtual void LaunchTestSuite() = 0;     ///< shows the library's own test pages
+    virtual void LoadRewardedByHand() = 0;  ///< turns automatic loading off: LoadRewarded() is needed
     virtual void SetAdaptersDebug(bool isOn) = 0;
     virtual void SetMetaData(const std::string& key, const std::string& value) = 0;
     virtual void SetSegment(const std::string& name) = 0;
@@ -58,7 +58,7 @@ public:
     virtual void ShowInterstitial(const std::string& placement) = 0;
     virtual bool IsInterstitialCapped(const std::string& placement) = 0;
 
-    // Videos that pay
+    // Rewarded videos
     struct RewardedEvents {
         Signal<const Ad&> Opened;
         Signal<const Ad&> Closed;
@@ -73,7 +73,7 @@ public:
     virtual void ShowRewarded(const std::string& placement) = 0;
     virtual bool IsRewardedCapped(const std::string& placement) = 0;
 
-    // The one banner, at the bottom of the screen
+    // The banner: there is only one, at the bottom of the screen
     struct BannerEvents {
         Signal<const Ad&> Loaded;
         Signal<const Error&> LoadFailed;

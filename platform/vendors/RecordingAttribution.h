@@ -4,7 +4,8 @@
 
 namespace platform {
 
-/// Writes down what it is told and does nothing by itself: its user raises the events.
+/// A stand-in for the library, for example in tests. It records the calls as text and does nothing else. Its
+/// user can raise the signals.
 class RecordingAttribution : public AttributionKit {
 public:
     std::vector<std::string> calls;

@@ -7,7 +7,8 @@
 
 namespace platform {
 
-/// Writes down what it is asked for and does nothing by itself: its user raises the events.
+/// A stand-in for the library, for example in tests. It records the calls as text and does nothing else. Its
+/// user can raise the signals.
 class RecordingMediation : public MediationKit {
 public:
     std::vector<std::string> calls;

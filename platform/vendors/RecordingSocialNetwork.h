@@ -4,7 +4,8 @@
 
 namespace platform {
 
-/// Writes down what it is told. It is ready when its user calls `ready`.
+/// A stand-in for the library, for example in tests. It records the calls as text and cancels all requests.
+/// Its user calls `ready` to finish the initialization.
 class RecordingSocialNetwork : public SocialNetworkKit {
 public:
     std::vector<std::string> calls;

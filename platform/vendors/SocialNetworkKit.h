@@ -16,17 +16,18 @@ namespace platform {
 
 class Picture;
 
-/// What a page's form sends: texts, and files like a picture to publish.
+/// The content of a web form: text fields, and files such as a picture to publish.
 struct WebForm {
     struct File {
-        std::string field, name, type;  ///< "source", "me.png", "image/png"
+        std::string field, name, type;  ///< for example "source", "me.png", "image/png"
         std::vector<std::byte> content;
     };
     OrderedMap<std::string, std::string> fields;
     std::vector<File> files;
 };
 
-/// The kit of the social network. Everything happens on the main thread.
+/// Interface to the library of a social network. Use it on the main thread; it calls back on the main thread,
+/// too.
 class SocialNetworkKit : public Reachable<SocialNetworkKit> {
 public:
     using Parameters = OrderedMap<std::string, Value>;
@@ -41,20 +42,20 @@ public:
         DateTime expires;
         std::vector<std::string> permissions;
     };
-    /// How any request ended; each fills only its own part.
+    /// The result of a request. It has fields for all kinds of requests; each kind fills only its own.
     struct Answer {
-        std::string error;
+        std::string error;  ///< empty if there was no error
         bool isCancelled = false;
         OrderedMap<std::string, Value> values;
-        std::string raw;
+        std::string raw;  ///< the answer of the network as it arrived
 
-        std::optional<std::string> authenticationToken;  ///< of a login
-        std::optional<AccessToken> accessToken;
-        std::vector<Value> list;  ///< of a graph request
-        std::shared_ptr<Picture> picture;
-        std::string postId;     ///< of a shared link
-        std::string requestId;  ///< of an invitation
-        std::vector<std::string> recipients;
+        std::optional<std::string> authenticationToken;  ///< from LogIn()
+        std::optional<AccessToken> accessToken;          ///< from LogIn()
+        std::vector<Value> list;                         ///< items that RequestGraph() got
+        std::shared_ptr<Picture> picture;                ///< picture that RequestGraph() got
+        std::string postId;                              ///< from ShareLink()
+        std::string requestId;                           ///< from Invite()
+        std::vector<std::string> recipients;             ///< from Invite()
     };
     using Answered = std::function<void(const Answer&)>;
 
@@ -62,7 +63,8 @@ public:
 
     virtual bool IsInitialized() = 0;
     virtual bool IsLoggedIn() = 0;
-    /// Tells when it is ready, and later when its own view covers the game or goes.
+    /// Calls `ready` after the initialization, and `viewChanged` whenever the library's own view covers the
+    /// game or closes.
     virtual void Initialize(const Settings& settings, std::function<void()> ready,
                             std::function<void(bool isGameShown)> viewChanged) = 0;
     virtual void ActivateApp() = 0;

@@ -8,37 +8,40 @@
 
 namespace platform {
 
-/// A picture as films have it: brightness and colours lie apart, the latter in half the size.
+/// A decoded picture in the format YUV 4:2:0: the brightness (Y) in full size, and two planes for the colours
+/// (U and V) in half the width and height. The planes belong to the decoder.
 struct UnpackedPicture {
     const uint8_t *bright = nullptr, *blue = nullptr, *red = nullptr;
-    int brightStride = 0, colourStride = 0;
+    int brightStride = 0, colourStride = 0;  ///< bytes from one row to the next
     int width = 0, height = 0;
 };
 
-/// Unpacks a film's pictures one after the other, as they are seen.
+/// Decodes the pictures of a film in the order in which they are shown.
 class FilmDecoder {
 public:
     virtual ~FilmDecoder() = default;
-    /// It lives until the next call. None when the film is damaged there.
+    /// Returns the next picture, which is valid until the next call. Null at the end of the film, or if the
+    /// next picture is damaged.
     virtual const UnpackedPicture* Next() = 0;
 };
 
-/// What a file holds: packed pictures.
+/// The encoded pictures of a video file.
 class Film {
 public:
-    // A few bytes may ask for gigabytes.
-    static constexpr int LargestSide = 2048;
-    static constexpr size_t LargestPicture = 4 << 20;  ///< packed
+    // Limits for each picture. Without them, a damaged file of a few bytes could need gigabytes of memory.
+    static constexpr int LargestSide = 2048;           ///< pixels
+    static constexpr size_t LargestPicture = 4 << 20;  ///< bytes of the encoded picture
 
     virtual ~Film() = default;
-    virtual std::unique_ptr<FilmDecoder> Begin() const = 0;  ///< must not outlive the film
+    /// Returns a decoder that starts at the first picture. It must not outlive the film.
+    virtual std::unique_ptr<FilmDecoder> Begin() const = 0;
 
-    std::vector<double> times;  ///< in seconds, from which the pictures are seen; ascending
-    double length = 0;
+    std::vector<double> times;  ///< seconds at which the pictures appear, ascending
+    double length = 0;          ///< seconds
     int width = 0, height = 0;
 };
 
-/// None when it is damaged or of another kind.
+// Both functions return null if the file is damaged or has another format.
 std::unique_ptr<Film> ReadWebm(std::span<const uint8_t> file);
 std::unique_ptr<Film> ReadMp4(std::span<const uint8_t> file);
 

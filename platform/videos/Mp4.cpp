@@ -6,22 +6,23 @@
 
 #include "platform/videos/Film.h"
 
-// A file is a tree of boxes, each with its size and a name of four letters:
+// An MP4 file is a tree of boxes. Each box has a size and a name of four letters. The encoded pictures are
+// called samples, and are stored in chunks:
 //
-//     moov ─ trak ─ mdia ─ mdhd   how many units of time a second has
-//                       ├─ hdlr   "vide" when the track has pictures
-//                       └─ minf ─ stbl ─ stsd   how they are packed
-//                                     ├─ stsz   their sizes
-//                                     ├─ stco   where chunks of them begin; "co64" in large files
-//                                     ├─ stsc   how many each chunk has
-//                                     └─ stts   how long each lasts; "ctts": how much later it is seen
+//     moov ─ trak ─ mdia ─ mdhd   number of time units per second
+//                       ├─ hdlr   "vide" for a track with pictures
+//                       └─ minf ─ stbl ─ stsd   codec, width and height
+//                                     ├─ stsz   size of each sample
+//                                     ├─ stco   position of each chunk in the file; "co64" in large files
+//                                     ├─ stsc   number of samples in each chunk
+//                                     └─ stts   duration of each sample; "ctts": delay until it is shown
 
 namespace platform {
 namespace {
 
 using Bytes = std::span<const uint8_t>;
 
-/// Reads numbers, the highest byte first. Throws at the end of what there is.
+/// Reads big-endian numbers. Throws std::out_of_range at the end of the data.
 class Cursor {
 public:
     explicit Cursor(Bytes bytes) : rest(bytes) {}
@@ -61,7 +62,7 @@ Box TakeBox(Cursor& from) {
     return {{reinterpret_cast<const char*>(name.data()), name.size()}, from.Take(content)};
 }
 
-/// The content of the first box with the name; none without it.
+/// Returns the content of the first box with this name, or nullopt if there is none.
 std::optional<Bytes> FindBox(Bytes among, std::string_view name) {
     for (Cursor boxes(among); !boxes.IsAtEnd();) {
         auto box = TakeBox(boxes);
@@ -76,20 +77,20 @@ Bytes BoxIn(Bytes among, std::string_view name) {
     return *found;
 }
 
-/// After the version and flags that most boxes begin with.
+/// Returns the content of a box after its first four bytes, which are the version and flags.
 Cursor TableIn(Bytes among, std::string_view name) {
     Cursor table(BoxIn(among, name));
     table.Take(4);
     return table;
 }
 
-/// A table that says the same of many in a row: how many, then what.
+/// A table with a value for each sample. Its entries consist of a number of samples and their common value.
 class Runs {
 public:
     explicit Runs(std::optional<Bytes> box) : table(box.value_or(Bytes())) {
-        if (box) table.Take(8);  // version, flags and how many runs
+        if (box) table.Take(8);  // version, flags and number of entries
     }
-    /// For the next one; 0 once nothing is said any more.
+    /// Returns the value for the next sample, or 0 after the end of the table.
     uint32_t Next() {
         while (left == 0 && !table.IsAtEnd()) {
             left = table.Int();
@@ -105,7 +106,8 @@ private:
     uint32_t left = 0, value = 0;
 };
 
-/// The H.264 stream of a file's first track that has one.
+/// The first track with pictures in an MP4 file. The constructor throws std::out_of_range if the track isn't
+/// H.264 or the file is damaged.
 class Mp4Film : public Film {
 public:
     explicit Mp4Film(Bytes file);
@@ -121,12 +123,12 @@ private:
 
     struct Sample {
         Bytes packed;
-        size_t turn = 0;  ///< among the pictures as they are seen
+        size_t turn = 0;  ///< index in the order in which the pictures are shown
     };
     std::vector<uint8_t> bytes;
-    std::vector<uint8_t> setup;   ///< what the decoder has to know before the first picture
-    std::vector<Sample> samples;  ///< in the order of unpacking
-    size_t sizeOfLengths = 4;     ///< of the numbers before each part of a sample
+    std::vector<uint8_t> setup;   ///< H.264 parameter sets, which the decoder needs first
+    std::vector<Sample> samples;  ///< in the order in which they are decoded
+    size_t sizeOfLengths = 4;     ///< bytes of the length before each H.264 unit in a sample
 };
 
 constexpr uint8_t StartOfUnit[] = {0, 0, 0, 1};
@@ -159,7 +161,7 @@ Bytes Mp4Film::FindTrack(Bytes movie) {
 
 void Mp4Film::ReadSetup(Bytes sampleTable) {
     auto kinds = TableIn(sampleTable, "stsd");
-    kinds.Take(4);  // how many there are
+    kinds.Take(4);  // number of entries
     auto kind = TakeBox(kinds);
     if (kind.name != "avc1" && kind.name != "avc3") throw std::out_of_range("The film is no H.264.");
     Cursor entry(kind.content);
@@ -172,18 +174,19 @@ void Mp4Film::ReadSetup(Bytes sampleTable) {
     Cursor record(BoxIn(entry.Rest(), "avcC"));
     record.Take(4);
     sizeOfLengths = record.Number(1) % 4 + 1;
-    for (auto mask : {31, 255}) {  // sets for the whole stream, then for pictures
+    // Sequence parameter sets, whose number is in the low 5 bits of a byte, then picture parameter sets
+    for (auto mask : {31, 255}) {
         for (auto left = record.Number(1) & static_cast<uint64_t>(mask); left > 0; --left)
             AppendUnit(setup, record.Take(record.Number(2)));
     }
 }
 
-/// All together they can't be more than the file.
+/// Reads the sizes of the samples. Throws if they are larger than the file together.
 void Mp4Film::ReadSizes(Bytes sampleTable) {
     auto table = TableIn(sampleTable, "stsz");
-    auto shared = table.Int();  // by all; 0 when each has its own
+    auto shared = table.Int();  // size of every sample; 0 if each has its own
     auto count = table.Int();
-    constexpr uint32_t Most = 60 * 60 * 60;  // an hour of them
+    constexpr uint32_t Most = 60 * 60 * 60;  // an hour with 60 pictures per second
     if (count == 0 || count > Most) throw std::out_of_range("The film has no usable number of pictures.");
     uint64_t sum = 0;
     for (uint32_t i = 0; i < count; ++i) {
@@ -206,7 +209,7 @@ void Mp4Film::FindSamples(Bytes sampleTable) {
         ++chunk;
         if (chunk == nextRun) {
             perChunk = counts.Int();
-            counts.Take(4);  // which kind they are of
+            counts.Take(4);  // index of their codec in stsd
             nextRun = counts.IsAtEnd() ? 0 : counts.Int();
         }
         Cursor rest(bytes);
@@ -219,7 +222,7 @@ void Mp4Film::FindSamples(Bytes sampleTable) {
 void Mp4Film::ReadTimes(Bytes media) {
     auto header = BoxIn(media, "mdhd");
     Cursor about(header);
-    about.Take(about.Number(1) == 1 ? 19 : 11);  // version 1 has longer times
+    about.Take(about.Number(1) == 1 ? 19 : 11);  // flags and dates, which are longer in version 1
     auto unitsPerSecond = about.Int();
     if (unitsPerSecond == 0) throw std::out_of_range("The film has no time.");
 
@@ -239,7 +242,7 @@ void Mp4Film::ReadTimes(Bytes media) {
     length = std::max(static_cast<double>(unpacked) / unitsPerSecond, times.back());
 }
 
-/// The library's decoder. It gives pictures when it likes, some only when it is flushed.
+/// The decoder of the library OpenH264. It may return a picture some samples later, or only after Flush().
 class H264Codec {
 public:
     H264Codec() {
@@ -260,22 +263,22 @@ public:
     H264Codec(const H264Codec&) = delete;
     H264Codec& operator=(const H264Codec&) = delete;
 
-    /// Takes in one sample. False when it is damaged.
+    /// Decodes one sample. `sample` is its index, see Sample(). Returns false if the sample is damaged.
     bool Decode(const std::vector<uint8_t>& stream, size_t sample) {
         info = {};
         info.uiInBsTimeStamp = sample;
         return isReady && codec->DecodeFrameNoDelay(stream.data(), static_cast<int>(stream.size()), planes,
                                                     &info) == dsErrorFree;
     }
-    /// Asks for a picture that it still keeps.
+    /// Gets the next picture that the decoder has kept, if there is one.
     void Flush() {
         info = {};
         if (isReady) codec->FlushFrame(planes, &info);
     }
 
-    /// Whether the last call gave a picture. It lives until the next call.
+    /// Whether the last Decode() or Flush() returned a picture. The picture is valid until the next call.
     bool HasPicture() const { return info.iBufferStatus == 1; }
-    size_t Sample() const { return info.uiOutYuvTimeStamp; }  ///< the one that the picture was in
+    size_t Sample() const { return info.uiOutYuvTimeStamp; }  ///< index of the picture's sample
     UnpackedPicture Picture() const {
         auto& buffer = info.UsrData.sSystemBuffer;
         return {planes[0],         planes[1],     planes[2],     buffer.iStride[0],
@@ -293,7 +296,7 @@ class H264Decoder : public FilmDecoder {
 public:
     explicit H264Decoder(const Mp4Film& film) : film(film) {}
 
-    /// Pictures that the codec gives before their turn are kept until then.
+    /// The codec may return pictures too early. They are copied to `early` until it is their turn.
     const UnpackedPicture* Next() override {
         constexpr size_t MostEarly = 16;
         auto turn = turns++;
@@ -308,7 +311,7 @@ public:
     }
 
 private:
-    /// A picture that waits for its turn.
+    /// A copy of a picture that waits for its turn.
     struct Early {
         Early(size_t turn, const UnpackedPicture& from) : turn(turn), picture(from) {
             auto colourHeight = (from.height + 1) / 2;
@@ -325,10 +328,12 @@ private:
         std::vector<uint8_t> bright, blue, red;
     };
 
-    /// Decodes samples until the codec gives a picture. False at the film's end and where it is damaged.
+    /// Decodes samples until the codec returns a picture. Returns false at the end of the film, or if it is
+    /// damaged.
     ///
-    /// A picture that needs no earlier one (IDR) gets a new codec, after the old one has given all that it
-    /// kept: version 2.3 mixes up pictures from before and after it, and 2.6 never frees what was flushed.
+    /// Before each IDR picture (one that needs no earlier picture), flushes the codec and replaces it by a
+    /// new one, because of two faults in OpenH264: version 2.3 mixes up the pictures before and after an IDR
+    /// picture, and version 2.6 never frees the memory of flushed pictures.
     bool Unpack() {
         do {
             if (stream.empty() && next < film.samples.size() && !AppendSample(film.samples[next].packed))
@@ -353,7 +358,8 @@ private:
         // The stream may hold larger pictures than the file's header says.
         return unpacked.width <= Film::LargestSide && unpacked.height <= Film::LargestSide;
     }
-    /// As the codec wants it: each part begins with a mark instead of its length.
+    /// Appends a sample to `stream` in the codec's format: each H.264 unit begins with StartOfUnit instead of
+    /// its length. Returns false if the sample is damaged.
     bool AppendSample(Bytes sample) try {
         constexpr uint8_t TypeMask = 31, IdrPicture = 5;
         isFresh = false;
@@ -369,10 +375,10 @@ private:
 
     const Mp4Film& film;
     std::optional<H264Codec> codec;
-    size_t next = 0;              ///< sample to decode
-    std::vector<uint8_t> stream;  ///< that sample, as the codec wants it
-    bool isFresh = false;         ///< that sample needs no earlier one
-    size_t turns = 0;             ///< how many pictures were asked for
+    size_t next = 0;              ///< index of the next sample to decode
+    std::vector<uint8_t> stream;  ///< the next sample in the codec's format, or empty
+    bool isFresh = false;         ///< the next sample is an IDR picture, see Unpack()
+    size_t turns = 0;             ///< number of calls of Next()
     UnpackedPicture unpacked;
     size_t unpackedTurn = 0;
     std::vector<Early> early;

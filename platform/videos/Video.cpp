@@ -7,11 +7,13 @@
 namespace platform {
 namespace {
 
-/// Of the colours that videos have, 16 to 235, in steps of 1/256.
+/// Divides a colour by 256, because the factors in Video::Show() are 256 times too large. Clamps it to a
+/// byte.
 uint8_t Limit(int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); }
 
-/// Whether some second has more pictures than anybody films. All that are due are unpacked in one frame: a
-/// small file with thousands of them at one moment would make the game stand still for seconds.
+/// Whether the film has more than 300 pictures within a second, which no real film has. All pictures that are
+/// due are decoded in one frame: a small file with thousands of pictures at one moment would stop the game
+/// for seconds.
 bool HasTooManyAtOnce(std::span<const double> times) {
     constexpr size_t MostPerSecond = 300;
     constexpr double Second = 0.999;  // times are rounded
@@ -63,6 +65,7 @@ bool Video::Show(double seconds, Picture& on) {
         auto blue = picture->blue + row / 2 * picture->colourStride;
         auto red = picture->red + row / 2 * picture->colourStride;
         for (auto x : columns) {
+            // From YUV to RGB. The brightness of films ranges from 16 (black) to 235 (white).
             auto light = 298 * (bright[x] - 16) + 128, b = blue[x / 2] - 128, r = red[x / 2] - 128;
             *to++ = Limit(light + 409 * r);
             *to++ = Limit(light - 100 * b - 208 * r);

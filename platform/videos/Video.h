@@ -13,11 +13,12 @@ namespace platform {
 class Film;
 class FilmDecoder;
 
-/// A silent video: VP8 in WebM or H.264 in MP4, which browsers and phones play as well. Its pictures stay
-/// packed until their time comes.
+/// A video without sound: VP8 in WebM or H.264 in MP4. Its pictures are kept compressed, and each is decoded
+/// only when it is due.
 class Video {
 public:
-    /// Null when it is damaged, of another kind, or has more than 300 pictures within a second.
+    /// Reads a video file. Returns null if the file is damaged, has another format, or has more than 300
+    /// pictures within a second.
     static std::unique_ptr<Video> Open(std::span<const std::byte> file);
     ~Video();
 
@@ -25,8 +26,9 @@ public:
     int Height() const;
     double Length() const;  ///< seconds
 
-    /// Draws what is due at that time over the whole picture, unless it stands there already. Going back
-    /// costs all pictures from the beginning on. False when the video is damaged there.
+    /// Draws the video's picture for this time into `on`, scaled to its size. Does nothing if the last call
+    /// has drawn the same picture, so always pass the same `on`. Going back in time is slow, because all
+    /// pictures are decoded again from the start. Returns false if the video is damaged.
     bool Show(double seconds, Picture& on);
 
 private:
@@ -34,8 +36,8 @@ private:
 
     std::unique_ptr<Film> film;
     std::unique_ptr<FilmDecoder> decoder;
-    size_t shown = 0;  ///< how many pictures the decoder has given
-    std::vector<uint32_t> columns;
+    size_t shown = 0;               ///< how many pictures the decoder has given
+    std::vector<uint32_t> columns;  ///< for each column of the target, the column of the video's picture
 };
 
 }  // namespace platform

@@ -9,21 +9,21 @@
 
 namespace platform {
 
-/// Plays a silent video of the device into a picture that others show. It runs on real time: a pause of the
-/// game doesn't stop it.
+/// Plays a video file without sound into a Picture, which for example an Image can show. It runs in real
+/// time, so it goes on while the game's clock is paused.
 ///
 ///     player->target = std::make_shared<Picture>(512, 512);
 ///     player->Ended.Add(…);
 ///     player->Play("/…/square.webm");
 class VideoPlayer : public Component {
 public:
-    std::shared_ptr<Picture> target;  ///< none: the first film gets one of its own size
+    std::shared_ptr<Picture> target;  ///< if null, Play() creates one in the size of the video
     bool isLooping = false;
-    Signal<> Ended;  ///< also at each end of one that loops
+    Signal<> Ended;  ///< raised each time the video reaches its end, even if it loops
 
-    /// From its beginning, in place of what it played. False, and nothing to see, when it can't be played.
+    /// Plays a video from its start, instead of the current one. Returns false if it can't be played.
     bool Play(const std::string& path);
-    bool Play(std::unique_ptr<Video> opened);  ///< none: false
+    bool Play(std::unique_ptr<Video> opened);  ///< returns false for null
     void Stop() { video = nullptr; }
     bool IsPlaying() const { return video != nullptr; }
 

@@ -17,7 +17,7 @@ struct Frame {
     std::vector<uint8_t> data;
 };
 
-/// Takes the pictures of the first track with pictures out of the file.
+/// Collects the encoded pictures of the file's first VP8 track.
 class FrameReader : public webm::Callback {
 public:
     std::vector<Frame> frames;
@@ -41,7 +41,8 @@ public:
                               webm::Action* action) override {
         return Begin(block, action);
     }
-    /// May be called again for the same frame, with less left.
+    /// Reads the data of a frame. The parser may call it several times for one frame; `left` is the number of
+    /// bytes that are still missing.
     webm::Status OnFrame(const webm::FrameMetadata&, webm::Reader* reader, uint64_t* left) override {
         if (frames.empty() || *left > Film::LargestPicture)
             return webm::Status(webm::Status::kInvalidElementSize);
@@ -87,7 +88,7 @@ public:
     ~Vp8Decoder() override {
         if (isReady) vpx_codec_destroy(&codec);
     }
-    /// A frame that isn't to be seen leaves the last one.
+    /// VP8 has invisible frames, which only help to decode later ones. For these, returns the last picture.
     const UnpackedPicture* Next() override {
         if (!isReady || next == frames.size()) return nullptr;
         auto& data = frames[next++].data;
@@ -122,7 +123,7 @@ public:
     explicit WebmFilm(std::vector<Frame> read) : frames(std::move(read)) {
         for (double last = 0; auto& frame : frames)
             times.push_back(last = std::max(last, static_cast<double>(frame.milliseconds) / 1000));
-        // The last one stays as long as the others.
+        // The file doesn't tell how long the last picture is shown: assume the average of the others.
         length =
             frames.size() > 1 ? times.back() + times.back() / static_cast<double>(frames.size() - 1) : 0.1;
     }

@@ -12,9 +12,9 @@ namespace {
 
 constexpr long MostRedirects = 20;
 constexpr size_t MostHeaderBytes = 1'000'000;
-constexpr size_t MostErrorBytes = 1'000'000;
-constexpr size_t MostUnusedBytes = 1'000'000;
-constexpr int LongestWait = 60'000;  // ms; whatever happens ends it earlier
+constexpr size_t MostErrorBytes = 1'000'000;   // of an error page that is received instead of a file
+constexpr size_t MostUnusedBytes = 1'000'000;  // of the body of a redirect
+constexpr int LongestWait = 60'000;            // ms; incoming data and Line::Wake() end the wait earlier
 
 WebProblem ProblemOf(CURLcode result) {
     switch (result) {
@@ -41,7 +41,7 @@ WebProblem ProblemOf(CURLcode result) {
     }
 }
 
-/// What a method and a header's name may consist of.
+/// True if the text has only characters that are allowed in methods and names of headers.
 bool IsToken(std::string_view text) {
     return !text.empty() && std::all_of(text.begin(), text.end(), [](unsigned char c) {
         return std::isalnum(c) ||
@@ -49,7 +49,7 @@ bool IsToken(std::string_view text) {
     });
 }
 
-/// A line break would begin another header, or the body.
+/// False if the text contains a line break or NUL. A line break would begin another header, or the body.
 bool FitsInLine(std::string_view text) {
     return text.find_first_of(std::string_view("\r\n\0", 3)) == std::string_view::npos;
 }
@@ -58,7 +58,7 @@ struct TooLargeError : std::runtime_error {
     TooLargeError() : std::runtime_error("The answer is larger than allowed.") {}
 };
 
-/// A time-out for libcurl, which takes 0 for none.
+/// Converts a time limit for libcurl, where 0 means no limit, too.
 long Milliseconds(float seconds) {
     return seconds <= 0 ? 0 : std::max(1L, static_cast<long>(std::min(seconds, 1e6f) * 1000));
 }
@@ -113,7 +113,7 @@ bool Transfer::SetAddress() {
         char* host = nullptr;
         char* text = nullptr;
     } address;
-    // Blanks and letters beyond ASCII become what a server understands.
+    // The flags make libcurl percent-encode blanks and non-ASCII letters.
     auto isAddress = FitsInLine(request.url) &&
                      !curl_url_set(address.parts, CURLUPART_URL, request.url.c_str(),
                                    CURLU_ALLOW_SPACE | CURLU_URLENCODE) &&
@@ -142,7 +142,7 @@ bool Transfer::SetHeaders() {
         }
         AddHeader(value.empty() ? name + ";" : name + ": " + value);
     }
-    // A name without a value removes what libcurl would send on its own.
+    // A name without a value keeps libcurl from sending its own header of this name.
     if (!WasGiven("Expect")) AddHeader("Expect:");
     if (!WasGiven("Content-Type")) AddHeader("Content-Type:");
     if (!WasGiven("Accept-Encoding")) AddHeader(Format("Accept-Encoding: {0}", Unpacker::Encodings));
@@ -183,10 +183,12 @@ void Transfer::SetRules() {
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, MostRedirects);
-    curl_easy_setopt(easy, CURLOPT_HTTP_CONTENT_DECODING, 0L);  // libcurl overlooks a missing end
+    // Our Unpacker decompresses the body, because libcurl doesn't notice if the end of compressed data is
+    // missing.
+    curl_easy_setopt(easy, CURLOPT_HTTP_CONTENT_DECODING, 0L);
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, Milliseconds(request.timeLimit));
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // giving up doesn't wait for a name server
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // aborting doesn't wait for a DNS answer
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, errorText);
 
     using Receive = size_t (*)(char*, size_t, size_t, Transfer*);
@@ -202,7 +204,8 @@ void Transfer::SetRules() {
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
 }
 
-/// No exception may pass through libcurl; another size than the given one ends the transfer.
+/// Runs `take` within a callback of libcurl, through which no exception may pass: stores it as the answer's
+/// problem. Returns `size`, or another number on failure, which makes libcurl end the transfer.
 template <class Take>
 size_t Transfer::Guard(size_t size, Take take) {
     try {
@@ -222,7 +225,7 @@ size_t Transfer::Guard(size_t size, Take take) {
 void Transfer::TakeHeader(std::string_view text) {
     headerBytes += text.size();
     if (headerBytes > MostHeaderBytes) throw TooLargeError();
-    if (text.starts_with("HTTP/")) {  // another answer: after a redirect, or after "100 Continue"
+    if (text.starts_with("HTTP/")) {  // a new answer begins, for example after a redirect or "100 Continue"
         answer.headers.clear();
         areHeadersWhole = false;
         long status = 0;
@@ -231,7 +234,7 @@ void Transfer::TakeHeader(std::string_view text) {
         return;
     }
     if (Trim(text).empty()) areHeadersWhole = true;
-    if ((text.starts_with(' ') || text.starts_with('\t')) && !answer.headers.empty()) {  // goes on
+    if ((text.starts_with(' ') || text.starts_with('\t')) && !answer.headers.empty()) {  // continues a header
         (answer.headers.back().second += ' ') += Trim(text);
         return;
     }
@@ -256,7 +259,9 @@ bool Transfer::IsPacked() const {
 
 void Transfer::Keep(std::span<const std::byte> bytes) {
     keptBytes += bytes.size();
-    auto isPageOfError = file && !IsSuccess();  // the limit was meant for the disk, and this goes to memory
+    // The size limit of a download is meant for the disk. An error page is kept in memory, so its limit is
+    // lower.
+    auto isPageOfError = file && !IsSuccess();
     if (keptBytes > (isPageOfError ? std::min(request.sizeLimit, MostErrorBytes) : request.sizeLimit)) {
         throw TooLargeError();
     }
@@ -287,7 +292,7 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
         }
         if (progress) TellProgress(progress);
         if (running == 0) break;
-        if (ReceivedBytes() > bodyBytes + MostUnusedBytes) {  // libcurl drops a redirect's body, however long
+        if (ReceivedBytes() > bodyBytes + MostUnusedBytes) {  // a redirect's body, which libcurl drops
             return Refuse(WebProblem::TooLarge, "The redirect is larger than allowed.");
         }
         int moving = 0;
@@ -308,8 +313,9 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
     }
 }
 
-/// Until the body comes anything counts, a single letter of a header, too: the limit for the answer ends what
-/// trickles there. A body that comes byte by byte would otherwise never end.
+/// True if enough data has arrived since `lastMove` to restart the stall limit. For the body this means 100
+/// bytes per second, otherwise a body that comes byte by byte would never end. Before the body any data is
+/// enough, because `answerLimit` ends slow headers.
 bool Transfer::HasMovedOn() {
     constexpr float LeastPerSecond = 100;  // bytes
     if (!areHeadersWhole) return true;
@@ -330,14 +336,15 @@ void Transfer::Conclude(CURLcode result) {
 
 bool Transfer::IsBodyCut() const {
     if (answer.status == 206 && !WasGiven("Range")) return true;
-    if (unpacker) return !unpacker->IsWhole();  // tells its end, also where the server tells no length
+    if (unpacker) return !unpacker->IsWhole();  // compressed data marks its own end
     if (request.method == "HEAD" || answer.status == 204 || answer.status == 304) return false;
     if (answer.FindHeader("Transfer-Encoding")) return false;
     if (answer.FindHeader("Content-Length")) return IsLengthMissed();
     return bodyBytes == 0 && answer.FindHeader("Content-Encoding");
 }
 
-/// libcurl overlooks a length beyond its numbers, and takes the last one of several.
+/// True if less of the body has arrived than a "Content-Length" header says. libcurl doesn't notice this if
+/// the length is too large for its numbers, and uses only the last of several lengths.
 bool Transfer::IsLengthMissed() const {
     return std::ranges::any_of(answer.headers, [this](auto& header) {
         if (ToLower(header.first) != "content-length") return false;

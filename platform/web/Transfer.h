@@ -12,7 +12,8 @@
 
 namespace platform {
 
-/// What libcurl needs for one request at a time. Kept for the next one, it keeps its connections open.
+/// The libcurl handles for one request at a time. Use a Line again for later requests: it keeps its
+/// connections to servers open.
 class Line {
 public:
     Line();
@@ -20,25 +21,28 @@ public:
     Line(const Line&) = delete;
     Line& operator=(const Line&) = delete;
 
-    void Wake() { curl_multi_wakeup(multi); }  ///< from any thread: whoever waits looks around
+    /// Makes a running Transfer call `isAborted` at once. Any thread may call this.
+    void Wake() { curl_multi_wakeup(multi); }
 
     CURLM* multi;
     CURL* easy;
 };
 
-/// One request on its way.
+/// Performs one web request. The line, the request and the file must outlive it.
 class Transfer {
 public:
-    /// With a file, the body of a successful answer goes there.
+    /// If `file` isn't null, the body of a successful answer is written to it.
     Transfer(Line& line, const WebRequest& request, NewFile* file);
     ~Transfer();
     Transfer(const Transfer&) = delete;
     Transfer& operator=(const Transfer&) = delete;
 
-    /// Instead of the known authorities, and for this machine's own servers only.
+    /// For requests to "localhost": trusts the certificate in this PEM file, not the system's certificates.
+    /// Does nothing for other hosts.
     void TrustOnLocalhost(const std::string& certificateFile);
 
-    /// Between two waits it asks whether to go on, and tells the progress.
+    /// Performs the request and returns when it has ended. Until then, calls `isAborted` and `progress` on
+    /// this thread; `progress` may be empty.
     WebAnswer Run(const std::function<bool()>& isAborted, const std::function<void(float)>& progress);
 
 private:
@@ -64,7 +68,7 @@ private:
 
     void TakeHeader(std::string_view line);
     void TakeBody(std::span<const std::byte> bytes);
-    void Keep(std::span<const std::byte> bytes);  ///< unpacked
+    void Keep(std::span<const std::byte> bytes);  ///< stores a piece of the decompressed body
     template <class Take>
     size_t Guard(size_t size, Take take);
 
@@ -73,14 +77,15 @@ private:
     NewFile* file;
     WebAnswer answer;
     curl_slist* headerLines = nullptr;
-    bool isLocal = false;  ///< goes to this machine
+    bool isLocal = false;  ///< the host is "localhost"
     char errorText[CURL_ERROR_SIZE] = "";
     std::optional<Unpacker> unpacker;
+    /// Received so far. `bodyBytes` counts the body as it was sent, `keptBytes` after decompression.
     size_t headerBytes = 0, bodyBytes = 0, keptBytes = 0;
     bool areHeadersWhole = false;
-    size_t countedBytes = 0;  ///< of the body, at its last move
-    Clock::time_point lastMove = Clock::now();
-    float toldProgress = -2;  ///< nothing yet
+    size_t countedBytes = 0;                    ///< received bytes of the body at the time `lastMove`
+    Clock::time_point lastMove = Clock::now();  ///< when enough data had arrived, see HasMovedOn()
+    float toldProgress = -2;                    ///< last value given to `progress`; -2 before the first
 };
 
 }  // namespace platform

@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-constexpr int GzipOrZlib = 32 + MAX_WBITS, Bare = -MAX_WBITS;
+constexpr int GzipOrZlib = 32 + MAX_WBITS, Bare = -MAX_WBITS;  // for inflateInit2(): with a header, without
 constexpr std::byte GzipStart{0x1F};
 
 }  // namespace
@@ -25,7 +25,8 @@ Unpacker::~Unpacker() { inflateEnd(&stream); }
 
 void Unpacker::Add(std::span<const std::byte> bytes, const Take& take) {
     if (bytes.empty()) return;
-    // Some servers understand "deflate" as one without a header, whose first byte can't be a header's.
+    // Some servers send "deflate" data without the zlib header. It is recognised by its first byte, with
+    // which no header begins.
     auto hasHeader = bytes[0] == GzipStart || (bytes[0] & std::byte{0x0F}) == std::byte{Z_DEFLATED};
     if (std::exchange(isFirst, false) && !hasHeader) inflateReset2(&stream, Bare);
 
@@ -33,7 +34,7 @@ void Unpacker::Add(std::span<const std::byte> bytes, const Take& take) {
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<std::byte*>(bytes.data()));
     stream.avail_in = static_cast<uInt>(bytes.size());
     do {
-        if (isWhole) {  // another one may follow; anything else doesn't count
+        if (isWhole) {  // more gzip data may follow; any other bytes are ignored
             if (stream.avail_in == 0 || std::byte{*stream.next_in} != GzipStart) return;
             inflateReset2(&stream, GzipOrZlib);
             isWhole = false;

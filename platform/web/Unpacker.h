@@ -8,12 +8,12 @@
 
 namespace platform {
 
-/// Unpacks a body while it comes in.
+/// Decompresses the body of a web answer piece by piece, while it arrives.
 class Unpacker {
 public:
     using Take = std::function<void(std::span<const std::byte>)>;
 
-    /// The encodings that it knows, as a request names them.
+    /// The supported encodings, as the "Accept-Encoding" header lists them.
     static constexpr auto Encodings = "gzip, deflate";
     static bool Knows(std::string_view encoding);
 
@@ -22,9 +22,10 @@ public:
     Unpacker(const Unpacker&) = delete;
     Unpacker& operator=(const Unpacker&) = delete;
 
-    /// Passes on what comes out, piece by piece. Throws a FormatError when it isn't packed.
+    /// Decompresses the next bytes and calls `take` with each piece of the result. Throws a FormatError if
+    /// the bytes aren't valid compressed data.
     void Add(std::span<const std::byte> bytes, const Take& take);
-    bool IsWhole() const { return isWhole; }  ///< its end was there
+    bool IsWhole() const { return isWhole; }  ///< the end of the compressed data has arrived
 
 private:
     z_stream stream{};

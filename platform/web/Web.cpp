@@ -12,7 +12,7 @@
 namespace platform {
 namespace {
 
-/// As a content type names it: "text/html; charset=utf-16". Empty: it says nothing.
+/// The charset in a content type like "text/html; charset=utf-16", in lower case. Empty if it names none.
 std::string CharsetOf(const std::string& contentType) {
     constexpr std::string_view Mark = "charset=";
     auto type = ToLower(contentType);
@@ -24,7 +24,8 @@ std::string CharsetOf(const std::string& contentType) {
     return name;
 }
 
-/// What is no text in that charset becomes U+FFFD. In one that nobody knows, it stays as it is.
+/// Converts text from the charset to UTF-8. Invalid bytes become U+FFFD. If the charset is unknown, the bytes
+/// are returned unchanged.
 std::string Recode(std::string_view bytes, const std::string& charset) {
     std::unique_ptr<void, decltype(&iconv_close)> converter(iconv_open("UTF-8", charset.c_str()),
                                                             &iconv_close);
@@ -52,7 +53,7 @@ std::string WebAnswer::BodyText() const {
     auto type = FindHeader("Content-Type");
     auto charset = type ? CharsetOf(*type) : "";
     if (!charset.empty() && charset != "utf-8") return Recode(bytes, charset);
-    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);  // says only that it is UTF-8
+    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);  // UTF-8's byte order mark
     return std::string(bytes);
 }
 
@@ -64,8 +65,8 @@ const std::string* WebAnswer::FindHeader(std::string_view name) const {
     return nullptr;
 }
 
-/// The lines of all requests, idle ones to be used again. Knows how many calls still run, so that none of
-/// them outlives the Web.
+/// Runs the requests and keeps their Lines for later ones. Counts the running calls, so that ~Web() can wait
+/// for them.
 class Web::Lines {
 public:
     class Call {
@@ -107,7 +108,7 @@ public:
         callEnded.wait(hold, [this] { return calls == 0; });
     }
 
-    std::string localCertificate;  ///< a file, or none
+    std::string localCertificate;  ///< path of a PEM file, or empty; see TrustOnLocalhost()
 
 private:
     static constexpr size_t MostIdle = 4;
@@ -122,13 +123,13 @@ private:
 WebAnswer Web::Lines::Run(const WebRequest& request, NewFile* file,
                           const std::function<void(float)>& progress, const CancellationToken& token) {
     auto line = Take();
-    // The line is held here too: whoever cancels may do so until after the request has ended.
+    // The lambda owns the line, too, because another thread may still call it when the request has ended.
     auto wake = [line] { line->Wake(); };
     ScopedConnection whenCancelled = token.WhenCancelled(wake);
     ScopedConnection whenClosing = closing.Token().WhenCancelled(wake);
     auto isAborted = [&] { return token.IsCancelled() || closing.Token().IsCancelled(); };
     WebAnswer answer;
-    {  // it has to be off the line before another request gets that
+    {  // the transfer must be destroyed before another request gets the line
         Transfer transfer(*line, request, file);
         if (!localCertificate.empty()) transfer.TrustOnLocalhost(localCertificate);
         answer = transfer.Run(isAborted, progress);

@@ -18,58 +18,63 @@ struct WebRequest {
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers = {};
     Bytes body = {};
-    float timeLimit = 0;            ///< seconds for all of it; 0 waits as long as it takes
-    float answerLimit = 0;          ///< seconds until the answer's headers are there; 0 likewise
-    float stallLimit = 0;           ///< seconds in which nothing moves, or next to nothing; 0 likewise
-    size_t sizeLimit = 64'000'000;  ///< bytes of the unpacked answer; a larger one ends the request
+    float timeLimit = 0;            ///< seconds for the whole request; 0 for no limit
+    float answerLimit = 0;          ///< seconds until the answer's headers have arrived; 0 for no limit
+    float stallLimit = 0;           ///< seconds below 100 bytes per second until it gives up; 0 for no limit
+    size_t sizeLimit = 64'000'000;  ///< bytes of the decompressed answer; a larger one ends the request
     bool followRedirects = true;
 };
 
 enum class WebProblem {
-    None,          ///< an answer came, whatever its status
-    NoConnection,  ///< none could be made, or it broke
+    None,          ///< an answer arrived, whatever its HTTP status
+    NoConnection,  ///< no connection could be made, or it broke
     TimedOut,
     Aborted,
-    BadAddress,  ///< no http or https address, or redirected to such a one
+    BadAddress,  ///< not an http or https address, or redirected to such an address
     BadRequest,  ///< a method or header that can't be sent
-    Untrusted,   ///< the server's certificate
-    TooLarge,    ///< the answer, for the request's limit
-    DiskFull,    ///< while downloading
-    Storage,     ///< a download could not be written for another reason
+    Untrusted,   ///< the server's certificate isn't valid
+    TooLarge,    ///< the answer is too large, see WebRequest::sizeLimit
+    DiskFull,    ///< no room for a downloaded file
+    Storage,     ///< a downloaded file could not be written for another reason
     Other,
 };
 
 struct WebAnswer {
     WebProblem problem = WebProblem::None;
-    std::string reason;  ///< of a problem, for the log
+    std::string reason;  ///< describes the problem, for the log
     int status = 0;
-    std::vector<std::pair<std::string, std::string>> headers;  ///< as sent; names in any letter case
-    Bytes body;                                                ///< unpacked
+    std::vector<std::pair<std::string, std::string>> headers;  ///< as sent, so names can have any letter case
+    Bytes body;  ///< decompressed; empty if it was written to a file
 
-    std::string BodyText() const;
-    const std::string* FindHeader(std::string_view name) const;  ///< letter case does not count
+    std::string BodyText() const;  ///< the body as UTF-8, converted from the charset that the headers name
+    /// The value of a header, or null if there is none. Ignores letter case.
+    const std::string* FindHeader(std::string_view name) const;
 };
 
-/// HTTP and HTTPS. Each request runs on a thread of its own; nothing throws, an answer tells what went wrong.
+/// Sends HTTP and HTTPS requests. If one fails, nothing is thrown: WebAnswer::problem tells what went wrong.
 class Web : public Reachable<Web> {
 public:
     Web();
-    virtual ~Web();  ///< aborts what still runs
+    virtual ~Web();  ///< aborts running requests and waits for their threads
 
-    /// Blocks the calling thread. The token may be cancelled from any other.
+    /// Sends a request and blocks the calling thread until it has ended. Any other thread may cancel the
+    /// token to abort the request.
     virtual WebAnswer SendNow(const WebRequest& request, const CancellationToken& token = {});
-    /// The body goes to the file, which exists only once it is complete; a body that comes with another
-    /// status than success stays in the answer. Progress, from 0 to 1 or -1 while the length is unknown, is
-    /// told on the calling thread.
+    /// Like SendNow(), but writes the body to the file `target`, which appears only when it is complete. If
+    /// the status isn't a success, the body is in the answer and no file is written. `progress` is called on
+    /// this thread, with 0 to 1, or -1 if the length is unknown.
     virtual WebAnswer DownloadNow(const WebRequest& request, const std::filesystem::path& target,
                                   const std::function<void(float)>& progress = {},
                                   const CancellationToken& token = {});
 
-    /// A certificate in a PEM file, for https to "localhost" and nowhere else. Before the first request.
+    /// Trusts the certificate in this PEM file for https requests to "localhost", and for no other host. Call
+    /// it before the first request.
     void TrustOnLocalhost(std::string certificateFile);
 
+    /// Like SendNow(), but on a new thread.
     Task<WebAnswer> Send(WebRequest request, CancellationToken token = {});
-    /// Runs the job on a thread of its own. It may use this object: that one's end waits for it.
+    /// Runs the job on a new thread. The job may use this object: the destructor waits until the job has
+    /// ended.
     void RunInBackground(std::function<void()> job);
 
 private:

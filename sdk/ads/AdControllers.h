@@ -10,16 +10,17 @@
 
 namespace Veltrane::Advertisements {
 
+/// A placement names the place in the game where an advertisement is shown, for example "shop".
 inline constexpr const char* DefaultPlacement = "default";
 
-/// What is the same for all ad units. Main thread only.
+/// The part of IAdUnitController that doesn't depend on the type of the result. Main thread only.
 class IAdUnitControllerBase : public virtual IAdState {
 public:
     virtual bool IsReady() const = 0;    ///< an advertisement can be shown at once
-    virtual bool IsShowing() const = 0;  ///< one is on screen
-    Signal<bool> AvailabilityChanged;    ///< how each preparation ended
+    virtual bool IsShowing() const = 0;  ///< an advertisement is on screen
+    Signal<bool> AvailabilityChanged;    ///< after each preparation: whether an advertisement is ready
 
-    virtual void Initialize() = 0;  ///< this and the next: for the service that owns it
+    virtual void Initialize() = 0;  ///< only AdvertisementsService calls this and Deinitialize()
     virtual void Deinitialize() = 0;
 
     virtual void Prepare(const std::string& placement = DefaultPlacement) = 0;
@@ -34,12 +35,14 @@ public:
     Signal<> PrepareFailed;
     Signal<> WillShow;
     Signal<> Showing;
-    Signal<> ShowFailed;  ///< Finished follows
+    Signal<> ShowFailed;  ///< Finished is raised next
     Signal<> Clicked;
-    Signal<const std::shared_ptr<T>&> Finished;  ///< once for each Show(), whatever came of it; never none
+    /// Raised once at the end of each show, whether it succeeded or not. The result is never null.
+    Signal<const std::shared_ptr<T>&> Finished;
 };
 
-/// What the game talks to: one kind of advertisement, whoever serves it.
+/// Shows one kind of advertisement (an ad unit), whichever provider it comes from. This is the game's
+/// interface to advertisements. T is the interface of the results.
 ///
 ///     rewarded->Show([](auto& result) { if (result->WasRewarded) Pay(); }, "double_money");
 template <class T>
@@ -50,10 +53,13 @@ public:
     using IAdUnitControllerBase::Prepare;
     using IAdUnitControllerBase::Show;
 
-    /// Chosen last; none again once its advertisement has ended.
+    /// The provider that the selector chose last. Null before the first choice and, except for banners, after
+    /// each show.
     virtual std::shared_ptr<IAdUnitProvider<T>> CurrentProvider() const = 0;
-    /// Each callback comes once.
+    /// Calls the callback once: with true when an advertisement is ready, with false when none could be
+    /// loaded.
     virtual void Prepare(PrepareCallback callback, const std::string& placement = DefaultPlacement) = 0;
+    /// Calls the callback once, when the show has ended or failed.
     virtual void Show(ResultCallback callback, const std::string& placement = DefaultPlacement) = 0;
     virtual const AdUnitProviders<T>& Providers() const = 0;
 };
@@ -61,13 +67,14 @@ public:
 class IInterstitialController : public virtual IAdUnitController<IInterstitialAdResult> {};
 class IRewardedController : public virtual IAdUnitController<IRewardedAdResult> {
 public:
-    /// One was watched to its end, though its request has been told otherwise: it is still to be paid for.
+    /// Raised when the player has earned a reward that no Finished has reported: the provider reported it too
+    /// late, or showed the video without a request. The listener must still grant the reward.
     Signal<const std::shared_ptr<IRewardedAdResult>&> RewardedLate;
 };
 class IBannerController : public virtual IAdUnitController<IBannerAdResult> {
 public:
     virtual void Hide() = 0;
-    virtual void Destroy() = 0;  ///< and gives back what was loaded
+    virtual void Destroy() = 0;  ///< removes the banner and unloads it
 };
 
 }  // namespace Veltrane::Advertisements

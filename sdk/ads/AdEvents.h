@@ -2,13 +2,13 @@
 
 namespace Veltrane::Advertisements {
 
-/// What the ads service tells its controllers.
+/// Base of the events that AdvertisementsService::RaiseEvent() sends to the controllers of all ad units.
 class IAdEvent {
 public:
     virtual ~IAdEvent() = default;
 };
 
-/// A controller that extends this hears of the events.
+/// A controller that implements this interface receives the events of type T.
 template <class T>
 class IAdEventHandler {
 public:
@@ -17,8 +17,8 @@ public:
 };
 
 namespace Events {
-class FullscreenAdShownEvent : public IAdEvent {};   ///< one is about to cover the screen
-class FullscreenAdHiddenEvent : public IAdEvent {};  ///< it is gone, or never came
+class FullscreenAdShownEvent : public IAdEvent {};   ///< an advertisement is about to cover the screen
+class FullscreenAdHiddenEvent : public IAdEvent {};  ///< it has closed or could not be shown
 }  // namespace Events
 
 }  // namespace Veltrane::Advertisements

@@ -5,16 +5,16 @@
 
 namespace Veltrane::Advertisements {
 
-/// One paid impression.
+/// An impression: an advertisement that was shown once and paid for.
 class IAdImpressionInfo {
 public:
     virtual ~IAdImpressionInfo() = default;
-    virtual std::string Mediation() const = 0;  ///< the platform that reported it
-    virtual std::string AdNetwork() const = 0;  ///< who served it
-    virtual std::string AdFormat() const = 0;   ///< in the platform's words
+    virtual std::string Mediation() const = 0;  ///< name of the mediation library that reported it
+    virtual std::string AdNetwork() const = 0;  ///< the advertising network that delivered it
+    virtual std::string AdFormat() const = 0;   ///< as the mediation library names it
     virtual std::string AdUnitId() const = 0;
     virtual std::string Placement() const = 0;
-    virtual double Revenue() const = 0;  ///< of this one impression, in US dollars
+    virtual double Revenue() const = 0;  ///< US dollars, for this one impression
 };
 
 class AdImpressionInfo : public IAdImpressionInfo {

@@ -8,8 +8,9 @@
 
 namespace Veltrane::Advertisements {
 
-/// How an advertisement ended. Each kind of advertisement (an ad unit) is known by an interface of its own
-/// that extends this one: it chooses the unit's controller, its providers and its selector.
+/// The result of showing an advertisement. Each kind of advertisement (an ad unit, for example rewarded
+/// videos) has its own interface that extends this one. That interface identifies the ad unit: the classes of
+/// its controller, providers and selector have it as their template argument.
 class IAdResult {
 public:
     IAdResult() = default;
@@ -19,17 +20,18 @@ public:
     virtual std::string ToString() const = 0;
 
     bool WasSuccess = false;
-    std::string ErrorDescription;  ///< empty without an error
-    std::string Placement;         ///< where in the game it was asked for
+    std::string ErrorDescription;  ///< empty if there was no error
+    std::string Placement;         ///< the place in the game, for example "shop"
     bool WasClicked = false;
-    const Type* ProviderType = nullptr;  ///< who showed it; none when nobody did
+    const Type* ProviderType = nullptr;  ///< class of the provider that showed it; null if there was none
 };
 
-/// On a result interface: the unit's name for people and in the configuration.
+/// An attribute of result interfaces: the ad unit's name, for example "Rewarded". It is used for logs, in the
+/// configuration and in the keys of remote values.
 struct AdUnitNameAttribute {
     std::string adUnitName;
 };
-/// The interface's simple name when it has no such attribute.
+/// The name in the AdUnitNameAttribute. Without this attribute, the name of the interface.
 std::string AdUnitNameOf(const Type& resultType);
 
 class IInterstitialAdResult : public virtual IAdResult {
@@ -48,7 +50,7 @@ public:
     static void Describe(TypeBuilder<IBannerAdResult>& type);
 };
 
-/// What providers make their results of.
+/// Base class of all results.
 class AdResultBase : public virtual IAdResult {
 public:
     explicit AdResultBase(std::string placement) { Placement = std::move(placement); }

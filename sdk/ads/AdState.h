@@ -9,21 +9,21 @@
 namespace Veltrane::Advertisements {
 
 enum class AdState : int32_t {
-    PreInitialization = 0,  ///< nothing done yet
+    PreInitialization = 0,  ///< before the first preparation
     Preparing = 1,
     PrepareFailed = 2,
     Ready = 3,
     WillShow = 4,
-    Showing = 5,     ///< it is on screen
-    ShowFailed = 6,  ///< it didn't begin, or broke off
+    Showing = 5,     ///< the advertisement is on screen
+    ShowFailed = 6,  ///< the advertisement could not be shown, or was interrupted
     Clicked = 7,
     Hidden = 8,
-    Finished = 9,  ///< the result is there
-    Default = 10,  ///< of a controller without a provider
+    Finished = 9,  ///< the show has ended, its result is available
+    Default = 10,  ///< the state of a controller that has no provider
 };
-std::string_view NameOf(AdState state);  ///< as logs write it
+std::string_view NameOf(AdState state);  ///< the enumerator's name, for logs
 
-/// Whoever goes through these states. Main thread only.
+/// Something that has an AdState: a provider or a controller of advertisements. Main thread only.
 class IAdState {
 public:
     IAdState() = default;
@@ -31,7 +31,7 @@ public:
     IAdState& operator=(const IAdState&) = delete;
     virtual ~IAdState() = default;
     virtual AdState State() const = 0;
-    Signal<AdState> StateChanged;  ///< also when the same state comes again
+    Signal<AdState> StateChanged;  ///< also raised when the same state is reported again
 };
 
 }  // namespace Veltrane::Advertisements

@@ -11,23 +11,25 @@
 
 namespace Veltrane::Advertisements {
 
-/// An ad unit's controller as testers see it, whatever its result interface is.
+/// Access to an ad unit's controller for the tester overlay, which doesn't know the type of the results.
 class AdUnitAccess {
 public:
     using Tell = std::function<void(const std::string& message)>;
     virtual ~AdUnitAccess() = default;
 
-    virtual IAdUnitControllerBase* Controller() const = 0;  ///< none when there is none for the unit
+    virtual IAdUnitControllerBase* Controller() const = 0;  ///< null if the ad unit has no controller
     virtual std::vector<std::shared_ptr<IAdProvider>> Providers() const = 0;
     virtual std::shared_ptr<IAdProvider> CurrentProvider() const = 0;
     virtual void Prepare(std::function<void(bool)> callback, const std::string& placement) = 0;
-    virtual void Show(Tell callback, const std::string& placement) = 0;  ///< told the result
-    /// Until the connections go.
+    virtual void Show(Tell callback, const std::string& placement) = 0;  ///< passes on the result as text
+    /// Reports the controller's events as text, until the returned connections are destroyed.
     virtual std::vector<ScopedConnection> Listen(const Tell& tell) = 0;
 };
 
-/// As text: "WasRewarded:True Result: …" for one that may pay, and what came of a show.
+/// The result of Show() as text. For rewarded advertisements it begins with "WasRewarded:True " or
+/// "WasRewarded:False ".
 std::string DescribeShown(const IAdResult& result);
+/// The Finished event as text.
 std::string DescribeFinished(const IAdResult& result);
 
 template <class T>

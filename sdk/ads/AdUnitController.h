@@ -5,15 +5,16 @@
 
 namespace Veltrane::Advertisements {
 
-/// One ad unit as the game knows it.
+/// Base of the controllers: prepares and shows the advertisements of one ad unit.
 ///
 ///     Show() ─ preparation ─ WillShow ─ provider shows ─┬─ Showing ─ Clicked … ─┬─ Finished
 ///                                                       └─ ShowFailed ──────────┘
 ///
-/// Each show ends with exactly one Finished: the game waits for it, with its time and sound stopped. It comes
-/// also when the provider throws, stays silent for as long as a preparation may take, or forgets to tell that
-/// its page is gone. As long as a page covers the game, nobody but the provider ends it. What a provider
-/// shows when nobody waits for it (any more) is no answer to anybody.
+/// Each show ends with exactly one Finished, because the game waits for it with its time and sound stopped.
+/// So the controller itself ends the show, as failed, if the provider throws an exception, opens no page
+/// within timeoutPrepareAfterMs, or doesn't report the end although its page has closed. While a page covers
+/// the game, only the provider can end the show. Reports about advertisements that nobody requested, or whose
+/// show has already ended, are ignored.
 template <class T>
 class AdUnitController : public AdUnitControllerBase<T> {
 public:
@@ -22,7 +23,7 @@ public:
     using PrepareCallback = typename IAdUnitController<T>::PrepareCallback;
     using ResultCallback = typename IAdUnitController<T>::ResultCallback;
 
-    /// The unit enters a preparation while nothing is on screen.
+    /// Called when a preparation begins while no advertisement is on screen.
     std::function<void()> Preparing;
 
     bool IsReady() const override;
@@ -36,19 +37,22 @@ public:
 protected:
     void Hear(IAdUnitProvider<T>& provider, AdState state) override;
     void StateChangedHandler(AdState newState) override;
-    /// By what is on screen, or on its way there: a further request gets that one's result.
+    /// Whether an advertisement is on screen or about to appear. A further request to show one then gets the
+    /// same result.
     virtual bool IsTaken() const { return isAwaited; }
-    virtual bool CanEnd() const { return IsTaken(); }  ///< else it has ended meanwhile
+    /// Whether the end of a show may be reported now. False if the show has already ended.
+    virtual bool CanEnd() const { return IsTaken(); }
     virtual void ShowInternal(const std::string& placement);
     virtual void HandleFinish(Result result);
     void HandleShowFailed(const std::string& reason);
 
-    /// What both ways to finish do: the selector, everybody who listens and who asked are told.
+    /// Reports the result to the selector, the listeners and the waiting callbacks.
     void TellFinished(const Result& result);
-    void CompleteResult(Result& result);  ///< never none, with who showed it
+    void CompleteResult(Result& result);  ///< replaces null by a default result, sets ProviderType
 
 private:
-    /// A running operation, also while it has not got to its first wait.
+    /// An operation that counts as running from Begin() until the returned source is set or destroyed. The
+    /// task of its coroutine can't be used for this: it is returned only when the coroutine first waits.
     struct Running {
         std::optional<Task<>> end;
         bool IsOver() const { return !end || end->IsDone(); }
@@ -73,7 +77,7 @@ private:
     bool IsAnswer(const IAdUnitProvider<T>& provider, AdState state);
     void BeginPatience();
     Task<> WatchOverEnd(uint32_t attempt);
-    /// Its page is gone, and nobody has told of that.
+    /// Whether the advertisement's page has closed and the provider hasn't reported the end.
     bool IsForgotten() const { return isAwaited && hasCovered && !UI::IsGameCovered(); }
     void EndForgotten() {
         if (IsForgotten()) GiveUp();
@@ -83,17 +87,18 @@ private:
     Task<> DelayedPrepareCall(std::string placement);
     void TellReady();
 
-    static constexpr int32_t ShortestRetry = 500, LongestRetry = 240000;  ///< ms
+    static constexpr int32_t ShortestRetry = 500, LongestRetry = 240000;  ///< milliseconds
     int32_t retryDelayInterval = ShortestRetry;
     Running preparation, show;
-    bool owesReady = false;  ///< told when what is on screen has ended
-    uint32_t attempts = 0;   ///< of the provider to show
-    uint32_t ends = 0;       ///< told so far
-    // Of the last attempt
-    bool isAwaited = false;  ///< nobody has told of its end
-    bool hasCovered = false;
-    float patience = 0;             ///< seconds without a page until it ends by itself
-    const void* owesEnd = nullptr;  ///< the provider who has forgotten to tell of one
+    bool owesReady = false;  ///< Ready is still to be raised, after the current show
+    uint32_t attempts = 0;   ///< number of shows begun so far
+    uint32_t ends = 0;       ///< number of shows ended so far
+    // State of the last show
+    bool isAwaited = false;   ///< the show's end has not been reported yet
+    bool hasCovered = false;  ///< the advertisement's page has covered the game
+    float patience = 0;       ///< seconds until the show fails, unless a page covers the game
+    /// The provider that hasn't reported the end of an earlier show. It may still do so during the next one.
+    const void* owesEnd = nullptr;
     std::weak_ptr<T> lastResult;
 };
 
@@ -130,7 +135,7 @@ void AdUnitController<T>::Prepare(PrepareCallback callback, const std::string& p
 template <class T>
 void AdUnitController<T>::Show(ResultCallback callback, const std::string& placement) {
     LogInfo("] Received Show with callback");
-    EndForgotten();  // which is no answer to this one
+    EndForgotten();  // before the new callback is added: it must not get the old result
     if (callback) this->finishedCallbacks.push_back(std::move(callback));
     Show(placement);
 }
@@ -155,7 +160,9 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     auto self = Self();
     EndForgotten();
     this->currentPlacement = placement;
-    if (!show.IsOver()) {  // how that ends is the answer to this request, too, unless it has been told
+    // Another request is being processed. If its advertisement appears or ends in the meantime, its result
+    // answers this request, too.
+    if (!show.IsOver()) {
         auto before = ends;
         while (!show.IsOver()) co_await NextTurn();
         if (before != ends || this->isCurrentlyShowing) co_return;
@@ -163,7 +170,7 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     if (IsTaken()) co_return;
     auto end = show.Begin();
     if (preparation.IsOver()) {
-        co_await RunPreparation(placement, true);  // also of a ready one: the selector decides each time
+        co_await RunPreparation(placement, true);  // even if one is ready: the selector chooses for each show
     } else {
         auto running = *preparation.end;
         co_await running;
@@ -185,7 +192,7 @@ void AdUnitController<T>::ShowInternal(const std::string& placement) {
     auto attempt = ++attempts;
     BeginPatience();
     this->WillShow.RaiseLogged("Error before an advertisement: ");
-    this->Follow(*provider);  // a preparation that came to nothing has let go of it
+    this->Follow(*provider);  // a failed preparation may have called Unfollow()
     try {
         provider->Show(placement);
     } catch (const std::exception& error) {
@@ -202,7 +209,7 @@ void AdUnitController<T>::BeginPatience() {
     patience = static_cast<float>(limit) / 1000;
 }
 
-/// As long as a page covers the game, its provider has all the time there is.
+/// Ends the show as failed if the provider takes too long. While a page covers the game, there is no limit.
 template <class T>
 Task<> AdUnitController<T>::WatchOverEnd(uint32_t attempt) {
     constexpr float SecondsBetweenLooks = 0.5f, SecondsToTellOfEnd = 2;
@@ -225,7 +232,8 @@ void AdUnitController<T>::GiveUp() {
     HandleShowFailed("The provider did not answer. ");
 }
 
-/// The end of what was forgotten may come when the next one is on its way, or on screen.
+/// Whether a provider's report belongs to the current show. A late Finished of an earlier show, which the
+/// controller has already ended, can arrive while the next one is being prepared or is on screen.
 template <class T>
 bool AdUnitController<T>::IsAnswer(const IAdUnitProvider<T>& provider, AdState state) {
     auto isAsked = isAwaited && &provider == this->CurrentProvider().get();
@@ -245,7 +253,7 @@ void AdUnitController<T>::Hear(IAdUnitProvider<T>& provider, AdState state) {
 
 template <class T>
 void AdUnitController<T>::StateChangedHandler(AdState newState) {
-    auto self = Self();  // handlers may end the SDK
+    auto self = Self();  // keeps this object alive if a handler stops the SDK
     this->StateChanged.RaiseLogged("Error in a state of an advertisement: ", newState);
     switch (newState) {
         case AdState::Preparing:
@@ -302,8 +310,7 @@ void AdUnitController<T>::HandleShowFailed(const std::string& reason) {
     this->ShowFailed.RaiseLogged("Error after an advertisement failed: ");
     auto provider = this->CurrentProvider();
     auto result = provider ? provider->CurrentResult() : nullptr;
-    if (!result ||
-        result == lastResult.lock()) {  // what an earlier show has earned is no business of this one
+    if (!result || result == lastResult.lock()) {  // the result of an earlier show
         LogInfo("] Show failed with reason: {0}", reason);
         return HandleFinish(this->GetFailedResult(reason));
     }
@@ -321,7 +328,7 @@ void AdUnitController<T>::CompleteResult(Result& result) {
 
 template <class T>
 void AdUnitController<T>::TellFinished(const Result& result) {
-    // Whoever asks for another one meanwhile is told of the end of that.
+    // Callbacks that are added from now on belong to the next show.
     ++ends;
     auto callbacks = std::exchange(this->finishedCallbacks, {});
     if (this->currentSelector) this->currentSelector->OnFinished(result);
@@ -351,7 +358,8 @@ Task<> AdUnitController<T>::RunDelayedExecutions() {
         DelayedPrepareCall(this->currentPlacement).Detach();
 }
 
-/// Waits twice as long each time, until something gets ready.
+/// Prepares the next advertisement after a delay. The delay doubles each time, up to LongestRetry, until an
+/// advertisement is ready.
 template <class T>
 Task<> AdUnitController<T>::DelayedPrepareCall(std::string placement) {
     auto self = Self();
@@ -361,7 +369,7 @@ Task<> AdUnitController<T>::DelayedPrepareCall(std::string placement) {
     if (retryDelayInterval * 2 > LongestRetry) {
         LogInfo("] Retrying prepare after {0} ms.", waited);
     } else {
-        retryDelayInterval *= 2;  // not what was waited: something may have got ready since
+        retryDelayInterval *= 2;  // not `waited * 2`: Ready may have reset it in the meantime
         LogInfo("] Retrying prepare after {0} ms, increasing time to {1}", waited, retryDelayInterval);
     }
     Prepare(placement);

@@ -12,16 +12,17 @@
 
 namespace Veltrane::Advertisements {
 
-/// The selector that the configuration names for the unit, or the fallback, as its ISelector. Throws when the
-/// configuration names none.
+/// Creates the selector that the configuration names for the ad unit, or else a FirstReadySelector. The
+/// result points to its `selectorInterface`, an ISelector; it is null if neither class is registered. Throws
+/// if the configuration names no selector.
 std::shared_ptr<void> CreateSelector(const Type& resultType, const Type& selectorInterface);
 
 /// Owns an ad unit's providers and its selector, and prepares advertisements:
 ///
-///     selector chooses a provider → its states are followed → it prepares → Ready or PrepareFailed
+///     selector chooses a provider → provider prepares an advertisement → Ready or PrepareFailed
 ///
-/// When a newer preparation replaces one that still runs, callbacks wait for the newer one's result.
-/// Callbacks that still wait when the service ends get false.
+/// When a new preparation replaces one that is still running, the callbacks wait for the new one's result.
+/// Callbacks that still wait when the service stops get false.
 template <class T>
 class AdUnitControllerBase : public virtual IAdUnitController<T>,
                              public std::enable_shared_from_this<AdUnitControllerBase<T>> {
@@ -37,25 +38,27 @@ public:
     void Deinitialize() override;
 
 protected:
-    virtual Result GetDefaultResult() = 0;  ///< a new one for the current placement
+    virtual Result GetDefaultResult() = 0;  ///< a new result for the current placement
     virtual void StateChangedHandler(AdState newState) = 0;
 
     std::string ClassName() const { return ClassNameOf(*this); }
     std::string SelectorName() const { return currentSelector ? ClassNameOf(*currentSelector) : "null"; }
     void SetCurrentProvider(Provider provider);
-    /// What any of the providers says.
+    /// Called for each state that any of the providers reports. Only the followed provider's states are
+    /// handled.
     virtual void Hear(IAdUnitProvider<T>& provider, AdState state) {
         if (&provider != followed) return;
         lastReport = state;
         StateChangedHandler(state);
     }
-    /// From now on the provider's states come to the handler, and nobody else's.
+    /// From now on, passes this provider's states to StateChangedHandler(), and those of no other provider.
     void Follow(const IAdUnitProvider<T>& provider) {
         lastReport = AdState::Default;
         followed = &provider;
     }
     void Unfollow() { followed = nullptr; }
-    /// Immediate: a show waits for it, and needs no Ready.
+    /// `immediate`: a show waits for this preparation. Then Ready isn't raised for a provider that was
+    /// already ready.
     Task<> PrepareInternal(std::string placement, bool immediate);
     void SendPrepareCallback(bool isReady);
     Result GetFailedResult(const std::string& reason);
@@ -66,7 +69,7 @@ protected:
     bool retryPrepareOnFailed = false;
     bool isCurrentlyShowing = false;
     std::shared_ptr<ISelector<T>> currentSelector;
-    // Each is called once.
+    // Callbacks that wait for the end of a show or of a preparation. Each is called once.
     std::vector<typename IAdUnitController<T>::ResultCallback> finishedCallbacks;
     std::vector<typename IAdUnitController<T>::PrepareCallback> prepareResultCallbacks;
 
@@ -76,10 +79,10 @@ private:
 
     AdUnitProviders<T> providers;
     Provider currentProvider;
-    std::optional<CancellationSource> cancelTokenSource;  ///< of the newest preparation
-    std::vector<ScopedConnection> heard;                  ///< the providers
-    const IAdUnitProvider<T>* followed = nullptr;
-    AdState lastReport = AdState::Default;  ///< of who is followed; none so far
+    std::optional<CancellationSource> cancelTokenSource;  ///< cancels the newest preparation
+    std::vector<ScopedConnection> heard;           ///< connections to the StateChanged of all providers
+    const IAdUnitProvider<T>* followed = nullptr;  ///< see Follow()
+    AdState lastReport = AdState::Default;         ///< last state of the followed provider; Default: none yet
 };
 
 template <class T>
@@ -119,7 +122,8 @@ AdUnitProviders<T> AdUnitControllerBase<T>::CreateProviders(bool allowsDummies) 
     return created;
 }
 
-/// When all units have started, unless somebody was faster.
+/// The automatic first preparation. It waits until all ad units have started, and does nothing if another
+/// preparation has begun by then.
 template <class T>
 Task<> AdUnitControllerBase<T>::PrepareFirst(std::shared_ptr<AdUnitControllerBase> controller) {
     co_await NextTurn();
@@ -197,13 +201,13 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
     if (!provider->IsReady()) {
         log("Provider was not ready, trying to prepare async.");
         co_await PrepareAsync(provider, placement, token);
-        if (token.IsCancelled() || provider != currentProvider) co_return;  // replaced, or shown meanwhile
+        if (token.IsCancelled() || provider != currentProvider) co_return;  // replaced, or already shown
         log(Format("Finished awaiting prepare, state is {0}, isReady={1}", NameOf(provider->State()),
                    provider->IsReady()));
     }
     if (!provider->IsReady()) {
         log("Provider failed to get ready.");
-        // Its state may be that of an earlier preparation.
+        // Not State(): that may still be PrepareFailed from an earlier preparation.
         if (lastReport != AdState::PrepareFailed) StateChangedHandler(AdState::PrepareFailed);
     } else if (!immediate) {
         StateChangedHandler(AdState::Ready);

@@ -7,9 +7,9 @@
 
 namespace Veltrane::Advertisements {
 
-/// The ad units of this build, by their result interfaces: those for which there is a controller.
+/// The ad units of the program: the result interfaces for which there is a controller class.
 std::vector<const Type*> GetAdResultTypes();
-/// The classes of controllers for one of them; there should be one.
+/// The controller classes for the ad unit with this result interface. There should be exactly one.
 std::vector<const Type*> GetControllerTypes(const Type& resultType);
 
 }  // namespace Veltrane::Advertisements

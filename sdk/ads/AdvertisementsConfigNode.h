@@ -15,12 +15,12 @@ struct AdvertisementsAdUnitConfiguration {
     static constexpr const char* DefaultSelector = "Veltrane.Advertisements.Selectors.RazirSelector`1";
     static void Describe(TypeBuilder<AdvertisementsAdUnitConfiguration>& type);
 
-    std::string adUnitName;                      ///< for people
-    std::string adUnitResultType;                ///< the result interface's simple name: "IRewardedAdResult"
-    std::string selectorType = DefaultSelector;  ///< the full name of a generic class
-    bool autoPrepare = true;                     ///< when the unit starts, and in both cases below
-    bool autoPrepareOnFinished = true;
-    bool autoRetryOnPrepareFailed = true;
+    std::string adUnitName;                      ///< only for readers of the configuration
+    std::string adUnitResultType;                ///< name of the result interface: "IRewardedAdResult"
+    std::string selectorType = DefaultSelector;  ///< full name, without the template argument
+    bool autoPrepare = true;                     ///< at the start; also turns on both settings below
+    bool autoPrepareOnFinished = true;           ///< after each show
+    bool autoRetryOnPrepareFailed = true;        ///< after a failed preparation
 
     bool AutoPrepareOnFinished() const { return autoPrepare || autoPrepareOnFinished; }
     bool AutoPrepareOnPrepareFailed() const { return autoPrepare || autoRetryOnPrepareFailed; }
@@ -33,24 +33,26 @@ public:
     static constexpr const char* DefaultFallbackSelector =
         "Veltrane.Advertisements.Selectors.FirstReadySelector`1";
     static void Describe(TypeBuilder<AdvertisementsConfigNode>& type);
-    /// The one in force; with its defaults while the SDK has no configuration.
+    /// The current configuration. If the SDK has none yet, a node with default values.
     static std::shared_ptr<AdvertisementsConfigNode> Current();
 
     std::string_view Key() const override { return ConfigKey; }
 
     std::vector<AdvertisementsAdUnitConfiguration> adUnitConfigs;
     int32_t bannerRefreshTimeMs = 25000;
-    int32_t timeoutPrepareAfterMs = 10000;  ///< for one provider, also to begin its show
+    int32_t timeoutPrepareAfterMs = 10000;  ///< time limit for a provider to prepare, and to begin a show
     bool useDummyProvidersOnDevice = false;
     bool destroyBannersOnFocusLost = false;
     bool debugProviderStateChanges = false;
 
-    /// A record with the defaults for a unit that has none.
+    /// The settings of the ad unit with this result interface. Default values if the configuration has none.
     AdvertisementsAdUnitConfiguration GetConfigForAdUnit(const Type& resultType) const;
-    /// The selector class for the unit. Throws when no record names one; the fallback when there is no such
-    /// class; none when that is missing, too.
+    /// The selector class for the ad unit. If the configured class doesn't exist, DefaultFallbackSelector is
+    /// used; if that doesn't exist either, the result is null. Throws if the configuration names no selector
+    /// for the ad unit.
     const Type* GetSelectorTypeForAdUnit(const Type& resultType) const;
-    /// Gives a record to each ad unit without one, and selectors their new names. Once.
+    /// Adds default settings for ad units that have none, and replaces outdated names of selector classes.
+    /// Only the first call has an effect.
     void InitializeTypes();
 
 private:

@@ -31,7 +31,7 @@ void AdvertisementsService::InitializeService() {
     for (auto unit : GetAdResultTypes()) {
         if (auto controller = CreateController(*unit)) controllers.push_back({unit, std::move(controller)});
     }
-    for (auto& unit : controllers)  // one that can't be used is no reason to start without the others
+    for (auto& unit : controllers)  // a controller that fails must not stop the others
         RunLogged([&] { unit.controller->Initialize(); }, "An ad unit does not start: ");
     if (Core::BehaviourHost)
         quit = Core::BehaviourHost->ApplicationQuit().Add(this, &AdvertisementsService::DeinitializeService);
@@ -49,7 +49,7 @@ std::shared_ptr<IAdUnitControllerBase> AdvertisementsService::CreateController(c
     return {object, static_cast<IAdUnitControllerBase*>(controller)};
 }
 
-/// The controllers stay, for those who still hold on to one.
+/// Stops the controllers but keeps the objects, because the game may still use its pointers to them.
 void AdvertisementsService::DeinitializeService() {
     quit.Disconnect();
     for (auto& unit : controllers) unit.controller->Deinitialize();

@@ -7,7 +7,7 @@
 
 namespace Veltrane::Advertisements {
 
-/// Makes and ends the controllers, one for each ad unit of the build, and passes their events on.
+/// Creates, starts and stops the controllers, one for each ad unit, and sends events to all of them.
 class AdvertisementsService : public IAdvertisementsService {
 public:
     static void Describe(TypeBuilder<AdvertisementsService>& type);
@@ -17,7 +17,8 @@ public:
     void InitializeService() override;
     void DeinitializeService() override;
 
-    /// Tells all controllers that handle it, then those who ask whether the screen is covered.
+    /// Sends the event to all controllers that implement IAdEventHandler<Event>. For events about full-screen
+    /// advertisements, it then raises FullscreenAdShown, too.
     template <class Event>
     void RaiseEvent() {
         auto listening = controllers;
@@ -43,7 +44,7 @@ private:
     static std::shared_ptr<IAdUnitControllerBase> CreateController(const Type& resultType);
 
     std::vector<Unit> controllers;
-    std::shared_ptr<void> configNode;  ///< kept, so that all who ask get the same
+    std::shared_ptr<void> configNode;  ///< keeps the node alive, so that Current() always returns this object
     ScopedConnection quit;
     bool isInitialized = false;
 };

@@ -14,58 +14,59 @@ namespace Veltrane::Advertisements {
 /// main thread.
 class IAdProvider : public virtual IAdState {
 public:
-    virtual void Initialize() = 0;  ///< once, before all else
+    virtual void Initialize() = 0;  ///< called once, before everything else
     virtual void Deinitialize() = 0;
-    virtual void Prepare(const std::string& placement) = 0;  ///< may come again while it loads
+    virtual void Prepare(const std::string& placement) = 0;  ///< may be called again while it is loading
     virtual void Show(const std::string& placement) = 0;
     virtual bool IsReady() const = 0;
-    virtual double ExpectedRevenue() const = 0;  ///< of one impression of the loaded advertisement
+    virtual double ExpectedRevenue() const = 0;  ///< US dollars, for showing the loaded advertisement once
 };
 
-/// For the ad unit whose result interface is T. The unit's controller makes one of each registered class:
+/// A provider for the ad unit with the result interface T. The ad unit's controller creates one object of
+/// each class that is registered like this:
 ///
 ///     types.Add<HouseAdProvider, IAdUnitProvider<IRewardedAdResult>, ICrossPromoProvider>("…");
 template <class T>
 class IAdUnitProvider : public virtual IAdProvider {
 public:
-    virtual std::shared_ptr<T> CurrentResult() = 0;  ///< of the running or the last show
+    virtual std::shared_ptr<T> CurrentResult() = 0;  ///< of the current show, or else of the last one
 };
 
 template <class T>
 using AdUnitProviders = std::vector<std::shared_ptr<IAdUnitProvider<T>>>;
 
-// What a provider may be, too.
+// Interfaces that a provider can implement in addition
 
-/// Can take its advertisement off the screen.
+/// A provider that can take its advertisement off the screen.
 class IHideableAdProvider {
 public:
     virtual ~IHideableAdProvider() = default;
     virtual void Hide() = 0;
 };
 
-/// Can give back what it has loaded.
+/// A provider that can unload its advertisement.
 class IDestroyableAdProvider {
 public:
     virtual ~IDestroyableAdProvider() = default;
     virtual void Destroy() = 0;
 };
 
-/// Its platform may allow no more advertisements for a placement.
+/// A provider that may show only a limited number of advertisements for each placement.
 class IPlacementCap {
 public:
     virtual ~IPlacementCap() = default;
-    virtual bool IsCapped(const std::string& placement) const = 0;
+    virtual bool IsCapped(const std::string& placement) const = 0;  ///< the limit is reached
 };
 
-/// Shows our own games.
+/// A provider of advertisements for our own games (cross-promotion).
 class ICrossPromoProvider {
 public:
     virtual ~ICrossPromoProvider() = default;
-    /// For the tracking of the next impression.
+    /// Adds a parameter to the tracking of the next impression.
     virtual void AddTrackingParameter(const std::string& key, const std::string& value) = 0;
 };
 
-/// Only there for tests on a device, which the configuration allows.
+/// Marks a provider that exists only for tests. It is left out unless useDummyProvidersOnDevice is set.
 class IDummyProvider {
 public:
     virtual ~IDummyProvider() = default;

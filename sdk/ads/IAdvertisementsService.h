@@ -8,17 +8,17 @@
 
 namespace Veltrane::Advertisements {
 
-/// Owns a controller for each ad unit.
+/// The service that shows advertisements. It owns a controller for each ad unit.
 ///
 ///     auto ads = Core::GetService<IAdvertisementsService>();
 ///     if (auto rewarded = AdvertisementsServiceExtensions::GetRewardedController(ads))
-///     rewarded->Show("shop");
+///         rewarded->Show("shop");
 class IAdvertisementsService : public virtual ICoreService {
 public:
     static void Describe(TypeBuilder<IAdvertisementsService>& type);
 
-    /// Of the unit whose result interface is T, or none. Whoever keeps it keeps it alive, but it ends its
-    /// work with the SDK.
+    /// The controller of the ad unit with the result interface T, or null. It stops working when the SDK
+    /// stops, even if the caller still holds the pointer.
     template <class T>
     std::shared_ptr<IAdUnitController<T>> GetAdUnitController() {
         return std::dynamic_pointer_cast<IAdUnitController<T>>(FindController(TypeOf<T>()));
@@ -28,15 +28,16 @@ public:
         return GetAdUnitController<T>();
     }
 
-    /// Raised by whoever reports a paid impression, on any thread.
+    /// Raised for each advertisement that was shown and paid for. Listeners are called on any thread.
     Signal<const std::shared_ptr<const IAdImpressionInfo>&> AdImpression;
-    Signal<bool> FullscreenAdShown;  ///< true: one is about to cover the screen; false: it is gone
+    /// True: an advertisement is about to cover the screen. False: it has closed or could not be shown.
+    Signal<bool> FullscreenAdShown;
 
 protected:
     virtual std::shared_ptr<IAdUnitControllerBase> FindController(const Type& resultType) = 0;
 };
 
-/// The service may be none; so is the controller then.
+/// Shortcuts to the common controllers. They return null if the service is null.
 struct AdvertisementsServiceExtensions {
     static std::shared_ptr<IInterstitialController> GetInterstitialController(
         IAdvertisementsService* service) {

@@ -8,18 +8,21 @@
 
 namespace Veltrane::Advertisements {
 
-/// Decides which of an ad unit's providers serves the next advertisement. One for each controller.
+/// Decides which of an ad unit's providers shows the next advertisement. Each controller has its own
+/// selector.
 template <class T>
 class ISelector {
 public:
     virtual ~ISelector() = default;
 
-    /// None when nobody can. Immediate: a show waits for it. The providers outlive the task. It gives up when
-    /// the token is cancelled, with none or as cancelled.
+    /// Returns the chosen provider, or null if there is none. `immediate`: a show is waiting for the choice.
+    /// The providers stay alive until the task has ended. When the token is cancelled, the task ends early,
+    /// with null or TaskCancelled.
     virtual Task<std::shared_ptr<IAdUnitProvider<T>>> SelectProvider(AdUnitProviders<T> providers,
                                                                      std::string placement, bool immediate,
                                                                      CancellationToken token) = 0;
-    virtual void OnFinished(const std::shared_ptr<T>& /*result*/) {}  ///< after each show, failed ones too
+    /// Called after each show, even if it failed.
+    virtual void OnFinished(const std::shared_ptr<T>& /*result*/) {}
 };
 
 }  // namespace Veltrane::Advertisements

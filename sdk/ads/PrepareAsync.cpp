@@ -8,7 +8,8 @@
 namespace Veltrane::Advertisements {
 namespace {
 
-/// Ends with the provider's next report but Preparing; one that comes too late is only logged.
+/// Ends when the provider reports any state except Preparing. If the caller no longer waits, the report is
+/// only logged.
 Task<> NextReportOf(IAdProvider& provider, CancellationToken token) {
     TaskSource<> reported;
     auto connection = std::make_shared<Connection>();
@@ -66,7 +67,7 @@ Task<bool> PrepareAsync(std::shared_ptr<IAdProvider> provider, std::string place
         co_return false;
     }
     if (!limit.IsDone()) co_return true;
-    limit.Result();  // cancelled when the program ends
+    limit.Result();  // throws TaskCancelled when the program ends
     if (provider->IsReady()) co_return true;
     Log::InfoFormat("[Advertisements:{0}] Prepare TIMEOUT after {1}, provider: {2} {3}", "PrepareAsync",
                     timeout, name, TimeSinceStartup());

@@ -8,13 +8,13 @@
 
 namespace Veltrane::Advertisements {
 
-/// Lets the provider prepare, and waits for its first report or the configured timeout. True when it has
-/// reported, whatever it said, or is ready: ask it by IsReady(). False when it stayed silent, when the token
-/// was cancelled, and for no provider.
+/// Calls the provider's Prepare() and waits for its answer, at most timeoutPrepareAfterMs. Returns true if
+/// the provider is ready or has answered. The answer may also be a failure or an exception: check IsReady().
+/// Returns false after the timeout, if the token was cancelled, or if the provider is null.
 Task<bool> PrepareAsync(std::shared_ptr<IAdProvider> provider, std::string placement,
                         CancellationToken token);
 
-Task<> NextTurn();               ///< ends in the next turn of the main thread
-std::string TimeSinceStartup();  ///< for logs
+Task<> NextTurn();               ///< ends in the next MainThread::Run()
+std::string TimeSinceStartup();  ///< for logs: "(time=12.34s)"
 
 }  // namespace Veltrane::Advertisements

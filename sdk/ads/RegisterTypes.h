@@ -6,7 +6,7 @@ class TypeRegistry;
 
 namespace Veltrane::Advertisements {
 
-/// After the core's types and those of the services.
+/// Call this after the types of the core and of the services are registered.
 void RegisterAdsTypes(platform::TypeRegistry& types);
 
 }  // namespace Veltrane::Advertisements

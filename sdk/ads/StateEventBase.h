@@ -4,13 +4,14 @@
 
 namespace Veltrane::Advertisements {
 
-/// Keeps a provider's state and tells of it.
+/// Base of providers: stores the state and raises StateChanged.
 class StateEventBase : public virtual IAdState {
 public:
     AdState State() const override { return state; }
 
 protected:
-    /// Logged when the configuration wants that. A std::logic_error of a listener ends the telling only.
+    /// Sets the state and raises StateChanged. If a listener throws a std::logic_error, it is logged and the
+    /// remaining listeners aren't called. With debugProviderStateChanges, each change is logged.
     void SetState(AdState newState);
     void SetStateWithoutNotify(AdState newState);
 

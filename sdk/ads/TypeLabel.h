@@ -8,7 +8,7 @@
 
 namespace Veltrane::Advertisements {
 
-/// For people: "AdUnitController<IRewardedAdResult>".
+/// The type's name for logs and for the tester overlay: "AdUnitController<IRewardedAdResult>".
 std::string GetTypeLabel(const Type& type);
 
 template <class T>
@@ -16,7 +16,8 @@ std::string ClassNameOf(const T& object) {
     return GetTypeLabel(RuntimeTypeOf(object));
 }
 
-/// The generic class of that name ("Veltrane.Advertisements.AdUnitController`1") for one argument, or none.
+/// Finds a registered instance of a class template by the template's name, for example
+/// "Veltrane.Advertisements.AdUnitController`1", and its argument. Null if there is none.
 const Type* FindGenericType(std::string_view definition, const Type& argument);
 
 }  // namespace Veltrane::Advertisements

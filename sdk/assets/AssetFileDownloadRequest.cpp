@@ -8,8 +8,9 @@
 #include "sdk/assets/ContentTypes.h"
 #include "sdk/log/Log.h"
 
-// The download goes to a file of its own, "Temp/logo_123.7.partial", for several may be on their way to one
-// place. When it is whole, the cache takes it in.
+// Each download writes to its own partial file, for example "Temp/logo_123.7.partial", because several
+// downloads can have the same destination. When the file is complete, Cache::TakeIn() moves it to its
+// destination.
 
 namespace Veltrane::Assets {
 namespace {
@@ -70,7 +71,7 @@ void AssetFileDownloadRequest::OnExecuted(const Web::FileDownloadRequest& downlo
     mayWorkLater = download.MayWorkLater();
     if (download.StatusCode() != Web::FileDownloaderStatusCode::Success) {
         SetFailed(Status::AnalyzeFileDownloaderStatusCode(download.StatusCode()), download.Error());
-    } else if (isCancelled) {  // while its success was on the way here
+    } else if (isCancelled) {  // cancelled after the download had succeeded
         SetFailed(Status::WebRequestCanceled, "Request has been cancelled.");
     } else {
         TakeIn(download);
@@ -100,7 +101,7 @@ void AssetFileDownloadRequest::TakeIn(const Web::FileDownloadRequest& download) 
 void AssetFileDownloadRequest::DropPartial(const Web::FileDownloadRequest& download) const {
     try {
         Utility::FileUtility::DeleteFile(download.DestinationPath(), Utility::TargetDirectory::Global);
-    } catch (const FileError& problem) {  // its end has to be told all the same
+    } catch (const FileError& problem) {  // the callbacks must be called all the same
         Log::Error(problem.what());
     }
     Cache::DeleteEmptyParentDirectories(relativeSavePath);

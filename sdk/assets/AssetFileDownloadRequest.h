@@ -9,11 +9,13 @@
 
 namespace Veltrane::Assets {
 
-/// Downloads one file into the cache. Held by a `shared_ptr`, it stays alive until it has ended.
+/// Downloads one file into the cache. Create it by std::make_shared(): it then keeps itself alive until the
+/// download has ended.
 class AssetFileDownloadRequest : public IAssetFileDownloadRequest,
                                  public std::enable_shared_from_this<AssetFileDownloadRequest> {
 public:
-    /// The path is the one by which the cache knows the file; milliseconds without progress end it.
+    /// `relativeSavePath` is the file's path in the cache, without extension. The download fails after
+    /// `timeout` milliseconds without progress.
     AssetFileDownloadRequest(std::string url, std::string relativeSavePath, uint32_t version,
                              int32_t timeout);
 
@@ -30,7 +32,8 @@ public:
                        EndCallback downloadFailed = {}) override;
     void CancelDownload() override;
 
-    // For what needs no download, or can't have one: tells the callbacks at once.
+    // These end the request without a download, and call the callbacks at once. Succeed() is for a file that
+    // is already in the cache.
     void Succeed(const std::string& cachedFile, const ProgressCallback& progress,
                  const EndCallback& succeeded);
     void Fail(int32_t status, std::string reason, const ProgressCallback& progress,
@@ -43,10 +46,10 @@ private:
     void SetFailed(int32_t status, std::string reason);
 
     std::string fileUrl;
-    std::string relativeSavePath;  ///< with the file's extension, once it is there
+    std::string relativeSavePath;  ///< gets the file's extension when the download has succeeded
     uint32_t version;
     int32_t timeout;
-    std::weak_ptr<Web::FileDownloadRequest> fileDownloadRequest;  ///< on its way, which holds this one
+    std::weak_ptr<Web::FileDownloadRequest> fileDownloadRequest;  ///< running; keeps this object alive
     EndCallback successCallback, failureCallback;
     bool downloadStarted = false, isCancelled = false, isDone = false, isSuccessful = false;
     bool mayWorkLater = false;
@@ -54,7 +57,7 @@ private:
     std::string error;
 };
 
-/// Stands for a request that never started.
+/// What the callback gets for a download that could not start because its URL is empty.
 class FailedProcessingAssetFileDownloadRequest : public IAssetFileDownloadRequest {
 public:
     explicit FailedProcessingAssetFileDownloadRequest(std::string url) : fileUrl(std::move(url)) {}

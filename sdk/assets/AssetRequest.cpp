@@ -26,7 +26,8 @@ void AssetRequest::Finish(bool success) {
 }
 
 void AssetRequest::CancelDownload() {
-    auto isEnding = statusCode == AssetsRequestStatusCode::ClientClosedRequest;  // and tells its progress
+    // A listener can call this again while End() tells it the progress.
+    auto isEnding = statusCode == AssetsRequestStatusCode::ClientClosedRequest;
     if (state != AssetRequestState::Downloading || isEnding) {
         return Log::Warning("Cannot cancel request which is currently not downloading file.");
     }

@@ -8,7 +8,8 @@
 
 namespace Veltrane::Assets {
 
-/// A request as the service sees it: idle, downloading when that is needed, loading, idle and done.
+/// Base of the service's requests. The state goes from Idle to Downloading, if a download is needed, then to
+/// Loading, and back to Idle when the request is done.
 class AssetRequest : public virtual IAssetRequest {
 public:
     AssetRequestState State() const override { return state; }
@@ -25,10 +26,10 @@ public:
     virtual void SetProgress(float value) { progress = value; }
     void Finish(bool success);
 
-    std::weak_ptr<IAssetFileDownloadRequest> FileDownloadRequest;  ///< while it is downloading
+    std::weak_ptr<IAssetFileDownloadRequest> FileDownloadRequest;  ///< expires when the download has ended
 
 protected:
-    /// Whatever a listener throws, the request ends.
+    /// The log message for exceptions that listeners throw. They don't stop the request.
     static constexpr std::string_view ListenerError = "Error in a callback of an asset request: ";
     virtual void TellFinished() {}
 
@@ -57,7 +58,7 @@ private:
 
 class TextureLoadArgs : public ITextureLoadArgs {
 public:
-    static constexpr int32_t DefaultFormat = 72;  ///< a byte each of red, green, blue and alpha
+    static constexpr int32_t DefaultFormat = 72;  ///< 8 bits each for red, green, blue and alpha
     static constexpr int32_t AllMips = -1;
 
     explicit TextureLoadArgs(int32_t format = DefaultFormat, int32_t mipCount = AllMips, bool linear = false)

@@ -13,18 +13,19 @@ namespace Veltrane::Assets::Config {
 
 struct AssetsServerConfig {
     static void Describe(TypeBuilder<AssetsServerConfig>& type);
-    std::string url;  ///< in front of every relative path
+    std::string url;  ///< stands in front of each serverRelativePath
 };
 
 struct AssetsResourceVariant {
     static void Describe(TypeBuilder<AssetsResourceVariant>& type);
 
     std::string identifier;
-    std::string resourceName;      ///< of a bundle that may be loaded already
-    uint32_t requiredVersion = 1;  ///< what a shipped or cached copy must reach
+    std::string resourceName;      ///< for bundles: the name by which a loaded one is found
+    uint32_t requiredVersion = 1;  ///< shipped or cached copies with a lower version aren't used
     std::string serverRelativePath;
+    /// The variant's own server. If it is null or has no URL, AssetsConfigNode::serverConfig is used.
     std::shared_ptr<AssetsServerConfig> customServerConfig;
-    std::string streamingAssetsPath;  ///< of a copy that ships with the program
+    std::string streamingAssetsPath;  ///< path of the copy that ships with the program; may be empty
     uint32_t versionInStreamingAssets = 1;
 
     bool IsShipped() const {
@@ -36,12 +37,13 @@ struct AssetsResource {
     static void Describe(TypeBuilder<AssetsResource>& type);
 
     std::string identifier;
-    AssetsResourceVariant defaultVariant;  ///< while there are no others
+    AssetsResourceVariant defaultVariant;  ///< used if `variants` is empty
     std::vector<AssetsResourceVariant> variants;
 
     bool HasVariants() const { return !variants.empty(); }
     std::vector<const AssetsResourceVariant*> GetVariants() const;
-    // Throw ArgumentError when there is none
+    // These throw ArgumentError if there is no such variant. The second one returns the first variant that is
+    // in the list.
     const AssetsResourceVariant& GetVariant(std::string_view variantIdentifier) const;
     const AssetsResourceVariant& GetVariant(const std::vector<std::string>& defaultVariants) const;
 };
@@ -53,7 +55,7 @@ public:
     std::string_view Key() const override { return ConfigKey; }
 
     int32_t timeout = 60'000;                 ///< ms without progress that end a download
-    int32_t temporaryResourcesRetention = 7;  ///< days without use that a temporary file stays
+    int32_t temporaryResourcesRetention = 7;  ///< days after which an unused temporary file is deleted
     std::shared_ptr<AssetsServerConfig> serverConfig;
     std::vector<AssetsResource> resources;
 

@@ -47,7 +47,7 @@ int32_t AssetsRequestStatusCode::AnalyzeFileDownloaderStatusCode(int32_t code) {
             return WebRequestCanceled;
         case Download::ServerError:
             return ServerError;
-        default:  // a time-out too
+        default:  // for example a timeout
             return UnknownError;
     }
 }

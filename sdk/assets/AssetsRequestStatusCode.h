@@ -13,8 +13,8 @@ public:
                              ResourceLoadFailed = 200, BadWebRequest = 400, WebRequestCanceled = 401,
                              AlreadyDownloading = 402, ClientClosedRequest = 499, ServerError = 500;
 
-    static NullableString GetMessage(int32_t statusCode);  ///< none for an unknown one
-    static int32_t AnalyzeFileDownloaderStatusCode(int32_t code);
+    static NullableString GetMessage(int32_t statusCode);          ///< null for an unknown code
+    static int32_t AnalyzeFileDownloaderStatusCode(int32_t code);  ///< converts a FileDownloaderStatusCode
 };
 
 }  // namespace Veltrane::Assets

@@ -19,8 +19,8 @@ namespace {
 
 std::vector<std::weak_ptr<BundleRequest>> loadingBundles;
 
-/// A cached file that is not what it should be, the login page of a public network, say, would be taken
-/// again and again. One that can't even be opened may be a good one.
+/// Deletes a cached file with the wrong content, for example the login page of a public network. Otherwise it
+/// would be loaded again and again. A file that can't be opened is kept, because its content may be right.
 void DropDamaged(const std::string& path, Utility::TargetDirectory targetDirectory) {
     if (targetDirectory != Cache::CacheTargetDirectory || !std::ifstream(path)) return;
     Utility::FileUtility::DeleteFile(path, Utility::TargetDirectory::Global);
@@ -51,7 +51,7 @@ void LoadBundle(const std::shared_ptr<BundleRequest>& request, const std::string
     auto progress = std::make_shared<std::atomic<float>>(0.0f);
     auto load = Bundle::Load(path, progress);
     load.WhenDone([request, load, path, targetDirectory] {
-        if (request->IsDone()) return;  // interrupted
+        if (request->IsDone()) return;  // ended by InterruptLoads()
         std::shared_ptr<Bundle> bundle;
         try {
             bundle = load.Result();

@@ -15,11 +15,12 @@
 #include "sdk/host/BehaviourHost.h"
 #include "sdk/log/Log.h"
 
-// Where a configured resource comes from:
+// Where a configured resource is looked for, in this order:
 //
-//     shipped with the program → the cache → the cache's older layout, moved → the server
+//     shipped with the program → cache → path of an older cache layout (the file is moved) → server
 //
-// Configured ones have one download at a time. Temporary ones may overlap; the last to end stays.
+// A configured resource has only one download at a time. A temporary one can have several: the last one to
+// end replaces the files of the others.
 
 namespace Veltrane::Assets {
 
@@ -60,13 +61,13 @@ void AssetsService::Initialize() {
 void AssetsService::Deinitialize() {
     defaultVariants.clear();
     CancelAllDownloads();
-    downloads = std::make_shared<Downloads>();  // a new start need not wait for their end
+    downloads = std::make_shared<Downloads>();  // so that a restarted service ignores the old downloads
     AssetsResourcesLoader::InterruptLoads();
     node = std::make_shared<Config::AssetsConfigNode>();
 }
 
 void AssetsService::CancelAllDownloads() {
-    for (auto& [path, request] : Downloads(*downloads)) {  // a copy: whoever hears of it may ask for more
+    for (auto& [path, request] : Downloads(*downloads)) {  // a copy, as listeners may start new downloads
         if (request->State() == AssetRequestState::Downloading) request->CancelDownload();
     }
 }
@@ -77,7 +78,7 @@ void AssetsService::ClearCache() const {
     try {
         ClearResources();
         ClearTemporaryFiles();
-    } catch (const FileError& error) {  // no reason not to start
+    } catch (const FileError& error) {  // the service starts all the same
         Log::ErrorFormat("The assets cache can't be cleaned: {0}", error.what());
     }
 }
@@ -106,7 +107,7 @@ void AssetsService::ClearResources() const {
 }
 
 void AssetsService::ClearTemporaryFiles() const {
-    using Days = std::chrono::duration<double, std::ratio<86400>>;  // a config's "for ever" fits in
+    using Days = std::chrono::duration<double, std::ratio<86400>>;  // double: any number of days fits in
     Days retention(node->temporaryResourcesRetention);
     std::set<std::string> kept;
     for (auto& path : Cache::GetFilesInDirectory(AssetsUtility::TemporaryFilesRelativePath)) {
@@ -151,7 +152,7 @@ std::string AssetsService::UrlOf(const Config::AssetsResourceVariant& variant) c
     return AssetsUtility::CombineUri(GetServerUrl(variant), variant.serverRelativePath);
 }
 
-/// Moves a copy of the older layout to where it belongs.
+/// Whether the cache has an up-to-date copy. If it is at the path of an older cache layout, it is moved.
 bool AssetsService::IsCached(const Place& place) const {
     auto required = place.variant.requiredVersion;
     if (Cache::IsCachedVersionUpToDate(place.path, required)) return true;

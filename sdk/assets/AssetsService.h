@@ -49,14 +49,15 @@ public:
                                                         BundleCallback ended,
                                                         BundleCallback progressUpdated) override;
 
-    // The same for a request that the caller has made himself
+    // The same for requests that the caller has created, for example to add handlers before
     void LoadTexture(const std::shared_ptr<TextureRequest>& request, const ResourceName& name);
     void LoadBundle(const std::shared_ptr<BundleRequest>& request, const ResourceName& name);
 
-    void CancelAllDownloads();  ///< of configured resources
-    /// Removes what is no longer configured, and temporary files that nobody has used for long.
+    void CancelAllDownloads();  ///< not those of temporary resources
+    /// Deletes resources that are no longer configured, and temporary files that have not been used for
+    /// temporaryResourcesRetention days.
     void ClearCache() const;
-    /// The variant's own server or else the common one; may be none.
+    /// The variant's own server, or else the one for all resources. Null if neither is configured.
     const Config::AssetsServerConfig* GetServerConfig(const Config::AssetsResourceVariant& variant) const;
 
 protected:
@@ -64,11 +65,11 @@ protected:
     void Deinitialize() override;
 
 private:
-    /// A resource's variant as far as it concerns a call.
+    /// A variant of a resource, and where it is in the cache. Only for use during one call.
     struct Place {
         const Config::AssetsResourceVariant& variant;
-        std::string path;   ///< in the cache
-        std::string label;  ///< for the log: city" variant "hd
+        std::string path;   ///< in the cache, without the file's extension
+        std::string label;  ///< for logs, which add the outer quotes: city" variant "hd
     };
     using Downloads = std::map<std::string, std::shared_ptr<AssetRequest>>;
 
@@ -78,7 +79,7 @@ private:
     bool IsCached(const Place& place) const;
     void LoadResource(const std::shared_ptr<AssetRequest>& request, const Place& place);
     void LoadTemporary(const std::shared_ptr<AssetRequest>& request, std::string_view url, uint32_t version);
-    /// The download is the place's only one until the returned function is called.
+    /// Registers the request as the place's only download. The returned function removes it again.
     std::function<void()> Register(const Place& place, const std::shared_ptr<AssetRequest>& request);
 
     void ClearResources() const;
@@ -86,7 +87,8 @@ private:
 
     std::shared_ptr<Config::AssetsConfigNode> node = std::make_shared<Config::AssetsConfigNode>();
     std::vector<std::string> defaultVariants;
-    /// By path; may outlive the service.
+    /// The running downloads, by their paths in the cache. Shared with their callbacks, which may come after
+    /// the service is destroyed.
     std::shared_ptr<Downloads> downloads = std::make_shared<Downloads>();
 };
 

@@ -10,7 +10,7 @@
 namespace Veltrane::Assets {
 namespace {
 
-/// Part of the names of stored files: it may not change.
+/// Part of the names of cached files. The algorithm must not change: existing files wouldn't be found again.
 int32_t HashOf(std::string_view text) {
     uint32_t hashes[] = {5381, 5381};
     size_t at = 0;
@@ -22,15 +22,16 @@ int32_t HashOf(std::string_view text) {
     return static_cast<int32_t>(hashes[0] + hashes[1] * 1'566'083'941u);
 }
 
-/// What the URL calls its file. Long queries would make a name that no disk takes.
+/// The file's name in the URL, without extension. It is cut after MostBytes, because file systems limit the
+/// length of names.
 std::string NameOf(std::string_view url) {
     constexpr size_t MostBytes = 180;
-    url = url.substr(0, url.find('\0'));  // where the hash ends too, and any path
+    url = url.substr(0, url.find('\0'));  // the hash and file paths end there, too
     auto name = url.substr(url.rfind('/') + 1);
     name = name.substr(0, name.rfind('.'));
     if (name.size() <= MostBytes) return std::string(name);
     auto end = MostBytes;
-    while (end > 0 && (name[end] & 0xC0) == 0x80) --end;  // not within a letter
+    while (end > 0 && (name[end] & 0xC0) == 0x80) --end;  // don't cut a UTF-8 character in two
     return std::string(name.substr(0, end));
 }
 

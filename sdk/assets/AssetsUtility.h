@@ -7,14 +7,15 @@
 
 namespace Veltrane::Assets {
 
-/// Where things lie in the cache, as paths below the persistent-data folder, without the extension that the
-/// cache adds to files.
+/// Paths of files in the cache. They are relative to the persistent-data folder, without the extension that
+/// the cache adds to files.
 class AssetsUtility {
 public:
     static constexpr const char* ResourcesRelativePath = "AssetBundles";
     static constexpr const char* TemporaryFilesRelativePath = "Temp";
 
-    /// Never outside the cache, whatever the path says.
+    /// The path for a configured resource. It is always inside the cache, even if `relativePath` contains
+    /// "..".
     static std::string GetFilePathInCache(std::string_view relativePath);
     static std::string GetVariantCachePath(const Config::AssetsResource& resource,
                                            const Config::AssetsResourceVariant& variant);

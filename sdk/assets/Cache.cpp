@@ -90,8 +90,8 @@ std::string Cache::GetCachedFilePathForUrl(std::string_view remoteUrl, uint32_t 
     return file ? file->path : path;
 }
 
-/// The file first, then the sidecar: between the two, the old sidecar tells a version that is too low at
-/// most, and the file is fetched once more.
+/// Moves the file first, then writes the sidecar. If the program is killed in between, the old sidecar at
+/// worst states too low a version, and the file is downloaded once more.
 Cache::File Cache::TakeIn(std::string_view downloadedPath, std::string_view path,
                           const AssetMetadata& metadata) {
     File file{std::string(path) + metadata.fileExtension, metadata};
@@ -114,7 +114,8 @@ void Cache::CreateFileMeta(std::string_view path, const AssetMetadata& metadata)
     Files::Write(GetGlobalPath(MetaPath(path)), Serialization::Json::SerializeToString(metadata));
 }
 
-/// By way of a third place: of "city" and "city/phone", the one's folder has the name of the other's file.
+/// Moves the file to a temporary path first. Otherwise "city" couldn't be moved to "city/phone": a file and a
+/// folder can't have the same name.
 void Cache::MoveFile(std::string_view from, std::string_view to) {
     auto file = FindFile(from);
     if (!file) return;
@@ -124,8 +125,9 @@ void Cache::MoveFile(std::string_view from, std::string_view to) {
     TakeIn(aside, to, file->metadata);
 }
 
-/// The file under each extension that it may have got, for a damaged sidecar doesn't tell. What has a sidecar
-/// of its own is another resource, whose name ends like that.
+/// Deletes the file with each extension that it can have, except `exceptExtension`. The sidecar may be
+/// damaged, so that the right extension isn't known. A file with its own sidecar is kept: it is another
+/// resource, whose name ends with the extension.
 void Cache::DeleteContents(std::string_view path, std::string_view exceptExtension) {
     auto deleteWith = [&](std::string_view extension) {
         auto file = std::string(path) + std::string(extension);
@@ -157,7 +159,7 @@ void Cache::MarkUsed(std::string_view filePath) {
     try {
         Files::SetLastUse(GetGlobalPath(filePath), Clock::Current().UtcNow());
     } catch (const FileError& error) {
-        Log::Warning(error.what());  // it may be fetched once more than needed
+        Log::Warning(error.what());  // at worst, the file is downloaded once more
     }
 }
 

@@ -14,26 +14,26 @@
 
 namespace Veltrane::Assets {
 
-/// What a sidecar tells of its file.
+/// The content of a sidecar, the ".meta" file that describes a cached file.
 struct AssetMetadata {
     static void Describe(TypeBuilder<AssetMetadata>& type);
     uint32_t fileVersion = 0;
     std::string mimeType;
-    std::string fileExtension;  ///< ".png", which the file has behind its path; may be empty
+    std::string fileExtension;  ///< for example ".png"; added to the file's path; may be empty
 };
 
-/// The downloaded files, below the persistent-data folder. All operations take a file's path without the
-/// extension that its content type gave it, for that is known only afterwards:
+/// The downloaded files, below the persistent-data folder. Most functions take a file's path without its
+/// extension, because the extension depends on the content type, which is known only after the download:
 ///
 ///     AssetBundles/city/hd.meta    the sidecar of "AssetBundles/city/hd"
 ///     AssetBundles/city/hd.png     its file
 ///
-/// A file without a readable sidecar counts as not cached. Whenever the program ends, an old file is there
-/// or the new one.
+/// A file without a readable sidecar counts as not cached. If the program is killed while it replaces a file,
+/// either the old or the new one remains.
 class Cache {
 public:
     static constexpr const char* MetaExtension = ".meta";
-    static constexpr const char* PartialExtension = ".partial";  ///< of what is not taken in yet
+    static constexpr const char* PartialExtension = ".partial";  ///< of unfinished downloads and moves
     static constexpr auto CacheTargetDirectory = Utility::TargetDirectory::PersistentDataPath;
 
     struct File {
@@ -44,23 +44,26 @@ public:
     static bool ContainsFile(std::string_view path) { return FindFile(path).has_value(); }
     static bool IsCachedVersionUpToDate(std::string_view path, uint32_t requiredVersion);
     static std::string GetGlobalPath(std::string_view path);
-    /// Where the file of a URL lies, with its extension; without one while there is none.
+    /// The path of the file for a temporary resource's URL, with its extension. If it isn't cached, the path
+    /// has no extension. `isUpToDate` tells whether the cached file has at least this version.
     static std::string GetCachedFilePathForUrl(std::string_view remoteUrl, uint32_t version,
                                                bool& isUpToDate);
 
-    /// Puts a downloaded file into the place of the older one. Throws FileError; the older one is then as it
-    /// was, unless the disk refused the sidecar alone.
+    /// Moves a downloaded file into the cache, where it replaces an older one. Throws FileError on failure.
+    /// The older file then stays, unless only the sidecar could not be written.
     static File TakeIn(std::string_view downloadedPath, std::string_view path, const AssetMetadata& metadata);
-    static void MoveFile(std::string_view from, std::string_view to);  ///< in the place of another
+    static void MoveFile(std::string_view from, std::string_view to);  ///< replaces the file at `to`
     static void DeleteFile(std::string_view path, bool deleteEmptyParentDirectories);
     static void DeleteEmptyParentDirectories(std::string_view path);
 
-    /// Notes that a file is in use, and for how long one has not been.
-    static void MarkUsed(std::string_view filePath);  ///< with its extension
-    static TimeSpan UnusedFor(const File& file);
+    /// Sets the time of the file's last use to now. The path includes the extension.
+    static void MarkUsed(std::string_view filePath);
+    static TimeSpan UnusedFor(const File& file);  ///< time since the last use
 
-    static std::vector<std::string> GetFilesInDirectory(std::string_view path);  ///< of all depths
-    /// What downloads left that were killed: everything but these files and the sidecars.
+    /// The paths of all files that have a sidecar, including those in subfolders.
+    static std::vector<std::string> GetFilesInDirectory(std::string_view path);
+    /// Deletes the files that killed downloads have left: everything in the directory except `files` (paths
+    /// with extension), sidecars and files that are being written.
     static void DeleteLeftovers(std::string_view directory, const std::set<std::string>& files);
 
 private:

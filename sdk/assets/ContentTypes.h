@@ -6,7 +6,7 @@
 
 namespace Veltrane::Assets {
 
-/// The extensions that files get by the content type with which they came. Any other type gives none.
+/// The file extension for each content type. Downloads of other types get no extension.
 constexpr std::array<std::pair<std::string_view, std::string_view>, 6> ContentTypes = {{
     {"video/mp4", ".mp4"},
     {"text/html", ".html"},

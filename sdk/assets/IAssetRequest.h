@@ -19,7 +19,8 @@ namespace Veltrane::Assets {
 enum class AssetRequestState : int32_t { Idle = 0, Downloading = 1, Loading = 2 };
 void DescribeType(TypeBuilder<AssetRequestState>& type);
 
-/// Something that is being fetched: its caller watches it here. Main thread only, like all of this module.
+/// A request for an asset. The caller uses it to follow the progress and to get the result. Main thread only,
+/// like the whole module.
 class IAssetRequest {
 public:
     virtual ~IAssetRequest() = default;
@@ -31,7 +32,8 @@ public:
     virtual int32_t StatusCode() const = 0;  ///< one of AssetsRequestStatusCode
     virtual void SetStatusCode(int32_t value) = 0;
     virtual float Progress() const = 0;  ///< 0 to 1
-    /// Only while it is downloading. Its end is told at once, and again when the download has really ended.
+    /// Only possible during the download. Finished is raised at once, and again when the download has really
+    /// ended.
     virtual void CancelDownload() = 0;
 };
 
@@ -44,8 +46,8 @@ public:
     Signal<IBundleRequest&> Finished;
 };
 
-/// How a texture's pixels are kept. Pictures in memory have one format and no levels: any other wish than the
-/// default is only remembered.
+/// The wanted format of a texture. The values are stored but have no effect: a loaded Picture always has 8
+/// bits per channel and no mipmaps.
 class ITextureLoadArgs {
 public:
     virtual ~ITextureLoadArgs() = default;
@@ -64,7 +66,7 @@ public:
     Signal<ITextureRequest&> Finished;
 };
 
-/// A file on its way into the cache.
+/// The download of a file into the cache.
 class IAssetFileDownloadRequest {
 public:
     using ProgressCallback = std::function<void(float)>;
@@ -76,9 +78,9 @@ public:
     virtual int32_t StatusCode() const = 0;  ///< one of AssetsRequestStatusCode
     virtual void SetStatusCode(int32_t value) = 0;
     virtual std::string Error() const = 0;
-    virtual bool MayWorkLater() const { return false; }  ///< it failed for want of a connection or of space
-    virtual std::string DestinationPath() const = 0;     ///< absolute; empty: there is none
-    /// Below the persistent-data folder, once it is there.
+    virtual bool MayWorkLater() const { return false; }  ///< after a failure: another try could succeed
+    virtual std::string DestinationPath() const = 0;     ///< absolute path; empty if there is none
+    /// The file's path below the persistent-data folder. Empty until the download has succeeded.
     virtual std::string DownloadedFileLocation() const = 0;
     virtual std::string FileUrl() const = 0;
     virtual void StartDownload(ProgressCallback downloadProgressChangedTo = {},

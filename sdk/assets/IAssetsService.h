@@ -14,8 +14,9 @@
 
 namespace Veltrane::Assets {
 
-/// Names a configured resource: "city", or {"city", "hd"} for one of its variants. Without a variant the
-/// first one counts that is among the service's default variants. For the length of a call.
+/// The name of a configured resource: "city", or {"city", "hd"} for one of its variants. Without a variant,
+/// the resource's first variant is used that is among the service's default variants. Use it only as a
+/// parameter: it refers to the caller's texts.
 struct ResourceName {
     template <class Text>
         requires std::is_convertible_v<const Text&, std::string_view>
@@ -27,14 +28,14 @@ struct ResourceName {
     std::optional<std::string_view> variant;
 };
 
-/// Textures and bundles that are not part of the program: configured resources, and temporary ones that are
-/// known by their URL alone. They come from the shipped files, from the cache or from the server:
+/// Loads textures and asset bundles from files that ship with the program, from the cache or from a
+/// server. Configured resources are known by their name, temporary ones by their URL:
 ///
 ///     Core::Assets->LoadTexture("poster", [this](ITextureRequest& request) {
 ///         if (request.IsSuccessful()) image->picture = request.LoadedTexture();
 ///     });
 ///
-/// A name that the configuration doesn't know throws ArgumentError. Main thread only.
+/// All functions throw ArgumentError for a name that isn't configured. Main thread only.
 class IAssetsService : public virtual ICoreService {
 public:
     using ProgressCallback = IAssetFileDownloadRequest::ProgressCallback;
@@ -50,10 +51,10 @@ public:
     virtual void CancelDownload(const ResourceName& name) = 0;
     virtual bool IsResourceUpToDate(const ResourceName& name) const = 0;
     virtual void DeleteCachedResource(const ResourceName& name) = 0;
-    /// Fetches it into the cache without loading it.
+    /// Downloads the resource into the cache without loading it.
     virtual void DownloadResource(const ResourceName& name, ProgressCallback progressChangedTo = {},
                                   FileCallback succeeded = {}, FileCallback failed = {}) = 0;
-    /// Also before it is there.
+    /// The resource's absolute path in the cache, even if it isn't cached yet.
     virtual std::string GetCachedResourcePath(const ResourceName& name) const = 0;
 
     virtual void DownloadTemporaryResource(std::string_view url, uint32_t resourceVersion,
@@ -61,9 +62,10 @@ public:
                                            FileCallback failed) = 0;
     virtual bool IsTemporaryResourceUpToDate(std::string_view url, uint32_t resourceVersion) const = 0;
     virtual void DeleteTemporaryResource(std::string_view url) = 0;
+    /// Absolute path, or null if the resource isn't cached.
     virtual std::optional<std::string> GetCachedTemporaryResourcePath(std::string_view url) const = 0;
 
-    // What was loaded is in the request, which is done already when nothing had to be waited for.
+    // The returned request holds the result. It may already be done, for example for a cached texture.
     virtual std::shared_ptr<ITextureRequest> LoadTexture(const ResourceName& name, TextureCallback ended = {},
                                                          TextureCallback progressUpdated = {}) = 0;
     virtual std::shared_ptr<ITextureRequest> LoadTemporaryTexture(std::string_view url,

@@ -6,6 +6,6 @@ class TypeRegistry;
 
 namespace Veltrane::Assets {
 
-void RegisterAssetsTypes(platform::TypeRegistry& types);  ///< after the core's
+void RegisterAssetsTypes(platform::TypeRegistry& types);  ///< call it after RegisterCoreTypes()
 
 }  // namespace Veltrane::Assets

@@ -56,7 +56,7 @@ AssetBundleSoundLoader::Keys AssetBundleSoundLoader::Keep(const Sounds& sounds, 
     Keys keys(std::in_place);
     for (auto& sound : sounds) {
         auto clip = clips.extract(sound->key);
-        if (!clip) continue;  // a second sound with that key
+        if (!clip) continue;  // a second sound with the same key
         keys->push_back(sound->key);
         loadedAudioClips.insert(std::move(clip));
     }
@@ -98,7 +98,8 @@ Routine AssetBundleSoundLoader::LoadOneByOne(std::shared_ptr<AssetBundleSoundLoa
                                              std::shared_ptr<Bundle> bundle, Callback loaded) {
     while (loader->isLoading) co_yield EndOfFrame();
     loader->isLoading = true;
-    std::shared_ptr<void> finally(nullptr, [&](void*) { loader->isLoading = false; });  // also when stopped
+    // Runs also if the routine is stopped.
+    std::shared_ptr<void> finally(nullptr, [&](void*) { loader->isLoading = false; });
 
     sounds = PrepareAudioAssetsToLoad(sounds, *bundle);
     auto duplicated = loader->DuplicatedKeys(sounds);

@@ -6,14 +6,15 @@
 
 namespace Veltrane::Audio {
 
-/// Names the sound for AudioCommands.
+/// Holds the key of the sound that AudioCommands::Play() plays.
 class SoundParameter : public Events::EventParameterComponent {
 public:
     static void Describe(TypeBuilder<SoundParameter>& type);
     std::string soundKey;
 };
 
-/// What scene-authored calls can do with sounds. Without sounds they do nothing.
+/// Methods that events in a scene can call, for example the click of a button. They do nothing if there is no
+/// audio service.
 class AudioCommands {
 public:
     static void Describe(TypeBuilder<AudioCommands>& type);

@@ -14,19 +14,20 @@
 
 namespace Veltrane::Audio::Configuration {
 
-/// Which of the sounds under one key are played.
+/// What is played if several sounds have the same key or belong to one group.
 enum class SequenceOfPlay : int32_t {
     PlayOneRandomSound = 0,
     PlayAllSoundsRandomlyOneByOne = 1,
-    PlayOneSound = 2,  ///< each in its turn, across plays and runs
+    PlayOneSound = 2,  ///< each time the next one; the position is saved
     PlayAllSoundsOneByOne = 3,
 };
 void DescribeType(TypeBuilder<SequenceOfPlay>& type);
 
+/// How the loudness falls with distance. Custom is treated like Logarithmic.
 enum class RolloffMode : int32_t { Logarithmic = 0, Linear = 1, Custom = 2 };
 void DescribeType(TypeBuilder<RolloffMode>& type);
 
-/// Where a sound's clip comes from.
+/// Where the audio file of a sound is. These are the values of SoundData::soundSource.
 struct SoundSource {
     static constexpr const char* Resources = "Resources";
     static constexpr const char* StreamingAssets = "StreamingAssets";
@@ -45,7 +46,7 @@ struct SoundTypeVolume {
 struct SoundPlaybackData {
     static void Describe(TypeBuilder<SoundPlaybackData>& type);
 
-    // For effects and reverb, which the platform doesn't have
+    // Not used, because the platform has neither audio effects nor reverb
     bool bypassEffects = false;
     bool bypassListenerEffects = false;
     bool bypassReverbZones = false;
@@ -54,26 +55,26 @@ struct SoundPlaybackData {
     float defaultPitch = 1;
     float defaultVolume = 1;
     bool loop = false;
-    int32_t priority = 128;
-    float stereoPan = 0;
-    float spatialBlend = 0;  ///< 0: everywhere the same, 1: at its place
+    int32_t priority = 128;  ///< if too many sounds play, those with the highest numbers fall silent
+    float stereoPan = 0;     ///< -1 left, 1 right
+    float spatialBlend = 0;  ///< 0: equally loud everywhere, 1: heard from its object's position
 
-    // Only with a spatial blend
-    float dopplerLevel = 1;
-    int32_t minDistance = 0;
-    int32_t maxDistance = 500;
+    // Used only if spatialBlend is above 0
+    float dopplerLevel = 1;     ///< strength of the Doppler effect; 1 is natural
+    int32_t minDistance = 0;    ///< metres; at full volume up to here
+    int32_t maxDistance = 500;  ///< metres
     RolloffMode roloffMode = RolloffMode::Logarithmic;
-    int32_t spread = 0;
+    int32_t spread = 0;  ///< degrees around the listener from which the sound seems to come
 };
 
 struct SoundData {
     static void Describe(TypeBuilder<SoundData>& type);
-    std::string key;              ///< several sounds may share one
-    std::string pathToAudioFile;  ///< with its extension, unless it is a resource
+    std::string key;              ///< several sounds may have the same key, see SequenceOfPlay
+    std::string pathToAudioFile;  ///< with the extension, except for Resources
     SequenceOfPlay sequenceOfPlay = SequenceOfPlay::PlayOneSound;
     SoundPlaybackData soundPlaybackData;
     std::string soundSource = SoundSource::Resources;
-    std::string tag;  ///< sounds with the same one are muted and made softer together
+    std::string tag;  ///< sounds with the same tag can be muted and made quieter together; may be empty
     SoundType type = SoundType::Sfx;
 };
 
@@ -82,16 +83,17 @@ struct SoundGroupSoundsKeys {
     std::vector<std::string> keys;
 };
 
-/// A key that stands for several sounds. Playing it writes its settings into theirs.
+/// Several sounds that are played by one key. Playing the group writes its settings into its sounds.
 struct SoundGroupData {
     static void Describe(TypeBuilder<SoundGroupData>& type);
-    std::string groupKey;  ///< goes before a sound's
-    bool overridePlaybackDataForSounds = false;
+    std::string groupKey;                        ///< takes precedence over sounds with the same key
+    bool overridePlaybackDataForSounds = false;  ///< soundPlaybackData replaces that of the sounds
     SequenceOfPlay sequenceOfPlay = SequenceOfPlay::PlayOneRandomSound;
     SoundPlaybackData soundPlaybackData;
     SoundGroupSoundsKeys soundsKeys;
 };
 
+/// The configuration of all sounds and of the audio service.
 class AudioConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "audio";
@@ -101,31 +103,33 @@ public:
     int32_t audio3DPoolSize = 5;
     int32_t audioSourcePoolSize = 5;
     float defaultMasterVolume = 1;
+    /// Must contain every type.
     std::vector<SoundTypeVolume> defaultSoundsTypesVolumes{
-        {SoundType::Sfx, 1}, {SoundType::Music, 1}, {SoundType::Voice, 1}};  ///< each type must be there
-    bool disableDataServiceWarning = false;                                  ///< for the editor
-    /// Of the target frame rate: fades wait for a frame that took longer.
+        {SoundType::Sfx, 1}, {SoundType::Music, 1}, {SoundType::Voice, 1}};
+    bool disableDataServiceWarning = false;  ///< used only by the configuration editor
+    /// How far a fade advances in one frame at most, in frames of the target frame rate. So a single slow
+    /// frame doesn't make a sound jump.
     int32_t maximumFadeStepInFrames = 3;
-    std::string masterVolumeConfigurationKey = "masterVolume";
-    std::string musicVolumeConfigurationKey = "musicVolume";
+    std::string masterVolumeConfigurationKey = "masterVolume";  ///< key of the volume in the save data
+    std::string musicVolumeConfigurationKey = "musicVolume";    ///< key of the volume in the save data
     Audio::PredefinedSounds predefinedSounds;
-    std::string sfxVolumeConfigurationKey = "sfxVolume";
+    std::string sfxVolumeConfigurationKey = "sfxVolume";  ///< key of the volume in the save data
     std::vector<std::shared_ptr<SoundGroupData>> soundGroupsData;
     std::vector<std::shared_ptr<SoundData>> soundsData;
-    std::string voiceVolumeConfigurationKey = "voiceVolume";
+    std::string voiceVolumeConfigurationKey = "voiceVolume";  ///< key of the volume in the save data
 };
 
-/// Further sounds for the node.
+/// Further sounds, which MergeTo() adds to an AudioConfigNode.
 struct AudioConfigNodeExtension : ConfigNodeExtension {
     static void Describe(TypeBuilder<AudioConfigNodeExtension>& type);
     std::vector<std::shared_ptr<SoundGroupData>> soundGroupsData;
     std::vector<std::shared_ptr<SoundData>> soundsData;
 
     const Type& ExtendedType() const override { return TypeOf<AudioConfigNode>(); }
-    void MergeTo(ConfigNode& node) const override;  ///< throws for another kind of node
+    void MergeTo(ConfigNode& node) const override;  ///< throws std::bad_cast for other nodes
 };
 
-// For the editor, see PickerAttributes.h
+// Markers for the configuration editor, see PickerAttributes.h
 
 struct SoundKeyAttribute : SelectorAttribute {
     bool includeGroups = false;

@@ -8,15 +8,15 @@
 #include "sdk/core/Core.h"
 #include "sdk/host/BehaviourHost.h"
 
-// Mutes and fades on four levels. While a level is muted nothing of it is heard; a fade moves its factor
-// there and back:
+// Sounds can be muted on four levels. Each level has a factor on the volume, which a fade changes from 1 to 0
+// and back. When a fade-out ends, it sets the level's saved mute flag:
 //
-//               mute flag       factor                             a fade-out is over at
-//     master    saved           muteFadeVolume                     0
-//     type      saved           shared by key                      0.05
-//     tag       saved           shared by key, and the sounds'     0.05
-//                               own volumes with it
-//     temporary counted         temporaryMuteVolume                0
+//     level       mute flag                       factor                          a fade-out ends at
+//     all sounds  masterMute, saved               muteFadeVolume                  0
+//     type        TypeLevel::mute, saved          TypeFadeFactor()                0.05
+//     tag         TagMute(), saved                TagFadeFactor(); the fade also  0.05
+//                                                 sets the sounds' own volumes
+//     temporary   temporaryMuteSemaphore (count)  temporaryMuteVolume             0
 
 namespace Veltrane::Audio {
 namespace {
@@ -31,7 +31,7 @@ void StopFade(Routine& fade) {
     fade = {};
 }
 
-/// The next one belongs in its place.
+/// Stops the fade that the property holds. Returns the property, to store the next fade in it.
 std::shared_ptr<SmartProperty<Routine>> Stopped(std::shared_ptr<SmartProperty<Routine>> fade) {
     auto running = fade->Value();
     StopFade(running);
@@ -197,13 +197,14 @@ void AudioLevels::SetMute(bool isMuted, std::string_view tag, float fadeTime) {
     flag->SetValue(isMuted);
     factor->SetValue(isMuted ? 0 : 1);
     ForEachTagged(tag, [&](CoreAudioSource& source) {
-        if (!isMuted && source.IsVolumeOfTagFade()) source.SetVolume(1);  // as the fade would have left it
+        // An earlier fade-out of the tag also lowered the sound's own volume.
+        if (!isMuted && source.IsVolumeOfTagFade()) source.SetVolume(1);
         source.UpdateVolume();
     });
     MutedAudioWithTag.RaiseLogged(ListenerError, std::string(tag), isMuted);
 }
 
-/// Only the first one who asks for silence and the last one who needs it change anything.
+/// Calls are counted: only the first call with true mutes, and only the last call with false ends the mute.
 void AudioLevels::SetMuteTemporary(bool mute, float fadeTime) {
     auto wasMuted = temporaryMuteSemaphore.IsLocked();
     if (mute) {
@@ -232,8 +233,8 @@ Routine AudioLevels::StartFade(FadedLevel level, bool isMuted, float fadeTime) {
     return fade;
 }
 
-/// Nobody else would: what they have reached outlives the service. They go on from where they wait, and find
-/// that it doesn't run any more.
+/// Ends all fades at once, so that their mute flags are saved. Starting a routine again continues it at once.
+/// It then finds `isRunning` false and sets its final values.
 void AudioLevels::FinishFades() {
     auto host = Core::GetService<Host::IBehaviourHostService>();
     for (auto& fade : std::exchange(fades, {})) {
@@ -243,12 +244,14 @@ void AudioLevels::FinishFades() {
     }
 }
 
-/// The way down takes the whole time from wherever it begins; the way up only what is left of it.
+/// Fades out if `isMuted` is true, otherwise in. A fade-out always takes `fadeTime` seconds; a fade-in takes
+/// less if the factor isn't 0 when it starts.
 Routine AudioLevels::Fade(AudioLevels& levels, FadedLevel level, bool isMuted, float fadeTime) {
     constexpr float UsualFrameRate = 60;
     auto& clock = Clock::Current();
     if (!isMuted && level.mute) {
-        if (level.mute->Value()) level.setFactor(0);  // a mute from before the start left it at 1
+        // The mute flag is saved, but the factor isn't: after a restart it is 1 although the level is muted.
+        if (level.mute->Value()) level.setFactor(0);
         level.mute->SetValue(false);
     }
     auto way = isMuted ? -level.factor() : 1;

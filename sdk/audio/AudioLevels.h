@@ -16,8 +16,8 @@ namespace Veltrane::Audio {
 
 class CoreAudioSource;
 
-/// The half of the service that knows how loud everything is. It also keeps the sounds, so that changes reach
-/// them.
+/// Base class of AudioService: volumes, mutes and their fades. It keeps a list of all sounds, to update their
+/// volumes.
 class AudioLevels : public IAudioService {
 public:
     void SetMute(bool isMuted, float fadeTime = 0) override;
@@ -35,16 +35,17 @@ public:
     float GetVolume(SoundType soundType) const override { return Of(soundType).volume->Value(); }
     float GetVolume(std::string_view tag) const override;
 
-    /// What all of a type's sounds are multiplied with, but for the type's own fade.
+    /// The factor on the volume of each sound of a type. It contains the volumes and mutes of the type and of
+    /// all sounds, but not the fade of the type's mute: see AudioProperties::TypeFadeFactor().
     float LoudnessOf(SoundType soundType) const;
 
     void AddAudioSource(const std::shared_ptr<CoreAudioSource>& handle);
     void RemoveAudioSource(const CoreAudioSource& handle);
 
 protected:
-    /// Throws ArgumentError when a type lacks one.
+    /// Throws ArgumentError if the configuration has no default volume for one of the types.
     void ReadLevels(const Configuration::AudioConfigNode& node);
-    void ForgetLevels();  ///< and the sounds
+    void ForgetLevels();  ///< also removes all sounds
 
     using Sources = std::vector<std::shared_ptr<CoreAudioSource>>;
     template <class Visitor>
@@ -65,18 +66,18 @@ private:
         Sources sources;
     };
 
-    /// What a fade moves.
+    /// A factor on volumes, 0 to 1, that a fade changes step by step.
     struct FadedLevel {
-        std::function<float()> factor;
-        std::function<void(float)> setFactor;  ///< and lets it be heard
-        Flag mute = nullptr;                   ///< some levels have none
-        float silence = 0;                     ///< a fade-out is over there
+        std::function<float()> factor;         ///< returns the current value
+        std::function<void(float)> setFactor;  ///< also updates the volumes of the sounds
+        Flag mute = nullptr;                   ///< set after a fade-out; null for the temporary mute
+        float silence = 0;                     ///< a fade-out ends when the factor is this low
     };
     Routine StartFade(FadedLevel level, bool isMuted, float fadeTime);
     static Routine Fade(AudioLevels& levels, FadedLevel level, bool isMuted, float fadeTime);
     void FinishFades();
 
-    /// Others count as effects.
+    /// Unknown types are treated as effects.
     static size_t IndexOf(SoundType type) {
         return type == SoundType::Music || type == SoundType::Voice ? size_t(type) : size_t(SoundType::Sfx);
     }
@@ -98,12 +99,12 @@ private:
     float muteFadeVolume = 1;
 
     Semaphore temporaryMuteSemaphore;
-    Routine temporaryMuteIEnumerator;
+    Routine temporaryMuteIEnumerator;  ///< the fade of the temporary mute
     float temporaryMuteVolume = 1;
 
     bool isRunning = false;
-    float longestFadeStep = 0;   ///< in frames
-    std::vector<Routine> fades;  ///< those that run, and some that don't any more
+    float longestFadeStep = 0;   ///< frames, see AudioConfigNode::maximumFadeStepInFrames
+    std::vector<Routine> fades;  ///< may contain fades that have ended
 };
 
 }  // namespace Veltrane::Audio

@@ -23,8 +23,8 @@ std::shared_ptr<SmartProperty<T>> GetPersistent(std::string_view kind, std::stri
     if (auto data = Core::GetService<Data::IDataService>()) {
         property = data->GetProperty<T>(key, defaultValue, data->DefaultLocalContainerKey());
     }
-    if (!property)
-        property = std::make_shared<SmartProperty<T>>(defaultValue);  // or another type has the key
+    // There is no data service, or its property with this key has another type.
+    if (!property) property = std::make_shared<SmartProperty<T>>(defaultValue);
     return Told(kind, key, property);
 }
 

@@ -11,9 +11,9 @@
 
 namespace Veltrane::Audio {
 
-/// Where the module's volumes, mutes and fades are kept: saved ones in the save data, the others here, shared
-/// by key until the process ends. Without save data nothing is saved or shared. A default counts only for a
-/// key's first request.
+/// Volumes, mutes and fades as properties, which are found by key. Persistent properties are in the save
+/// data. If there is no data service, each call returns a new property that isn't saved. Temporary properties
+/// are kept here until the process ends. The default value is used only if the property doesn't exist yet.
 class AudioProperties {
 public:
     static std::shared_ptr<SmartProperty<float>> GetPersistentFloatProperty(std::string_view key,
@@ -27,18 +27,19 @@ public:
     static std::shared_ptr<SmartProperty<Routine>> GetTemporaryIEnumeratorProperty(std::string_view key,
                                                                                    Routine defaultValue = {});
 
-    // By what they belong to
+    // The properties of a tag or a type of sounds
     static std::shared_ptr<SmartProperty<bool>> TagMute(std::string_view tag);
     static std::shared_ptr<SmartProperty<float>> TagVolume(std::string_view tag);
     static std::shared_ptr<SmartProperty<float>> TagFadeFactor(std::string_view tag, float defaultValue = 1);
     static std::shared_ptr<SmartProperty<Routine>> TagFade(std::string_view tag);
     static std::shared_ptr<SmartProperty<float>> TypeFadeFactor(SoundType type, float defaultValue = 1);
     static std::shared_ptr<SmartProperty<Routine>> TypeFade(SoundType type);
-    static std::string_view NameOf(SoundType type);  ///< as the keys spell it; others count as effects
+    static std::string_view NameOf(SoundType type);  ///< used in keys; "Sfx" for unknown types
 
-    /// To 1: what is muted is silent by its flag, and the next start may read other flags.
+    /// Sets all fade factors to 1 when the service ends. Muted sounds stay silent because of their saved mute
+    /// flags, and the next start may read other flags.
     static void ForgetFadeFactors();
-    static void Reset();  ///< as if the process had just begun: for tests
+    static void Reset();  ///< removes all temporary properties; for tests
 
 private:
     template <class T>

@@ -93,7 +93,7 @@ std::shared_ptr<Clip> AudioService::LoadResource(const std::string& path) {
 
 // Sounds by key
 
-/// A patch may have put nothing in place of a sound or a group: nobody finds those.
+/// Skips sounds and groups that are null: a configuration patch may have removed them.
 CoreAudioSource::Sounds AudioService::GetSoundData(std::string_view key) {
     auto& sounds = audioConfigNode->soundsData;
     CoreAudioSource::Sounds found;
@@ -235,7 +235,7 @@ void AudioService::UnloadAssetBundleSounds(const LoadedKeys& loadedSoundsKeys) {
     assetBundleSoundLoader->Unload(loadedSoundsKeys);
 }
 
-// What all sounds go through
+// Global mixer group
 
 void AudioService::SetGlobalAudioMixerGroup(Group mixerGroup) {
     if (!mixerGroup) {

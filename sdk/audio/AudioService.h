@@ -13,7 +13,7 @@
 
 namespace Veltrane::Audio {
 
-/// Finds sounds by their keys and plays them.
+/// Implements Core::Audio: finds sounds in the configuration by their keys and plays them.
 class AudioService : public AsyncCoreService, public AudioLevels {
 public:
     static void Describe(TypeBuilder<AudioService>& type);
@@ -51,13 +51,13 @@ public:
     void ResetOutputAudioMixerGroup() override;
     const Group& GlobalAudioMixerGroup() const { return audioMixerGroup; }
 
-    // Made on first use
+    // The pools are created on first use.
     AudioSourceObjectPool& AudioSourcePool();
     Audio3DObjectPool& Audio3DPool();
-    std::shared_ptr<Clip> LoadResource(const std::string& path);  ///< read once
+    std::shared_ptr<Clip> LoadResource(const std::string& path);  ///< stays in memory; null if not found
     AssetBundleSoundLoader& BundleSounds() { return *assetBundleSoundLoader; }
 
-    // As the application is now
+    // State of the application, updated while the service runs
     static inline bool applicationPaused = false;
     static inline bool applicationFocused = true;
 
@@ -68,8 +68,11 @@ protected:
 private:
     using Handle = std::shared_ptr<CoreAudioSource>;
 
-    /// None, with an error in the log, when there is no such key. Playing a group writes into its sounds.
+    /// Returns the sounds of a group or, if no group has this key, all sounds with the key. If there are
+    /// none, logs an error. Writes settings of the group into its sounds. Throws ArgumentError if the group
+    /// names a sound that doesn't exist.
     static CoreAudioSource::Sounds GetSoundData(std::string_view key);
+    /// Returns null if there is no such sound. While the SDK doesn't run, returns a handle that stays silent.
     Handle Make(CoreAudioSource::Setup setup);
     Source StartPlaying(CoreAudioSource::Setup setup, Action<> callback, float startTime = 0);
     Source StartFadingIn(CoreAudioSource::Setup setup, float fadeTime, Action<> callback);

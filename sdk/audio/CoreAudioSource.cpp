@@ -13,11 +13,11 @@
 #include "sdk/log/Log.h"
 #include "sdk/util/FileUtility.h"
 
-// The way of a handle through its sounds:
+// How a CoreAudioSource plays its sounds one after the other:
 //
-//     Create ─ TakeNextSound ─ LoadSound ─ OnAudioClipLoaded ─ Play … Begin ─ (the supervisor) ─ OnSoundEnded
+//     Create ─ TakeNextSound ─ LoadSound ─ OnAudioClipLoaded ─ Play … Begin ─ (the Supervisor) ─ OnSoundEnded
 //                    ↑             └ no clip ┐                                                        │
-//                    └───────────────────────┴────────────── there is another one ───────────────────┤
+//                    └───────────────────────┴────────────── there are more sounds ──────────────────┤
 //                                                                                                     ↓
 //                                                                                                  Finish
 
@@ -67,7 +67,8 @@ CoreAudioSource::Sounds CoreAudioSource::InSequence(const Sounds& sounds) const 
     }
 }
 
-/// What follows another sound starts as soon as it can; the first one waits to be played.
+/// `isNext` is true after another sound has ended: then this sound starts as soon as it is loaded. The first
+/// sound waits for Play().
 void CoreAudioSource::TakeNextSound(bool isNext) {
     audioService->RemoveAudioSource(*this);
     soundData = clipsToPlay.front();
@@ -77,7 +78,7 @@ void CoreAudioSource::TakeNextSound(bool isNext) {
     LoadSound(isNext);
 }
 
-// The platform's source
+// The SoundSource
 
 void CoreAudioSource::TakeSource() {
     if (setup.isManagedByAudioService) {
@@ -104,7 +105,8 @@ void CoreAudioSource::ReturnSource() {
         audioSource->clip = nullptr;
         audioSource->group = nullptr;
     }
-    // A source may have ended with the object that it followed. The pools know those, too.
+    // The source may have been destroyed together with the object that it followed. Release it all the same:
+    // the pools expect that.
     if (carrierObject.Held()) {
         audioService->Audio3DPool().Release(carrierObject);
     } else if (audioSource.Held()) {
@@ -197,7 +199,7 @@ Routine CoreAudioSource::LoadFromStreamingAssets(std::shared_ptr<CoreAudioSource
                                                           Utility::TargetDirectory::StreamingAssets);
     auto request = InBackground([path] { return platform::Clip::Decode(Files::ReadBytes(path)); });
     co_yield request;
-    if (!sound->audioService) co_return;  // it ended meanwhile
+    if (!sound->audioService) co_return;  // destroyed in the meantime
     std::shared_ptr<platform::Clip> clip;
     try {
         clip = request.Result();
@@ -209,7 +211,7 @@ Routine CoreAudioSource::LoadFromStreamingAssets(std::shared_ptr<CoreAudioSource
     sound->stopsAtOnce = false;
 }
 
-/// A missing clip is passed over. When it was the last one, the sound is over.
+/// If the clip is missing, goes on with the next sound, or ends if there is none.
 void CoreAudioSource::OnAudioClipLoaded(std::shared_ptr<platform::Clip> clip, bool isNext) {
     if (clip && audioSource) {
         audioSource->clip = std::move(clip);
@@ -271,7 +273,8 @@ void CoreAudioSource::Begin(float startTime) {
         [self = shared_from_this()] { self->OnSoundEnded(); });
 }
 
-/// What the system halted while the application is in the background goes on afterwards.
+/// A sound that stands still while the application is in the background hasn't ended: the system halted it,
+/// and it goes on afterwards.
 bool CoreAudioSource::HasEnded() const {
     if (!audioSource) return true;
     if (audioSource->IsPlaying() || isPaused) return false;
@@ -288,7 +291,7 @@ void CoreAudioSource::OnSoundEnded() {
 }
 
 void CoreAudioSource::Finish() {
-    auto self = shared_from_this();  // the service may have been the last to know it
+    auto self = shared_from_this();  // the service's list may hold the last reference
     if (setup.isManagedByAudioService && audioService) {
         audioService->RemoveAudioSource(*this);
         ReturnSource();
@@ -344,7 +347,7 @@ void CoreAudioSource::FadeOut(float fadeTime) {
     if (auto host = GetHost()) host->StartRoutine(fade);
 }
 
-/// The sound keeps the routine, so the routine must not keep the sound.
+/// The routine has only a weak reference to the sound, because the sound owns the routine.
 Routine CoreAudioSource::Fade(std::weak_ptr<CoreAudioSource> fading, float way, float time,
                               std::function<void()> finish) {
     while (true) {

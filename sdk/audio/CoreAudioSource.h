@@ -17,21 +17,22 @@ namespace Veltrane::Audio {
 
 class AudioService;
 
-/// Plays the sounds under one key on a source of the platform. The service manages those that it starts
-/// itself: their sources come from its pools and go back when the last sound has ended.
+/// Plays the sounds of one key with a SoundSource. If the service started it (Play(), FadeIn()), it is
+/// "managed": the SoundSource comes from a pool and returns there after the last sound. Otherwise
+/// (GetAudioSource()) it keeps its SoundSource until Destroy().
 class CoreAudioSource : public ICoreAudioSource, public std::enable_shared_from_this<CoreAudioSource> {
 public:
     using SoundData = Configuration::SoundData;
     using Sounds = std::vector<std::shared_ptr<SoundData>>;
 
     struct Setup {
-        std::string soundKey;  ///< as it was asked for: a group's or a sound's
+        std::string soundKey;  ///< of a sound or a group
         bool isManagedByAudioService = false;
         Ref<SceneObject> targetObject = {};
-        bool overwriteAudioMixerGroup = false;  ///< its own goes before that of all sounds
+        bool overwriteAudioMixerGroup = false;  ///< use audioMixerGroup, even if null, not the global group
         std::shared_ptr<MixerGroup> audioMixerGroup = {};
     };
-    /// Already among the service's sounds. Without a service it stays empty and silent.
+    /// Creates the object and adds it to the service's list of sounds. If `service` is null, it stays silent.
     static std::shared_ptr<CoreAudioSource> Create(AudioService* service, const Sounds& sounds, Setup setup);
 
     const std::string& Key() const override { return soundData->key; }
@@ -77,19 +78,20 @@ public:
     void ResetAudioMixerGroup() override;
     void GetSpectrumData(std::span<float> samples, int channel, SpectrumWindow window) const override;
 
-    // For the service
+    // Called by the service
     void UpdateVolume();
     void UpdateMixerGroup();
     void SetVolumeByTagFade(float value);
-    bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }
-    void Destroy();  ///< the caller's own; a managed one ignores it
-    void LetGo();    ///< the service ends, and takes its pools with it
+    bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }  ///< a fade of its tag set the volume last
+    void Destroy();  ///< destroys its SoundSource; does nothing if it is managed
+    void LetGo();    ///< gives up its SoundSource, because the service ends
 
 private:
     explicit CoreAudioSource(Setup setup) : setup(std::move(setup)) {}
 
     static Routine LoadFromStreamingAssets(std::shared_ptr<CoreAudioSource> sound, bool isNext);
-    /// Down from where it is, or up from silence, by so much.
+    /// Changes the volume by `way` within `time` seconds, then calls `finish`. To fade out, `way` is
+    /// negative.
     static Routine Fade(std::weak_ptr<CoreAudioSource> fading, float way, float time,
                         std::function<void()> finish);
 
@@ -108,23 +110,23 @@ private:
     bool HasEnded() const;
     void OnSoundEnded();
     void Finish();
-    float StopFade();  ///< gives the volume from before it
+    float StopFade();  ///< returns the volume from before the fade
 
     Setup setup;
     AudioService* audioService = nullptr;
     std::shared_ptr<SoundData> soundData = std::make_shared<SoundData>();
-    std::deque<std::shared_ptr<SoundData>> clipsToPlay;
+    std::deque<std::shared_ptr<SoundData>> clipsToPlay;  ///< the sounds after the current one
 
     Ref<SceneObject> carrierObject;
     Ref<platform::SoundSource> audioSource;
     Action<> playCallback;
     bool isPaused = false;
-    bool isWatched = false;
-    bool stopsAtOnce = false;  ///< it was stopped while its clip was still on its way
+    bool isWatched = false;    ///< the Supervisor waits for its end
+    bool stopsAtOnce = false;  ///< Stop() was called before the clip was loaded
 
     std::string tag;
-    std::shared_ptr<SmartProperty<bool>> tagMuted;  ///< these are none without a tag
-    std::shared_ptr<SmartProperty<float>> tagVolume, tagMuteFadeVolume;
+    std::shared_ptr<SmartProperty<bool>> tagMuted;                       ///< null without a tag
+    std::shared_ptr<SmartProperty<float>> tagVolume, tagMuteFadeVolume;  ///< null without a tag
     std::shared_ptr<SmartProperty<float>> typeMuteFadeVolume;
     float volume = 1;
     bool isVolumeOfTagFade = false;

@@ -18,22 +18,23 @@ struct MixerGroup;
 
 namespace Veltrane::Audio {
 
-/// A sound or several after each other, played under one key. What Play() gave has nothing left to set once
-/// it has ended. What GetAudioSource() gave is the caller's and can be played again, until it is deleted.
+/// Controls a sound, or several sounds that play one after the other. After the last sound has ended, an
+/// object from IAudioService::Play() or FadeIn() has no effect any more. An object from GetAudioSource() can
+/// be played again until it is deleted.
 class ICoreAudioSource {
 public:
     virtual ~ICoreAudioSource() = default;
 
-    virtual const std::string& Key() const = 0;  ///< of the sound that is its turn
+    virtual const std::string& Key() const = 0;  ///< of the current sound
     virtual const std::string& Tag() const = 0;
     virtual void SetTag(std::string value) = 0;
 
-    Signal<> SoundPlaybackStopped;  ///< the last one has ended
-    Signal<> ClipLoaded;            ///< it took some time to arrive
+    Signal<> SoundPlaybackStopped;  ///< raised when the last sound has ended
+    Signal<> ClipLoaded;            ///< raised only for clips that are loaded in the background
 
     virtual bool IsPlaying() const = 0;
-    virtual bool IsPaused() const = 0;  ///< by Pause()
-    virtual float Volume() const = 0;   ///< its own, 0 to 1; others lower what is heard
+    virtual bool IsPaused() const = 0;  ///< after Pause(), until it is resumed or stopped
+    virtual float Volume() const = 0;   ///< its own volume, 0 to 1; others lower it, see IAudioService
     virtual void SetVolume(float value) = 0;
     virtual float Time() const = 0;  ///< seconds into the clip
     virtual void SetTime(float value) = 0;
@@ -45,29 +46,33 @@ public:
     virtual void SetLoop(bool value) = 0;
     virtual bool Mute() const = 0;
     virtual void SetMute(bool value) = 0;
-    virtual float SpatialBlend() const = 0;  ///< 0: everywhere the same, 1: at its place
+    virtual float SpatialBlend() const = 0;  ///< 0: equally loud everywhere, 1: heard from its position
     virtual void SetSpatialBlend(float value) = 0;
-    virtual bool Spatialize() const = 0;  ///< also a clip in stereo comes from one place
+    virtual bool Spatialize() const = 0;  ///< if set, stereo clips are heard from its object's position, too
     virtual void SetSpatialize(bool value) = 0;
-    virtual bool IgnoreListenerPause() const = 0;
+    virtual bool IgnoreListenerPause() const = 0;  ///< if set, plays on while Audio::isListenerPaused
     virtual void SetIgnoreListenerPause(bool value) = 0;
 
-    virtual SceneObject* CarrierObject() const = 0;  ///< where it plays, when it has an object of its own
-    virtual std::shared_ptr<platform::Clip> Clip() const = 0;
+    /// The scene object from whose position the sound is heard. Null after IAudioService::Play() or FadeIn()
+    /// without a target object.
+    virtual SceneObject* CarrierObject() const = 0;
+    virtual std::shared_ptr<platform::Clip> Clip() const = 0;  ///< null until it is loaded
 
-    /// As soon as its clip is there. A paused one goes on instead; a playing one ignores it.
+    /// Starts as soon as the clip is loaded. If the sound is paused, resumes it; if it plays, does nothing.
+    /// The callback is called after the last sound. `startTime` is in seconds.
     virtual void Play(Action<> callback = {}, float startTime = 0) = 0;
     void Play(float startTime) { Play({}, startTime); }
     virtual void FadeIn(float fadeTime, Action<> playbackEnded = {}) = 0;
-    virtual void FadeOut(float fadeTime) = 0;  ///< and stop
+    virtual void FadeOut(float fadeTime) = 0;  ///< then calls Stop()
     virtual void Pause() = 0;
     virtual void Resume() = 0;
-    virtual void Stop() = 0;  ///< the sound; the next one of a sequence follows
+    virtual void Stop() = 0;  ///< ends the current sound; if there are more, the next one begins
 
     virtual void SetAudioMixerGroup(std::shared_ptr<MixerGroup> mixerGroup) = 0;
-    virtual void ResetAudioMixerGroup() = 0;  ///< to that of all sounds
+    virtual void ResetAudioMixerGroup() = 0;  ///< uses the global mixer group again
 
-    /// Loudness by pitch around the present moment; as many values as a power of two, from 64 to 8192.
+    /// Fills `samples` with the loudness of each frequency at the current time, see platform::ReadSpectrum().
+    /// Their number must be a power of two from 64 to 8192.
     virtual void GetSpectrumData(std::span<float> samples, int channel, SpectrumWindow window) const = 0;
 };
 

@@ -21,7 +21,7 @@ public:
     virtual const IPredefinedSound& ButtonClick() const = 0;
 };
 
-/// A sound that the configuration chooses for a common occasion.
+/// A sound for a common purpose, for example for clicks on buttons. The configuration sets its key.
 class PredefinedSound : public IPredefinedSound {
 public:
     static void Describe(TypeBuilder<PredefinedSound>& type);

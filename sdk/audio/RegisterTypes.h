@@ -6,7 +6,7 @@ class TypeRegistry;
 
 namespace Veltrane::Audio {
 
-/// After the core's types, those of configured events and those of the save data.
+/// Call it after the types of the core, the events and the save data are registered.
 void RegisterAudioTypes(platform::TypeRegistry& types);
 
 }  // namespace Veltrane::Audio

@@ -3,23 +3,25 @@
 #include "platform/sounds/SoundSource.h"
 #include "sdk/util/ObjectPools.h"
 
-// The platform's sources, used again: making them while something plays would take time. Both pools grow as
-// needed and stay through scene loads. Clearing ends what they made, in use or not.
+// Pools of the platform's sound sources, because creating a source takes time. Both pools grow as needed and
+// keep their sources when another scene is loaded. Release all sources before Clear(), and don't use the pool
+// after it.
 
 namespace Veltrane::Audio {
 
-/// For sounds without a place: components of one object.
+/// For sounds without a position. All sources are components of the same scene object.
 class AudioSourceObjectPool : public ComponentObjectPool<platform::SoundSource> {
 public:
     AudioSourceObjectPool() { RootObject()->KeepThroughLoads(); }
     void Clear() override;
 };
 
-/// For sounds that follow an object: each on a carrier of its own, which is moved below that object.
+/// For sounds that follow a scene object. The elements are carriers: objects with one source each. The user
+/// makes the carrier a child of the object that the sound follows.
 class Audio3DObjectPool : public ObjectPool<Ref<SceneObject>> {
 public:
     Audio3DObjectPool();
-    /// Takes it back from where it was, also when it was destroyed there.
+    /// Moves the carrier back below the pool's own object. It may have been destroyed in the meantime.
     void Release(const Ref<SceneObject>& element) override;
     void Clear() override;
 

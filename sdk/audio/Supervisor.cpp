@@ -24,7 +24,7 @@ void Supervisor::Deinitialize() {
     instance = nullptr;
 }
 
-/// All are asked before any is told, so whoever is told finds the list without those that have ended.
+/// Checks all requests before the first callback, because callbacks may change the list of requests.
 void Supervisor::OnFrame() {
     std::erase_if(observedObjects, [this](auto& request) {
         if (!request->IsCompleted()) return false;

@@ -9,7 +9,7 @@
 
 namespace Veltrane::Audio {
 
-/// Asks once per frame whether something has ended, and tells whoever waits for it.
+/// Checks once per frame whether observed objects, such as sounds, have ended, and then calls back.
 class Supervisor : public Component {
 public:
     class IObservationRequest {
@@ -19,7 +19,7 @@ public:
         virtual void ValidateConditionFulfilled() const = 0;
     };
 
-    /// Without a function it is completed at once.
+    /// If `validateFunction` is empty, the request is completed at the first check.
     template <class T>
     class ObservationRequest : public IObservationRequest {
     public:
@@ -40,9 +40,10 @@ public:
         std::function<void()> validateConditionFulfilled;
     };
 
-    static Supervisor& Instance();  ///< made when there is none
+    static Supervisor& Instance();  ///< created on first use
 
-    /// From the next frame on.
+    /// Calls `validateFunction` with the object once per frame. When it returns true, calls
+    /// `validateConditionFulfilled` and stops observing the object.
     template <class T>
     static void Observe(T objectToObserve, std::function<bool(const T&)> validateFunction,
                         std::function<void()> validateConditionFulfilled) {

@@ -12,11 +12,12 @@ struct SupportedSoundFileTypes {
                                       Mod = ".mod", It = ".it", S3M = ".s3m";
     static constexpr std::array AudioExtensions = {Ogg, Mp3, Aif, Wav, Xm, Mod, It, S3M};
 
-    static std::string_view ExtensionOf(std::string_view path);  ///< with its dot, or empty
-    /// As stored data numbers them; 0 for any other, also for one in upper case.
+    static std::string_view ExtensionOf(std::string_view path);  ///< for example ".ogg"; empty if none
+    /// The number that stored data has for the type of this file. Returns 0 for unknown extensions, also for
+    /// those in upper case.
     static int GetAudioType(std::string_view path);
 };
 
-using AudioFileType = SupportedSoundFileTypes;  ///< its older name
+using AudioFileType = SupportedSoundFileTypes;  ///< older name of SupportedSoundFileTypes
 
 }  // namespace Veltrane::Audio

@@ -27,7 +27,7 @@ AdRevenueMediation MediationNamed(const std::string& name) {
                                                            : AdRevenueMediation::Custom;
 }
 
-/// "ad_revenue_over_0_1"
+/// For example "ad_revenue_over_0_1"
 std::string OverThreshold(float threshold) {
     auto text = "ad_revenue_over_" + NumberText(threshold);
     std::ranges::replace(text, '.', '_');
@@ -154,7 +154,7 @@ void AdImpressionTracking::SetConfiguration(const BusinessLogicConfigNode& confi
     if (IsTrue(config->Find("AF_TRACKING_IMPRESSION"))) mmpThresholds.EnableEvents();
 }
 
-/// Remote values only ever switch it on.
+/// Remote values can enable the additional event, but not disable it.
 void AdImpressionTracking::PrepareDynamicAdRevenue(const RemoteValues& config) {
     if (IsTrue(config.Find("AD_REVENUE_DYNAMIC_FB"))) dynamicAdRevenueFacebook = true;
     if (IsTrue(config.Find("AD_REVENUE_DYNAMIC_MMP"))) dynamicAdRevenueMmp = true;

@@ -14,26 +14,30 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// Tells the vendors of each paid impression, and of what all of them have earned together whenever that
-/// passes a threshold.
+/// Reports each paid ad impression to the vendors, and each threshold that the total ad revenue of this
+/// installation passes.
 class AdImpressionTracking : public std::enable_shared_from_this<AdImpressionTracking> {
 public:
     static constexpr const char* LifetimeRevenueKey = "ZQ_LIFETIME_REVENUE";
-    static constexpr const char* AdSourceKey = "RAZIR_ad_source";  ///< through whom the player came here
+    /// Storage key of the name of the advertising network that brought the player here.
+    static constexpr const char* AdSourceKey = "RAZIR_ad_source";
 
     explicit AdImpressionTracking(const Configuration::BusinessLogicConfigNode& configNode);
 
-    void TrackAdImpression(const Advertisements::IAdImpressionInfo& impressionData);  ///< from any thread
-    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);     ///< from now on
+    void TrackAdImpression(const Advertisements::IAdImpressionInfo& impressionData);  ///< on any thread
+    /// Replaces the thresholds by those of the configuration.
+    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);
+    /// `config` contains the remote values; it is null while there are none.
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* config);
     EventHistory& History() { return *eventHistory; }
 
 private:
-    /// Who hears of thresholds, by where players came from. Both empty: all.
+    /// Limits the reports of thresholds to players whom certain advertising networks have brought here. If
+    /// `allowed` is empty, all networks are allowed except those in `denied`.
     struct Sources {
         std::set<std::string> allowed, denied;
-        bool Allow(std::string_view test) const;
+        bool Allow(std::string_view test) const;  ///< `test` is only a name for the log
     };
 
     void TrackRevenue(double revenue);
@@ -48,12 +52,12 @@ private:
     ThresholdCalculator firebaseThresholds, mmpThresholds, facebookThresholds;
     Sources mmpSources, facebookSources;
 
-    // One more event, at a revenue that remote values choose
+    // An additional event, sent once at a revenue that remote values choose
     bool dynamicAdRevenueFacebook = false, dynamicAdRevenueMmp = false;
-    double dynamicAdRevenueThreshold = 0.05;
+    double dynamicAdRevenueThreshold = 0.05;  ///< US dollars
     bool dynamicAdRevenueReached;
 
-    // Held, for impressions come on threads that know nothing of the SDK's end
+    // Shared pointers, because other threads may report impressions while the SDK ends
     std::shared_ptr<Firebase::IFirebaseService> firebaseService;
     std::shared_ptr<Attribution::IAttributionService> attributionService;
     std::shared_ptr<Facebook::IFacebookService> facebookService;

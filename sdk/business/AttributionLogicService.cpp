@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view ServiceName = "AttributionLogicService", Step = "SendAdditionalData";
 
-/// Empty for a module that isn't there.
+/// Returns an empty text if the build doesn't contain the module.
 std::string VersionOf(const char* moduleId) {
     auto module = CoreModuleInfo::Modules().Find(moduleId);
     return module ? module->Version().ToString() : "";

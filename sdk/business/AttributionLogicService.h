@@ -5,7 +5,7 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// Tells the attribution once which versions of the vendors' kits are in this build.
+/// At the start, passes the versions of the vendors' kits in this build to the attribution service.
 class AttributionLogicService : public CoreService {
 public:
     static Attribution::IAttributionService::Parameters GetAdditionalData();

@@ -20,7 +20,7 @@ using Firebase::IFirebaseService;
 
 namespace {
 
-/// By its screen's diagonal. What can't be measured is none.
+/// True if the screen's diagonal is at least 7 inches. False if it can't be measured.
 bool IsTablet() {
     constexpr double InchesOfTablet = 7;
     try {

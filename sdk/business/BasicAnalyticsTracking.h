@@ -10,11 +10,13 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// Tells the vendors how advertisements went, and the analytics where the player came from. Main thread only.
+/// Reports to the vendors which advertisements were shown, clicked or failed, and to the analytics service
+/// which advertisement has brought the player here. Main thread only.
 class BasicAnalyticsTracking {
 public:
     explicit BasicAnalyticsTracking(const Configuration::BusinessLogicConfigNode& configNode);
 
+    /// `remoteConfig` contains the remote values; it is null while there are none.
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* remoteConfig);
     void TrackAdDisplay(const std::string& adType, const std::string& placement);
@@ -26,6 +28,7 @@ public:
     EventHistory& History() { return *eventHistory; }
 
 private:
+    /// Which vendors get an event for each click.
     struct ClickListeners {
         bool facebook = false, mmp = false;
     };

@@ -8,25 +8,28 @@
 
 namespace Veltrane::BusinessLogic::Configuration {
 
-/// Which lifetime revenues are told to somebody, in US dollars.
+/// Thresholds of the total revenue of an installation. A vendor gets an event when the revenue passes one.
 struct ThresholdCalculatorConfiguration {
-    std::vector<float> thresholds;
+    std::vector<float> thresholds;  ///< US dollars
     bool eventsEnabled = true;
 
-    bool Validate();  ///< in order, and 0 first; whether that changed anything
+    bool Validate();  ///< sorts them, adds 0 at the start; true if anything changed
 
     static void Describe(TypeBuilder<ThresholdCalculatorConfiguration>& type);
 };
 
+/// Chooses the events about advertisements and purchases that vendors get. In the names, "mmp" is the vendor
+/// of the attribution service (mobile measurement partner).
 class BusinessLogicConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "businessLogic";
     std::string_view Key() const override { return ConfigKey; }
     bool Validate() override;
 
-    bool importFirebaseConfig = true;  ///< remote values change all this
+    bool importFirebaseConfig = true;  ///< if set, remote values override these settings
 
-    // Who hears of clicks and of one revenue that remote values choose
+    // Whether a vendor gets an event for each click, and one for a revenue that remote values choose
+    // ("dynamic")
     bool facebookMediationClickedEvents = false;
     bool mmpMediationClickedEvents = false;
     bool useDynamicRevenueFb = false;

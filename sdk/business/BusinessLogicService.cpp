@@ -48,7 +48,8 @@ void BusinessLogicService::Deinitialize() {
     connections.clear();
 }
 
-/// Puts a copy right: patches find the elements of the shared one's lists by their positions.
+/// Reads and corrects a copy of the section. Validate() may move list elements, but patches find the elements
+/// of the shared object by their indices.
 void BusinessLogicService::ReadConfiguration() {
     auto section = Core::Config->GetPropertyTree(BusinessLogicConfigNode::ConfigKey);
     configNode = section ? Serialization::Json::DeserializeFromPropertyTree<BusinessLogicConfigNode>(*section)
@@ -70,14 +71,15 @@ void BusinessLogicService::BindRemoteValues() {
                               });
 }
 
-/// After a restart of the SDK, and after a failure, there may be values of an earlier fetch.
+/// Uses the remote values of an earlier fetch, if there are any. They exist after a restart of the SDK, and
+/// may exist after a failed fetch.
 void BusinessLogicService::ApplyKnownValues() {
     auto remote =
         configNode->importFirebaseConfig ? Core::GetService<IFirebaseRemoteConfigService>() : nullptr;
     ApplyConfiguration(remote && remote->IsRemoteConfigLoaded() ? &remote->RemoteConfig() : nullptr);
 }
 
-/// Remote values still come before what the configuration says.
+/// Reads the patched configuration. Remote values still take precedence over it.
 void BusinessLogicService::ApplyPatch() {
     ReadConfiguration();
     iapRevenueTracking->UseThresholds(*configNode);
@@ -137,7 +139,7 @@ void BusinessLogicService::BindAdvertisements() {
     }
 }
 
-/// At most one click counts for each show.
+/// Reports at most one click each time an advertisement is shown.
 template <class Controller>
 void BusinessLogicService::BindFullscreen(Controller* controller, const char* adType, const char* name) {
     if (!controller) return;

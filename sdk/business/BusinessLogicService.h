@@ -11,7 +11,8 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// Listens to all who report something, and keeps the three trackers configured.
+/// Connects three trackers to the services that report advertisements, purchases and attribution, and keeps
+/// the trackers configured.
 class BusinessLogicService : public CoreService, public IBusinessLogicService {
 public:
     void TrackCustomAdImpression(const Advertisements::IAdImpressionInfo& adImpressionInfo) override;
@@ -19,7 +20,7 @@ public:
                              const std::string& contentId) override;
     IPurchaseDataSource* PurchaseStatus() override { return iapRevenueTracking.get(); }
 
-    // For testers; none before the start
+    // For the testers' overlay; null before the service has started
     AdImpressionTracking* Impressions() { return adImpressionTracking.get(); }
     BasicAnalyticsTracking* Analytics() { return analyticsTracking.get(); }
     IapRevenueTracking* Purchases() { return iapRevenueTracking.get(); }
@@ -46,13 +47,13 @@ private:
     void ApplyConfiguration(const Firebase::RemoteValues* remoteConfig);
     void Keep(Connection connection) { connections.emplace_back(connection); }
 
-    std::shared_ptr<Configuration::BusinessLogicConfigNode> sharedNode;  ///< tells of patches
-    std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;  ///< as it reads now, and valid
+    std::shared_ptr<Configuration::BusinessLogicConfigNode> sharedNode;  ///< used only to notice patches
+    std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;  ///< a corrected copy
     std::unique_ptr<IapRevenueTracking> iapRevenueTracking;
     std::shared_ptr<AdImpressionTracking> adImpressionTracking;
     std::unique_ptr<BasicAnalyticsTracking> analyticsTracking;
     std::vector<ScopedConnection> connections;
-    std::shared_ptr<int> running;  ///< answers of a fetch find none after the end
+    std::shared_ptr<int> running;  ///< null after the end, so that late answers of a fetch are ignored
 };
 
 }  // namespace Veltrane::BusinessLogic

@@ -6,7 +6,7 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// A paid impression that didn't come from the advertisements service.
+/// A paid impression that the advertisements service doesn't report, for example of a billboard in the game.
 class CustomAdImpressionInfo : public Advertisements::AdImpressionInfo {
 public:
     static constexpr const char* AppLovinMaxName = "AlMAX";

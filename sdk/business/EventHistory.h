@@ -10,15 +10,16 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// The last events that somebody sent, for testers to see. Events may come on any thread.
+/// The last events that a tracker has sent, shown in the testers' overlay.
 class EventHistory : public std::enable_shared_from_this<EventHistory> {
 public:
     static constexpr size_t HistoryLength = 20;
 
-    explicit EventHistory(std::string_view name);  ///< of a class, which testers read in single words
+    /// `name` is a class name. It is shown as separate words, for example "Ad Impression Tracking".
+    explicit EventHistory(std::string_view name);
 
-    void AddToHistory(std::string entry);
-    void GetVisualElement(TesterGUI::IElementFactory& factory);  ///< adds a section that follows
+    void AddToHistory(std::string entry);                        ///< on any thread
+    void GetVisualElement(TesterGUI::IElementFactory& factory);  ///< adds a section that updates itself
 
 private:
     struct Entry {
@@ -31,7 +32,7 @@ private:
     mutable std::mutex mutex;
     std::deque<Entry> eventHistory;
     size_t totalEvents = 0;
-    std::weak_ptr<TesterGUI::IElementFactory> contentsFoldout;  ///< while testers look
+    std::weak_ptr<TesterGUI::IElementFactory> contentsFoldout;  ///< expired while it isn't shown
 };
 
 }  // namespace Veltrane::BusinessLogic

@@ -6,14 +6,15 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// Turns what advertisements and purchases report into events for the vendors.
+/// Reports advertisements and purchases to the vendors of analytics, attribution and the social network.
 class IBusinessLogicService : public virtual ICoreService {
 public:
-    // What came by other ways than the services for advertisements and purchases
+    // Call these only for impressions and purchases that the SDK's own services don't report. For purchases,
+    // only the fact is recorded: the arguments aren't used.
     virtual void TrackCustomAdImpression(const Advertisements::IAdImpressionInfo& adImpressionInfo) = 0;
     virtual void TrackCustomPurchase(double revenue, const std::string& currency,
                                      const std::string& contentId) = 0;
-    virtual IPurchaseDataSource* PurchaseStatus() = 0;  ///< none before the start
+    virtual IPurchaseDataSource* PurchaseStatus() = 0;  ///< null before the start
 
     static void Describe(TypeBuilder<IBusinessLogicService>& type);
 };

@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* PurchaseEvent = "custom_iap_fb_sdk";
 
-/// "5", or "0_500" for half a dollar.
+/// For example "5", or "0_500" for half a dollar.
 std::string NameOf(float threshold) {
     auto text = Format("{0:F3}", threshold);
     if (text.ends_with(".000")) return text.substr(0, text.size() - 4);
@@ -27,13 +27,14 @@ std::string NameOf(float threshold) {
     return text;
 }
 
-/// 05/01/2024 17:30:00
+/// Month, day and year, for example "05/01/2024 17:30:00" on the first of May
 std::string InvariantText(DateTime time) {
     auto iso = ToText(time);
     return iso.substr(5, 2) + "/" + iso.substr(8, 2) + "/" + iso.substr(0, 4) + " " + iso.substr(11);
 }
 
-/// As the list has them: one behind a greater one is told after that.
+/// Reads thresholds from a remote value. They stay in the order of its list: a threshold that stands behind a
+/// greater one is reported after that one.
 void ReadThresholdList(const RemoteValues& remoteConfig, const char* key, ThresholdCalculator& thresholds) {
     auto text = remoteConfig.Find(key);
     if (!text) return;

@@ -10,8 +10,8 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// Tells the vendors of purchases, and of what all of them have brought in whenever that passes a threshold.
-/// Main thread only.
+/// Reports purchases to the vendors, and each threshold that the total revenue from purchases passes. Main
+/// thread only.
 class IapRevenueTracking : public IPurchaseDataSource {
 public:
     static constexpr const char* LifetimeRevenueKey = "ZQ_LIFETIME_IAP_REVENUE";
@@ -25,9 +25,11 @@ public:
 
     void OnPurchaseUpdated(const Purchase& purchase);
     void OnSubscriptionRenewed(const Purchase& purchase);
-    /// Marks that there was one; its revenue doesn't count.
+    /// Records that there was a purchase. Its price isn't added to the total revenue.
     void TrackCustomPurchase();
-    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);  ///< from now on
+    /// Replaces the thresholds by those of the configuration.
+    void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);
+    /// `remoteConfig` contains the remote values; it is null while there are none.
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* remoteConfig);
     void ClearPurchaseStatus();

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Vendors' kits in the list of modules that the build leaves.
+/// Keys of the vendors' kits in the list of modules of this build, see CoreModuleInfo.
 namespace Veltrane::BusinessLogic::ModuleIds {
 
 inline constexpr const char* PrimaryMediation = "medley";

@@ -12,10 +12,10 @@ namespace Veltrane::BusinessLogic {
 
 using Utility::ParseAmount;
 
-/// "TRUE" in any case.
+/// True for "true", in upper or lower case.
 inline bool IsTrue(const std::string* text) { return text && ToLower(*text) == "true"; }
 
-/// The pieces between commas, without blanks around them and without empty ones.
+/// Splits a text at its commas. Removes blanks around the pieces, and empty pieces.
 inline std::vector<std::string> PiecesOf(std::string_view text) {
     std::vector<std::string> pieces;
     while (!text.empty()) {

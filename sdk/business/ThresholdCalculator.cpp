@@ -14,9 +14,9 @@ LifetimeRevenue::LifetimeRevenue(std::string prefsKey) : prefsKey(std::move(pref
 }
 
 void LifetimeRevenue::Increase(double revenue) {
-    if (!std::isfinite(revenue)) return;  // it would be the last that counts
+    if (!std::isfinite(revenue)) return;  // the total would stay infinite or NaN for good
     lifetimeRevenue += revenue;
-    std::array<char, 32> digits;  // the shortest that read as the same number
+    std::array<char, 32> digits;  // the shortest text that reads as the same number
     auto end = std::to_chars(digits.data(), digits.data() + digits.size(), lifetimeRevenue).ptr;
     Storage::Current().SetString(prefsKey, std::string_view(digits.data(), end));
 }
@@ -32,7 +32,8 @@ void ThresholdCalculator::UpdateConfiguration(Configuration newConfiguration) {
     CalculateActualThreshold();
 }
 
-/// Compares in double precision: the single 0.1 is a bit more than 0.1.
+/// Compares as double. So a revenue of exactly 0.1 doesn't reach the threshold 0.1f, which is slightly
+/// greater.
 bool ThresholdCalculator::IsReached(size_t index) const {
     return index < configuration.thresholds.size() &&
            lifetimeRevenue->Revenue() >= static_cast<double>(configuration.thresholds[index]);

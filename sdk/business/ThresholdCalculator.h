@@ -8,7 +8,7 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// What this installation has earned so far, in US dollars. Kept in the device's store.
+/// The total revenue of this installation, in US dollars. It is saved in the device's storage.
 class LifetimeRevenue {
 public:
     explicit LifetimeRevenue(std::string prefsKey);
@@ -21,7 +21,8 @@ private:
     double lifetimeRevenue = 0;
 };
 
-/// Tells once of each threshold that the revenue passes. Those that it had passed before are known.
+/// Finds out which thresholds the revenue has newly passed. Skips those that it had passed before this object
+/// was created.
 class ThresholdCalculator {
 public:
     using Configuration = Configuration::ThresholdCalculatorConfiguration;
@@ -30,7 +31,8 @@ public:
 
     void UpdateConfiguration(Configuration configuration);
     void EnableEvents() { configuration.eventsEnabled = true; }
-    /// In the order of the list. While events are off thresholds pass unheard, for good.
+    /// Calls `passed` for each threshold that the revenue has passed since the last call, in the order of the
+    /// list. Thresholds that it passes while events are disabled are never reported.
     void CalculateThreshold(const std::function<void(float threshold)>& passed);
 
 private:
@@ -39,7 +41,7 @@ private:
 
     Configuration configuration;
     std::shared_ptr<LifetimeRevenue> lifetimeRevenue;
-    size_t actualThresholdIndex = 0;
+    size_t actualThresholdIndex = 0;  ///< of the last threshold that was passed
 };
 
 }  // namespace Veltrane::BusinessLogic

@@ -56,7 +56,8 @@ std::shared_ptr<void> Config::GetDefault(std::string_view key, const Type& type)
 std::string Config::KeyOf(const Type& type) const {
     auto key = type.QualifiedName();
     if (propertyTrees.Contains(key)) return key;
-    // Written when the type's code lay in another module.
+    // The key ends with the module that contained the type when the configuration was written. That may have
+    // been another module.
     auto name = type.FullName() + ',';
     for (auto [other, section] : propertyTrees) {
         if (other.starts_with(name)) return other;
@@ -89,7 +90,8 @@ void Config::Update(const PropertyTree& patch) {
     }
 }
 
-/// Its section is gone: it holds what an object without one does, and is handed out as that.
+/// Sets an object to default values, because a patch has removed its section. Callers that read the missing
+/// section later get this object.
 void Config::ResetObject(const std::string& key, const HandedOut& known) {
     auto object = known.object.lock();
     if (!object) return;

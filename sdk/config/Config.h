@@ -12,36 +12,38 @@
 
 namespace Veltrane {
 
-/// The configuration of the whole program: a tree that hands out its sections as typed objects. An object is
-/// shared by all who ask while somebody keeps it, and follows every patch. Main thread only.
+/// The configuration of the program: a tree whose sections can be read as objects. All callers that read the
+/// same section share one object, as long as one of them keeps it. When the configuration is patched, the
+/// fields of these objects change in place. Main thread only.
 ///
 ///     auto audio = Core::Config->GetConfigNode<AudioConfigNode>("audio");
 class Config : public PropertyTree {
 public:
     Config() = default;
-    explicit Config(const PropertyTree& content)  ///< shares its values and subtrees
+    explicit Config(const PropertyTree& content)  ///< shares the values and subtrees
         : PropertyTree(content.Properties(), content.PropertyTrees(), content.HasSequentialLayout) {}
 
-    /// Never none: without such a section an object with its defaults, which no patch reaches.
+    /// Reads a section. Never returns null: if there is no such section, the object has default values, and
+    /// patches don't change it.
     template <class T>
     std::shared_ptr<T> GetConfigNode(std::string_view key) {
         return std::static_pointer_cast<T>(GetDeserializedPropertyTree(TypeOf<T>(), key));
     }
     std::shared_ptr<void> GetDeserializedPropertyTree(const Type& type, std::string_view key);
-    /// For nodes that have a key of their own.
+    /// For types that define their section's key as ConfigKey.
     template <class T>
         requires std::is_base_of_v<ConfigNode, T>
     std::shared_ptr<T> GetConfigNode() {
         return GetConfigNode<T>(T::ConfigKey);
     }
-    /// For sections whose key is their type's name.
+    /// For types whose name is the key of their section.
     template <class T>
         requires std::is_base_of_v<JsonConfigNode, T>
     std::shared_ptr<T> GetConfigNode() {
         return GetConfigNode<T>(KeyOf(TypeOf<T>()));
     }
 
-    /// The object read from a subtree of the configuration, shared like the others.
+    /// Reads an object from any subtree of the configuration. It is shared and patched like a section.
     template <class T>
     std::shared_ptr<T> DeserializePropertyTree(const std::shared_ptr<PropertyTree>& tree) {
         return std::static_pointer_cast<T>(DeserializePropertyTree(tree, TypeOf<T>()));
@@ -51,14 +53,17 @@ public:
 
     void Update(const PropertyTree& patch) override;
 
-    /// Objects handed out so far stay as they are from now on.
+    /// Detaches all objects that were read so far: patches don't change them any more, and the next callers
+    /// get new objects.
     void ClearWeakReferences();
 
 private:
+    /// An object that callers have read and may still use.
     struct HandedOut {
         const Type* type = nullptr;
-        std::weak_ptr<void> object;           ///< of the type
-        std::weak_ptr<PropertyTree> section;  ///< tells a new subtree at an old one's address
+        std::weak_ptr<void> object;
+        /// The subtree that it was read from. If that has expired, another subtree may have the same address.
+        std::weak_ptr<PropertyTree> section;
     };
 
     std::shared_ptr<void> GetDefault(std::string_view key, const Type& type);

@@ -5,7 +5,7 @@
 namespace Veltrane {
 namespace {
 
-/// Takes the first name off a path of names joined by "/".
+/// Removes the first name from a path such as "audio/music" and returns it.
 std::string_view TakeName(std::string_view& path) {
     auto name = path.substr(0, path.find(PropertyTree::ConfigTreeSeparatorChar));
     path.remove_prefix(std::min(path.size(), name.size() + 1));

@@ -16,45 +16,45 @@ namespace Veltrane {
 
 class PropertyTree;
 
-/// An object read from the configuration. Whoever keeps it sees later patches: its fields change in place.
+/// Base class of objects that are read from the configuration. When the configuration is patched, their
+/// fields change in place.
 class PatchedNode {
 public:
     using KnownAs = PatchedNode;
 
     virtual ~PatchedNode() = default;
 
-    virtual bool WantsExternalUpdates() const { return true; }  ///< false: a patch changes only the tree
+    virtual bool WantsExternalUpdates() const { return true; }  ///< if false, patches don't change it
     void TellUpdated() {
         OnContentExternallyUpdated();
         UpdatedExternally.RaiseLogged("Error after a change of the configuration: ");
     }
-    Signal<> UpdatedExternally;  ///< once for each patch that reached it
+    Signal<> UpdatedExternally;  ///< raised after each patch for this object
 
 protected:
     virtual void OnContentExternallyUpdated() {}
 };
 
-/// A module's section of the configuration, under a key of its own. Its fields' initial values are the
-/// defaults.
+/// A module's section of the configuration. The initial values of its fields are the default values.
 class ConfigNode : public PatchedNode {
 public:
     virtual std::string_view Key() const = 0;
-    virtual bool IsValid() const { return true; }  ///< what it holds can be worked with
-    virtual bool Validate() { return false; }      ///< puts right what it can; whether it changed anything
+    virtual bool IsValid() const { return true; }  ///< false if the module can't use these values
+    virtual bool Validate() { return false; }      ///< corrects values; returns true if it changed any
 };
 
-/// An asset that adds to a section what doesn't ship in the configuration.
+/// Further entries for a section of the configuration, stored in an asset of their own.
 class ConfigNodeExtension {
 public:
     virtual ~ConfigNodeExtension() = default;
-    virtual const platform::Type& ExtendedType() const = 0;  ///< of the sections that it is for
+    virtual const platform::Type& ExtendedType() const = 0;  ///< the type of the section
     virtual void MergeTo(ConfigNode& node) const = 0;
 };
 
 /// A section whose key is the name of its type.
 class JsonConfigNode : public PatchedNode {};
 
-/// A section that keeps free-form data beside its fields.
+/// A section that contains arbitrary data besides its fields.
 class SerializedConfigNode : public ConfigNode, public Serialization::IGenericDataProvider {
 public:
     std::shared_ptr<PropertyTree> GenericData() override;
@@ -63,10 +63,10 @@ public:
     void MarkDirty() override { isDirty = true; }
     void UpdateIfDirty() override;
 
-    std::string serializedGenericData;  ///< as JSON text; stale between MarkDirty() and UpdateIfDirty()
+    std::string serializedGenericData;  ///< JSON; outdated between MarkDirty() and UpdateIfDirty()
 
 private:
-    std::shared_ptr<PropertyTree> genericData;  ///< read from the text when it is first asked for
+    std::shared_ptr<PropertyTree> genericData;  ///< parsed from the text on first use
     bool isDirty = false;
 };
 

@@ -10,15 +10,15 @@
 #include "sdk/util/CryptographyUtility.h"
 #include "sdk/util/Gzip.h"
 
-// What lies on the device while a patch is in force:
+// Files and storage keys of the last permanent patch. Patches are identified by the MD5 digest of their text:
 //
-//     lastPatch.json            the patch as it came, merged into the shipped configuration at every start
-//     lastCounterPatch.json     what the shipped configuration has for its keys
-//     Core_LastPatchId          digest of the patch text; empty: whatever the files hold is not in force
-//     Core_PatchedConfigHash    ConfigHash of the program that stored it; another program starts without it
-//     Core_PatchOnTrial         its digest from the moment a start reads it until the game has run with it
-//     Core_ProvenPatch          digest of the last patch with which it did
-//     Core_RefusedPatch         digest of the last one with which it did not
+//     lastPatch.json            text of the patch; applied to the shipped configuration at every start
+//     lastCounterPatch.json     values of the shipped configuration for the keys of the patch
+//     Core_LastPatchId          digest of the patch in the files; if empty, the files are ignored
+//     Core_PatchedConfigHash    ConfigHash of the program that stored the patch; other programs ignore it
+//     Core_PatchOnTrial         digest of the patch that is on trial; empty if none is
+//     Core_ProvenPatch          digest of the last patch that has passed its trial
+//     Core_RefusedPatch         digest of the patch that is ignored if it is sent again; empty if none is
 
 namespace Veltrane {
 namespace {
@@ -40,8 +40,8 @@ constexpr std::string_view ProvenPatchKey = "Core_ProvenPatch";
 constexpr std::string_view RefusedPatchKey = "Core_RefusedPatch";
 
 std::shared_ptr<Config> lastLoadedConfig;
-std::shared_ptr<PropertyTree> patchInForce;  ///< as it came; none without one
-bool isPatchTemporary = false;               ///< the last patch of this run was not permanent
+std::shared_ptr<PropertyTree> patchInForce;  ///< null if there is none
+bool isPatchTemporary = false;               ///< the last applied patch isn't stored
 bool isConfigFileUnchanged = false;
 
 // Shipped configuration
@@ -115,8 +115,8 @@ void ForgetOutdatedPatch() {
     Files::Delete(PathOf(LastCounterPatchFilename));
 }
 
-/// One that has worked before gets another chance when it is sent again: perhaps the player ended the
-/// program.
+/// Removes the stored patch. If it has worked before, it is accepted when it is sent again: perhaps the
+/// player only ended the program while the SDK started.
 void RefuseStoredPatch() {
     Log::Error("The SDK did not come up with the stored config patch. The patch is refused.");
     auto& storage = Storage::Current();
@@ -127,8 +127,8 @@ void RefuseStoredPatch() {
     storage.Save();
 }
 
-/// Begins the trial of the stored patch. False when it was on trial already: the start before this one read
-/// it and never came up.
+/// Begins the trial of the stored patch. If it is still on trial from the last start, that start has failed:
+/// then refuses the patch and returns false.
 bool BeginTrial() {
     auto& storage = Storage::Current();
     auto id = storage.GetString(LastPatchIdKey);
@@ -143,7 +143,7 @@ bool BeginTrial() {
 
 bool IsPath(std::string_view key) { return key.find(PropertyTree::ConfigTreeSeparatorChar) != key.npos; }
 
-/// The subtree in which the path ends, made on the way, and the path's last name.
+/// Returns the last name of a path and the subtree that it belongs to. Creates missing subtrees.
 std::pair<PropertyTree*, std::string> Descend(PropertyTree& from, std::string_view path) {
     auto tree = &from;
     auto end = path.find(PropertyTree::ConfigTreeSeparatorChar);
@@ -159,8 +159,8 @@ std::pair<PropertyTree*, std::string> Descend(PropertyTree& from, std::string_vi
     return {tree, std::string(path)};
 }
 
-/// A section's name never contains the separator: such a key is a path and becomes the subtrees that it
-/// stands for. Further down it may be anything, the key of a dictionary for example.
+/// Replaces top-level keys such as "audio/music" by nested subtrees, because names of sections contain no
+/// "/". At lower levels, a key may contain "/", for example as a key of a dictionary, and stays as it is.
 void ResolvePaths(PropertyTree& patch) {
     std::vector<std::pair<std::string, PropertyTree::PropertyRef>> values;
     std::vector<std::pair<std::string, PropertyTree::TreeRef>> subtrees;
@@ -189,7 +189,7 @@ void ResolvePaths(PropertyTree& patch) {
     }
 }
 
-/// Half a patch is none.
+/// Throws FormatError if the text is malformed or incomplete.
 std::shared_ptr<PropertyTree> ReadPatch(std::string_view text) {
     Serialization::JsonDocument document(text);
     if (!document.IsWhole()) throw FormatError("It ends too early.");
@@ -211,7 +211,8 @@ void ApplyStoredPatch(Config& config) {
     }
 }
 
-/// Adds to the changes what the target has for each key that the patch names; what it lacks is withdrawn.
+/// For each key of the patch, adds the target's value to `changes`. If the target has no value, marks the key
+/// as withdrawn.
 void CollectChanges(const PropertyTree& patch, const PropertyTree* target, PropertyTree& changes) {
     auto add = [&](const std::string& key, const PropertyTree* patchBelow) {
         auto value = target ? target->Properties().Find(key) : nullptr;
@@ -222,7 +223,8 @@ void CollectChanges(const PropertyTree& patch, const PropertyTree* target, Prope
                 below->HasSequentialLayout = (*subtree)->HasSequentialLayout;
                 changes.AddPropertyTree(key, below);
             }
-            auto& named = patchBelow ? *patchBelow : **subtree;  // a single value stood for all of it
+            // If the patch has a single value in place of the subtree, all keys of the subtree are needed.
+            auto& named = patchBelow ? *patchBelow : **subtree;
             return CollectChanges(named, subtree->get(), **changes.PropertyTrees().Find(key));
         }
         if (changes.Properties().Contains(key) || changes.ContainsKey(key)) return;
@@ -232,7 +234,8 @@ void CollectChanges(const PropertyTree& patch, const PropertyTree* target, Prope
     for (auto [key, property] : patch.Properties()) add(key, nullptr);
 }
 
-/// A merge keeps a subtree against any value but null: those that give way to one go first.
+/// Removes the subtrees that `changes` replaces by single values. PropertyTree::Update() removes a subtree
+/// only if the new value is null.
 void MakeRoom(PropertyTree& config, const PropertyTree& changes) {
     for (auto [key, property] : changes.Properties()) {
         if (property->Value() != "null") config.RemovePropertyTree(key);
@@ -242,8 +245,8 @@ void MakeRoom(PropertyTree& config, const PropertyTree& changes) {
     }
 }
 
-/// The running configuration becomes the target, the shipped one with this patch or none, wherever this or
-/// the patch so far touches it.
+/// Replaces the patch of the running configuration by another one, or by none if `patch` is null. `target` is
+/// the shipped configuration with the new patch. Changes only keys that the old or the new patch contains.
 void BringIntoForce(std::shared_ptr<PropertyTree> patch, const PropertyTree& target, Config& config) {
     PropertyTree changes;
     if (patch) CollectChanges(*patch, &target, changes);
@@ -253,8 +256,8 @@ void BringIntoForce(std::shared_ptr<PropertyTree> patch, const PropertyTree& tar
     config.Update(changes);
 }
 
-/// Both files or neither, whenever the process ends: while they change places, none is in force. Throws
-/// FileError.
+/// Replaces both files of the patch. LastPatchIdKey is empty meanwhile, so that half-replaced files are
+/// ignored if the process ends. Throws FileError.
 void StorePatch(std::string_view patch, std::string_view counterPatch, std::string_view id) {
     auto newPatch = PathOf("lastPatch.json.new"), newCounterPatch = PathOf("lastCounterPatch.json.new");
     Files::Write(newPatch, patch);
@@ -282,7 +285,8 @@ typename Map::mapped_type FindIn(const Map& (PropertyTree::*map)() const, std::s
 }  // namespace
 
 std::shared_ptr<Config> ConfigTools::LoadConfig() {
-    // The log reads its settings here: begun by a message from below, it would get a tree of its own.
+    // Create the log first. It calls LoadConfig() for its settings, and would read a second configuration if
+    // it were created by a message of the code below.
     Log::Create();
     if (!lastLoadedConfig) {
         auto config = ReadShippedConfig();
@@ -316,13 +320,14 @@ bool ConfigTools::SuspendPatch() {
 }
 
 void ConfigTools::RefusePatch() {
-    if (patchInForce) return;  // another one has come meanwhile, and works
+    if (patchInForce) return;  // another patch was applied in the meantime, and works
     if (!isPatchTemporary) RefuseStoredPatch();
 }
 
 bool ConfigTools::IsConfigFileUnchanged() { return isConfigFileUnchanged; }
 
-/// One that comes from whoever hears of another waits for that one's end, or parts of both would be in force.
+/// Listeners of a patch may apply another patch. It has to wait until the first one is complete. Otherwise
+/// parts of both would be in force.
 void ConfigTools::ApplyPatch(std::string_view patchText, bool permanent) {
     static std::vector<std::pair<std::string, bool>> waiting;
     waiting.emplace_back(patchText, permanent);
@@ -390,7 +395,7 @@ std::shared_ptr<PropertyTree> ConfigTools::ThreeWayMerge(const PropertyTree& pat
         if (auto value = FindIn(&PropertyTree::Properties, key, first, second)) {
             result->AddProperty(key, value);
         } else if (auto subtree = FindIn(&PropertyTree::PropertyTrees, key, first, second)) {
-            result->AddPropertyTree(key, subtree);  // a null takes the place of a whole section
+            result->AddPropertyTree(key, subtree);  // the patch replaces the subtree by a single value
         } else {
             addNull(key);
         }

@@ -8,38 +8,39 @@
 
 namespace Veltrane {
 
-/// Reads the configuration that ships with the program and keeps it patched from remote: at any time it is
-/// the shipped one with the last patch, never with several. Main thread only.
+/// Reads the configuration that ships with the program, and applies patches from the network to it. Only one
+/// patch is in force at a time: a new patch replaces the last one. Main thread only.
 class ConfigTools {
 public:
-    /// The one configuration of the process, read on the first call. Throws FormatError when it is damaged;
-    /// without any shipped one it is empty.
+    /// Returns the configuration of the process, which is read on the first call. Throws FormatError if the
+    /// shipped file is damaged. If there is no file, the configuration is empty.
     static std::shared_ptr<Config> LoadConfig();
-    static void ResetConfigCache();  ///< the next call reads again, as a new process would
+    static void ResetConfigCache();  ///< the next LoadConfig() reads the files again
 
-    /// Takes back the last patch and applies this one. A permanent patch is stored for the next starts;
-    /// another one holds until the program ends, and the next start has the last permanent one. A patch is
-    /// JSON text in the shape of the configuration, with nothing but what changes. One that is malformed,
-    /// can't be stored or was refused before is logged and changes nothing.
+    /// Replaces the last patch by this one. A permanent patch is stored and used at the next starts, too. Any
+    /// other patch is used until the program ends; the next start uses the last permanent one. The text is
+    /// JSON with the structure of the configuration, and contains only the values to change. If the patch is
+    /// malformed, can't be stored or was refused before, logs that and changes nothing.
     static void ApplyPatch(std::string_view patchText, bool permanent = true);
-    /// From the moment a start reads the stored patch until somebody says that it works. A start that finds
-    /// the one before it never came to that refuses the patch.
+    /// A stored patch is on trial from the moment when the program reads it until KeepPatch(). If the program
+    /// ends before that, its next start refuses the patch.
     static bool IsPatchOnTrial();
-    static void KeepPatch();
-    /// For another try without the patch: takes it out of the running configuration. False without one.
+    static void KeepPatch();  ///< ends the trial, because the SDK works with the patch
+    /// Removes the patch from the running configuration, to start the SDK without it. Returns false if there
+    /// is no patch.
     static bool SuspendPatch();
-    /// The SDK came up with the patch suspended. It counts no more, even when it is sent again, until the
-    /// program changes.
+    /// Call it when the SDK has started only after SuspendPatch(). The patch isn't used again. If it has
+    /// never worked, it is also ignored when it is sent again, until the program is updated.
     static void RefusePatch();
-    static void DeleteLastConfigPatch();  ///< for the next starts; the running configuration stays
+    static void DeleteLastConfigPatch();  ///< doesn't change the running configuration
 
-    /// Digest of the shipped configuration when the program was built: its MD5 in hexadecimal. The program
-    /// tells it before anything starts. A patch holds only for the configuration that it was made for.
+    /// MD5 digest of the shipped configuration, in hexadecimal, computed when the program was built. The
+    /// program sets it before the SDK starts. A stored patch is dropped when the program has another digest.
     static inline std::string ConfigHash;
-    static bool IsConfigFileUnchanged();  ///< what was read is what was built
+    static bool IsConfigFileUnchanged();  ///< the shipped file has the digest ConfigHash
 
-    /// What undoes a patch: its keys, at every depth, with what the first tree has for them, else the second,
-    /// else null.
+    /// Returns a patch that undoes `patch`: it has the same keys at all levels, with their values in the
+    /// first tree, otherwise in the second tree, otherwise null. Either tree may be null.
     static std::shared_ptr<PropertyTree> ThreeWayMerge(const PropertyTree& patch, const PropertyTree* first,
                                                        const PropertyTree* second);
 

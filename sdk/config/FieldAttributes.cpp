@@ -22,7 +22,7 @@ std::optional<uint32_t> ParseHex(std::string_view digits) {
     return value;
 }
 
-/// "Some.Names.List`1[[…]]" reads "List<>".
+/// "Some.Names.List`1[[…]]" becomes "List<>".
 std::string Shorten(std::string name) {
     constexpr std::string_view oneParameter = "`1";
     name = name.substr(0, name.find('['));
@@ -54,7 +54,7 @@ void ColoredHeaderAttribute::SetHexColor(std::string_view value) {
     if (value.starts_with('#')) value.remove_prefix(1);
     Color = {0, 0, 0, 1};
     std::string full(value);
-    if (value.size() == 3 || value.size() == 4) {  // a digit for each channel
+    if (value.size() == 3 || value.size() == 4) {  // one digit for each channel
         full.clear();
         for (char digit : value) full.append(2, digit);
     }

@@ -1,7 +1,7 @@
 #pragma once
 
-// What configuration fields tell the editor that people fill them in with. The running program only carries
-// these markers:
+// Markers that describe configuration fields to the configuration editor. The program itself doesn't use
+// them:
 //
 //     type.Field<&Node::icon>(ResourceObjectPathAttribute{{.ObjectType = &TypeOf<Picture>()}});
 
@@ -25,7 +25,7 @@ struct AssetPathAttribute {
     bool ConsumeDragAndDropEvent = true;
     bool IncludeExtension = true;
     std::vector<std::string> StripFromPath = {};
-    std::vector<std::string> SearchedDirectories = {};  ///< none: all
+    std::vector<std::string> SearchedDirectories = {};  ///< empty: all
     bool AllowEmpty = false;
     bool AllowSearch = true;
 };
@@ -44,7 +44,7 @@ struct StreamingAssetsPathAttribute : AssetPathAttribute {};
 
 // Choices
 
-/// Not used itself.
+/// Base class of markers for fields whose value is chosen from a list.
 struct SelectorAttribute {
     bool DisplayLabel = true;
     bool AllowEmpty = false;
@@ -67,7 +67,7 @@ struct TypeSelectorAttribute : SelectorAttribute {
     std::vector<const Type*> ExcludeDerivingFrom;
     bool ShortenTypeNames = false;
 
-    /// What there is to choose from, found on first use.
+    /// The names to choose from, collected on first use.
     const std::vector<std::string>& Items() const;
 
 private:
@@ -79,21 +79,21 @@ struct SceneSelectorAttribute : SelectorAttribute {
     Modes Mode = Modes::Name;
 };
 
-/// From another field's elements.
+/// The value is one of the elements of another field, or its index.
 struct SelectFromContentAttribute {
     enum class Modes : int32_t { Content = 0, Index = 1 };
     Modes Mode = Modes::Content;
     std::string FieldName;
 };
 
-// Looks
+// Appearance
 
 struct ColoredHeaderAttribute {
     platform::Color Color;
     std::string Label;
 
-    std::string HexColor() const;              ///< "FF8000"
-    void SetHexColor(std::string_view value);  ///< with or without "#"; black when it is no color
+    std::string HexColor() const;              ///< for example "FF8000"
+    void SetHexColor(std::string_view value);  ///< with or without "#"; invalid: black
 };
 
 struct ListDrawerConfigurationAttribute {
@@ -104,7 +104,7 @@ struct ListDrawerConfigurationAttribute {
     bool DrawAddButton = true;
     Buttons FunctionalButtons = Buttons::Both;
     bool EnableFoldout = true;
-    const Type* ModificationHandlerType = nullptr;  ///< of the editor
+    const Type* ModificationHandlerType = nullptr;  ///< a class of the editor
 };
 
 struct HighlightIfNullOrEmptyAttribute {

@@ -18,10 +18,12 @@ using Serialization::JsonDeserializer;
 using Serialization::JsonProperty;
 using Serialization::JsonShape;
 
-/// How far a patch may extend a list. More is a mistake, or somebody after our memory.
+/// How many elements a patch may add to a list. More would be a mistake or an attack that exhausts the
+/// memory.
 constexpr int64_t MostNewElements = 10'000;
 
-// Each step down takes along the same place in the fresh object, while that has one.
+// In the functions below, `fresh` is the part of PatchObject()'s fresh object that corresponds to the patched
+// value. It is null if there is no such part.
 
 void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch, const void* fresh);
 
@@ -33,7 +35,8 @@ void SetNull(const Type& type, void* value) {
     type.Access().construct(value);
 }
 
-/// A single text of the patch. What is no value of the type reads as it would after a restart: as zero.
+/// Sets a value from a text of the patch. An invalid text is logged and sets the value to zero, as reading
+/// the configuration after a restart would.
 void SetValue(const Type& type, void* value, const TextProperty& patch, std::string_view name,
               const void* fresh) {
     auto& text = patch.Value();
@@ -52,7 +55,7 @@ void SetValue(const Type& type, void* value, const TextProperty& patch, std::str
 
 void PatchFields(const Type& type, void* object, const PropertyTree& patch, const void* fresh) {
     if (patch.Properties().Contains(Serialization::EncodedTypeKey))
-        return;  // another kind of object: not in place
+        return;  // an object of another type can't be set in place
     auto find = [&](const std::string& key) {
         auto field = type.FindField(key);
         if (!field)
@@ -70,7 +73,7 @@ void PatchFields(const Type& type, void* object, const PropertyTree& patch, cons
     }
 }
 
-// Lists and arrays: the patch's keys are positions
+// Lists and arrays: the patch's keys are indices
 
 std::optional<size_t> PositionOf(const std::string& key, size_t size) {
     auto position = ParseInteger(key);
@@ -97,7 +100,8 @@ void PatchElements(const Type& type, void* list, const PropertyTree& patch, cons
     for (auto [key, subtree] : patch.PropertyTrees()) take(key, subtree, subtrees);
     for (auto [key, property] : patch.Properties()) {
         auto isAbsent = JsonProperty::IsAbsent(*property);
-        if (isAbsent && fresh && access.assign) return access.assign(list, fresh);  // others move up
+        // Removing an element moves the elements after it, so take the whole list.
+        if (isAbsent && fresh && access.assign) return access.assign(list, fresh);
         take(key, property, values);
     }
 
@@ -122,7 +126,7 @@ void PatchElements(const Type& type, void* list, const PropertyTree& patch, cons
     }
 }
 
-// Dictionaries: only keys that are there already
+// Dictionaries: only existing entries are patched
 
 void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch, const void* fresh) {
     auto& keyType = *type.Key();
@@ -146,12 +150,12 @@ void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch,
         auto entry = find(text, dictionary);
         if (!entry) continue;
         if (JsonProperty::IsAbsent(*property) && fresh && type.Access().assign)
-            return type.Access().assign(dictionary, fresh);  // the entry goes
+            return type.Access().assign(dictionary, fresh);  // the entry was removed
         SetValue(*type.Element(), entry, *property, text, find(text, fresh));
     }
 }
 
-/// A part of the patch below a field, an element or an entry.
+/// Applies a subtree of the patch to a field, a list element or a dictionary entry.
 void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch, const void* fresh) {
     if (type.Kind() != TypeKind::Pointer && type.Kind() != TypeKind::Nullable) {
         return PatchObject(type, value, *patch, fresh);
@@ -164,7 +168,7 @@ void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patc
     }
 }
 
-/// What really lies behind a pointer to the declared type, and where it begins.
+/// Returns the object's own type, which may derive from the declared type, and its address as that type.
 std::pair<const Type*, void*> MostDerived(const Type& declared, void* object) {
     if (!declared.Access().mostDerived) return {&declared, object};
     auto [cppType, whole] = declared.Access().mostDerived(object);
@@ -184,7 +188,7 @@ void PatchContent(const Type& declared, void* object, const PropertyTree& patch,
         case JsonShape::Form::Custom:
             return PatchFields(declared, object, patch, fresh);
         default:
-            return;  // texts and numbers have no inside; a PropertyTree is part of the patched configuration
+            return;  // texts and numbers have no parts; a PropertyTree was patched with the configuration
     }
 }
 

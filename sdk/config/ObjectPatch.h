@@ -7,10 +7,13 @@ namespace Veltrane {
 
 class PropertyTree;
 
-/// Changes an object in place as a configuration patch says, wherever the patch names something that the
-/// object has. What doesn't fit is logged; the rest of the patch still holds. Nodes, also those inside of
-/// others, are asked before and told afterwards. Where the patch says null the object becomes as the fresh
-/// one of its type, which was read after the patch; may be none for a patch without nulls.
+/// Applies a configuration patch to an object that was read from the configuration. Parts of the patch that
+/// don't fit the object are logged and skipped. A PatchedNode, also inside of another object, is changed only
+/// if its WantsExternalUpdates() returns true, and is then notified.
+///
+/// `fresh` is an object of the same type, read from the patched configuration. Its values are used where the
+/// patch removes a value, or has null for something that can't be null. It may be null for a patch without
+/// nulls.
 void PatchObject(const Type& type, void* object, const PropertyTree& patch, const void* fresh);
 
 }  // namespace Veltrane

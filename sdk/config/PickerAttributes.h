@@ -5,20 +5,20 @@
 
 #include "sdk/config/FieldAttributes.h"
 
-// On a configuration field whose text names something: the configuration editor offers a list to pick from.
-// The running program has no such lists.
+// Markers for configuration fields that contain a name. The configuration editor shows a list of names to
+// choose from. The program itself doesn't use these markers.
 
 namespace Veltrane {
 
-/// One of the configuration's own values: the field of each element below the path.
+/// The names come from the configuration: the field `FieldName` of each element below `Path`.
 struct ConfigValueSelectorAttribute : SelectorAttribute {
     std::string Path, FieldName;
 };
-/// The same at any depth below the path.
+/// Like ConfigValueSelectorAttribute, but for elements at all levels below `Path`.
 struct ConfigNestedValueSelectorAttribute : ConfigValueSelectorAttribute {
     bool OnlyLeaves = false;
 };
-/// The same below several paths.
+/// Like ConfigValueSelectorAttribute, but for several paths.
 struct ConfigsMultipleValueSelectorAttribute : SelectorAttribute {
     std::vector<std::string> Paths, FieldNames;
 };

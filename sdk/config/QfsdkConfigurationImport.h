@@ -6,12 +6,13 @@
 
 namespace Veltrane {
 
-/// The settings that the plug-ins before this SDK kept, each system's for itself.
+/// Reads the settings of the plug-ins that were used before this SDK. They had separate settings for each
+/// platform.
 class IQfsdkConfigurationImporter {
 public:
     virtual ~IQfsdkConfigurationImporter() = default;
 
-    // As texts; none or empty for what isn't set.
+    // Null or empty if the key isn't set
     virtual NullableString GetValueAndroid(const std::string& key) const = 0;
     virtual NullableString GetValueSamsung(const std::string& key) const = 0;
     virtual NullableString GetValueIos(const std::string& key) const = 0;
@@ -21,16 +22,18 @@ public:
     virtual bool ContainsKeyIos(const std::string& key) const = 0;
 };
 
-/// A section of the configuration that can take over such settings.
+/// A section of the configuration that can import settings of the plug-ins that were used before this SDK.
 class IQfsdkConfigurationImportingConfigNode {
 public:
     virtual ~IQfsdkConfigurationImportingConfigNode() = default;
-    /// False when the systems contradict each other. Throws FormatError for a text that is no such value.
+    /// Returns false if a setting differs between Android and iOS. Throws FormatError if a text can't be
+    /// converted to the type of the setting.
     virtual bool ImportConfigurationFromQfsdk(const IQfsdkConfigurationImporter& importer) = 0;
 };
 
-/// Takes over what Android's and iOS's settings say of a key, or one of them. Keeps the field when neither
-/// says anything. When they differ, that is logged with the section's name, and the result is false.
+/// Copies a setting into a field of the configuration. The field keeps its value if neither Android nor iOS
+/// has the setting. If they have different values, logs an error and returns false. `section` is the
+/// section's name for the log.
 bool ImportSetting(const IQfsdkConfigurationImporter& importer, std::string_view section,
                    const std::string& key, std::string& field);
 bool ImportSetting(const IQfsdkConfigurationImporter& importer, std::string_view section,

@@ -7,13 +7,13 @@
 
 namespace Veltrane::UI {
 
-/// Something to press. A press runs the configured calls, then OnClick(): derive from it to add to a click,
-/// and call the base's OnClick() to keep what it does.
+/// A button. A click first runs the actions in `events`, then calls OnClick(). If you override OnClick(),
+/// call the base's OnClick(), too: it raises Click and reports the tracking id.
 class Button : public Selectable, public platform::SubmitHandler {
 public:
     static void Describe(TypeBuilder<Button>& type);
 
-    std::string trackingId;  ///< the window manager's ButtonClicked tells it; empty: none
+    std::string trackingId;  ///< reported by IUIService::ButtonClicked() at each click, unless empty
     Events::Event<> events;
     Signal<Button&> Click;
 

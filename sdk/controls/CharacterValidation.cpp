@@ -23,7 +23,8 @@ char16_t CharacterOf(const std::string& text) {
 char16_t Upper(char16_t c) { return CharacterOf(TextUtility::ToUpperCase(ToUtf8(std::u16string(1, c)))); }
 char16_t Lower(char16_t c) { return CharacterOf(TextUtility::ToLowerCase(ToUtf8(std::u16string(1, c)))); }
 
-/// Hebrew, Arabic, Indian and East Asian scripts know no case.
+/// True for letters of scripts without upper and lower case: Hebrew, Arabic, and those of India and East
+/// Asia.
 bool IsWithoutCase(char16_t c) { return (c >= 0x0590 && c < 0x1E00) || (c >= 0x3040 && c < 0xD800); }
 
 char16_t ValidateNumber(std::u16string_view text, int position, char16_t typed, bool isWhole) {

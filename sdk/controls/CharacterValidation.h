@@ -12,7 +12,7 @@ class TypeBuilder;
 
 namespace Veltrane::UI {
 
-/// What a text field lets a player type.
+/// Which characters an InputField accepts.
 enum class CharacterValidation : int32_t {
     None = 0,
     Integer = 1,
@@ -23,7 +23,8 @@ enum class CharacterValidation : int32_t {
 };
 void DescribeType(platform::TypeBuilder<CharacterValidation>& type);
 
-/// The character to insert at the position in place of the one that was typed; 0 for none.
+/// Checks a character that was typed at `position`. Returns the character to insert, which may be another
+/// one, for example in upper case, or 0 to reject it.
 char16_t ValidateCharacter(CharacterValidation validation, std::u16string_view text, int position,
                            char16_t typed);
 

@@ -6,12 +6,13 @@
 
 namespace Veltrane::UI {
 
-/// A text with a caret and a selection. Positions count UTF-16 units and never split a character.
+/// A text with a caret and a selection. Positions are indices of UTF-16 units and never split a surrogate
+/// pair.
 class EditedText {
 public:
     const std::u16string& Text() const { return text; }
     int Length() const { return static_cast<int>(text.size()); }
-    void SetText(std::u16string value);  ///< the selection stays as far as there is text
+    void SetText(std::u16string value);  ///< keeps the selection, as far as the new text reaches
 
     int Anchor() const { return anchor; }  ///< where the selection began
     int Focus() const { return focus; }    ///< where the caret is
@@ -25,11 +26,12 @@ public:
     void Select(int newAnchor, int newFocus);
     void MoveTo(int position, bool isSelecting) { Select(isSelecting ? anchor : position, position); }
 
-    int Beside(int position, int step) const;  ///< one character before (-1) or behind (1) it
-    int NextWord() const;                      ///< seen from the caret
-    int PreviousWord() const;
+    /// The position one character before (step -1) or after (step 1) the given one.
+    int Beside(int position, int step) const;
+    int NextWord() const;      ///< where the next word after the caret begins
+    int PreviousWord() const;  ///< where the word before the caret begins
 
-    bool Erase(int from, int to);  ///< false when there was nothing
+    bool Erase(int from, int to);  ///< returns false if the range is empty
     void Insert(char16_t character);
 
 private:

@@ -7,7 +7,7 @@
 
 namespace Veltrane::UI {
 
-/// The caret of a text field, or what is selected, behind its letters.
+/// Draws the caret or the selection of an InputField, behind its text.
 class InputCaret : public Graphic {
 public:
     InputCaret() { SetFeelsTouches(false); }

@@ -13,7 +13,7 @@
 #include "sdk/localization/BidiEngine.h"
 #include "sdk/util/FontUtility.h"
 
-// An edit:
+// The course of an edit:
 //
 //     selected, clicked or submitted ── end of the frame ──▶ editing: all is selected
 //                                                              │  keys, text, the pointer; or the screen's
@@ -102,7 +102,7 @@ void InputField::Describe(TypeBuilder<InputField>& type) {
         .Method("DeactivateInputField", &InputField::DeactivateInputField);
 }
 
-// Life
+// Life cycle
 
 void InputField::OnCreate() {
     if (m_TextComponent) m_TextComponent->SetUseNonLocalizedTextInput(true);
@@ -220,7 +220,7 @@ void InputField::SetText(const std::string& value) {
 
 void InputField::TextChanged() {
     m_Text = ToUtf8(edit.Text());
-    auto text = m_Text;  // who hears of it may change it
+    auto text = m_Text;  // a copy, because listeners may change m_Text
     RunLogged([&] { m_OnValueChange.Execute(text); }, ListenerError);
     Typed.RaiseLogged(ListenerError, text);
 }
@@ -243,7 +243,7 @@ bool InputField::CanShow(char16_t character) const {
     return character != DeleteCode && font && Utility::FontUtility::FontHasCharacter(*font, character);
 }
 
-/// It is judged within the text that it comes into, without what it replaces.
+/// The character replaces the selection, so it is validated against the text without the selection.
 bool InputField::Insert(char16_t character) {
     auto isHalf = character >= 0xD800 && character < 0xE000;
     if (isHalf || ScreenKeyboard::Open) return false;
@@ -258,8 +258,8 @@ bool InputField::Insert(char16_t character) {
     return isChanged;
 }
 
-/// Who listens hears of each character. Otherwise the text is made only once: for each of a long one's, that
-/// would take seconds.
+/// If the field has change events or a validation function, calls TextChanged() after each character.
+/// Otherwise calls it only once, because it copies the whole text: for a long text that would take seconds.
 void InputField::Paste(std::u16string_view text) {
     auto isHeard = !m_OnValueChange.genericActions.empty() || m_OnValidateInput;
     auto isChanged = false;
@@ -282,7 +282,7 @@ bool InputField::OnSelectedFrame() {
     auto events = platform::Input::Current().KeyEvents();
     for (auto& event : events) {
         if (KeyPressed(event) == EditState::Finish) DeactivateInputField();
-        if (!m_AllowInput) break;  // also when somebody who heard of the change ended the edit
+        if (!m_AllowInput) break;  // a listener may have ended the edit, too
     }
     auto before = std::exchange(
         composed, m_AllowInput ? ToUtf16(platform::Input::Current().ComposedText()) : std::u16string());
@@ -376,7 +376,7 @@ void InputField::TypeCharacter(char16_t character) {
     if (CanShow(character)) Append(character);
 }
 
-/// As it is seen: in a text that runs to the left, the left key leads on.
+/// In right-to-left text, the left key moves the caret forward.
 void InputField::MoveSideways(int step, const KeyEvent& event) {
     if (Localization::Bidi::BidiEngine::IsRightToLeft(m_Text)) step = -step;
     auto isLeaving = edit.HasSelection() && !event.shift && !event.control;
@@ -419,8 +419,8 @@ Routine InputField::ActivateAtEndOfFrame(InputField& field) {
 void InputField::Activate() {
     if (!m_TextComponent || !Reacts()) return;
     Select();
-    m_ShouldActivateNextUpdate = false;      // being selected asks for it again
-    if (!IsSelected() || !Reacts()) return;  // the end of another edit had other consequences
+    m_ShouldActivateNextUpdate = false;      // Select() has requested another activation
+    if (!IsSelected() || !Reacts()) return;  // Select() ends other edits, whose listeners may change this
     if (ScreenKeyboard::Open) {
         auto isSecret = m_InputType == InputType::Password;
         m_Keyboard = ScreenKeyboard::Open({m_Text, m_KeyboardType, m_InputType == InputType::AutoCorrect,
@@ -469,13 +469,13 @@ void InputField::OnSubmit() {
     if (!m_AllowInput) ActivateInputField();
 }
 
-/// Pressed once in an edit, it stays as if under the pointer.
+/// If the pointer has pressed the field during an edit, it looks hovered until the edit ends.
 platform::Control::State InputField::CurrentState() const {
     auto state = Selectable::CurrentState();
     return m_AllowInput && wasPressed && state != State::Disabled ? State::Hovered : state;
 }
 
-// The keyboard on the screen
+// On-screen keyboard
 
 Routine InputField::FollowKeyboard(InputField& field) {
     while (field.m_Keyboard) {
@@ -515,7 +515,7 @@ void InputField::TakeFromKeyboard() {
     if (m_Keyboard && (m_Keyboard->IsDone() || m_Keyboard->WasCanceled())) Leave(m_Keyboard->WasCanceled());
 }
 
-// What is seen
+// Display
 
 void InputField::UpdateLabel() {
     auto font = m_TextComponent ? m_TextComponent->ShownFont() : nullptr;
@@ -573,7 +573,7 @@ bool InputField::IsCaretShown() const {
     return periods - std::floor(periods) < 0.5;
 }
 
-/// Behind the text, where the text is.
+/// Creates the caret on first use. It lies behind the text and covers the same area.
 InputCaret& InputField::Caret() {
     auto& text = m_TextComponent->Owner();
     if (!caret) {

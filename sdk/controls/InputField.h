@@ -18,8 +18,8 @@ namespace Veltrane::UI {
 
 class InputCaret;
 
-/// Takes a text from the player. Edited in place by keys, or where the platform has one, through the keyboard
-/// on the screen. Positions count UTF-16 units and never split a character.
+/// A text field. The player edits it with the keyboard or, if the platform has one, with an on-screen
+/// keyboard (see ScreenKeyboard). Positions are indices of UTF-16 units and never split a surrogate pair.
 class InputField : public Selectable,
                    public platform::SubmitHandler,
                    public platform::DragHandler,
@@ -41,31 +41,33 @@ public:
     };
     enum class InputType : int32_t { Standard = 0, AutoCorrect = 1, Password = 2 };
     using CharacterValidation = UI::CharacterValidation;
+    /// The Enter key ends the edit. Only in a MultiLineNewline field it begins a new line.
     enum class LineType : int32_t { SingleLine = 0, MultiLineSubmit = 1, MultiLineNewline = 2 };
     enum class EditState : int32_t { Continue = 0, Finish = 1 };
-    /// Returns the character to insert, 0 for none.
+    /// Checks a character that was typed. Returns the character to insert, or 0 to reject it.
     using OnValidateInput =
         std::function<char16_t(const std::string& text, int charIndex, char16_t addedChar)>;
     using SubmitEvent = Events::Event<std::string>;
     using OnChangeEvent = Events::Event<std::string>;
     static void Describe(TypeBuilder<InputField>& type);
 
-    SubmitEvent m_EndEdit;
-    OnChangeEvent m_OnValueChange;      ///< at each change
-    OnValidateInput m_OnValidateInput;  ///< in place of the character validation
-    /// At the end of an edit.
+    SubmitEvent m_EndEdit;              ///< executed when an edit ends
+    OnChangeEvent m_OnValueChange;      ///< executed at each change of the text
+    OnValidateInput m_OnValidateInput;  ///< if set, it is used in place of the CharacterValidation
+    /// Raised when an edit ends, not at each change. For each change there is `Typed`.
     Signal<const std::string&>& ValueChanged() override { return valueChanged; }
 
     std::string Text() const;
-    void SetText(const std::string& value);  ///< as it is: neither validated nor cut
+    void SetText(const std::string& value);  ///< neither validates nor shortens it
     std::string Content() const override { return Text(); }
     void SetContent(const std::string& content) override { SetText(content); }
     std::string EnteredText() const override { return Text(); }
     void Enter(const std::string& text) override { SetText(text); }
 
-    // Of the kind of text
+    // Kind of text. SetContentType() also changes the four settings after it, unless the new type is Custom.
+    // If one of them is changed later, the content type may become Custom.
     ContentType ContentKind() const { return m_ContentType; }
-    void SetContentType(ContentType value);  ///< sets the next four, too, unless it is Custom
+    void SetContentType(ContentType value);
     LineType LineKind() const { return m_LineType; }
     void SetLineType(LineType value);
     InputType InputKind() const { return m_InputType; }
@@ -75,26 +77,27 @@ public:
     CharacterValidation ValidationKind() const { return m_CharacterValidation; }
     void SetCharacterValidation(CharacterValidation value);
 
-    int CharacterLimit() const { return m_CharacterLimit; }  ///< of what is typed; 0: none
+    int CharacterLimit() const { return m_CharacterLimit; }  ///< for typed text; 0: no limit
     void SetCharacterLimit(int value) { m_CharacterLimit = value; }
     char16_t AsteriskChar() const { return m_AsteriskChar; }
-    void SetAsteriskChar(char16_t value);  ///< for each character of a password
+    void SetAsteriskChar(char16_t value);  ///< shown for each character of a password
     Label* TextComponent() const { return m_TextComponent; }
     void SetTextComponent(Label* value);
     Graphic* Placeholder() const { return m_Placeholder; }
-    void SetPlaceholder(Graphic* value);  ///< seen while there is no text
+    void SetPlaceholder(Graphic* value);  ///< shown while the text is empty
     const platform::Color& SelectionColor() const { return m_SelectionColor; }
     void SetSelectionColor(const platform::Color& value);
     float CaretBlinkRate() const { return m_CaretBlinkRate; }
     void SetCaretBlinkRate(float timesASecond);
-    /// The platform's own line of input, above its keyboard.
+    /// Whether to hide the input line that the platform shows above its on-screen keyboard.
     void SetShouldHideMobileInput(bool value) { m_HideMobileInput = value; }
     bool ShouldHideMobileInput() const { return ScreenKeyboard::Open ? m_HideMobileInput : true; }
     bool MultiLine() const { return m_LineType != LineType::SingleLine; }
 
-    bool IsFocused() const { return m_AllowInput; }  ///< being edited
+    bool IsFocused() const { return m_AllowInput; }  ///< true while the player edits the text
     bool WasCanceled() const { return m_WasCanceled; }
-    // Behind what is being composed, as long as it is; nothing moves them then
+    // While an input method composes text, these positions are behind the composed text, and setting them has
+    // no effect.
     int CaretPosition() const { return BehindComposed(edit.Focus()); }
     void SetCaretPosition(int value) { SelectText(value, value); }
     int SelectionAnchorPosition() const { return BehindComposed(edit.Anchor()); }
@@ -102,7 +105,7 @@ public:
     int SelectionFocusPosition() const { return BehindComposed(edit.Focus()); }
     void SetSelectionFocusPosition(int value) { SelectText(edit.Anchor(), value); }
 
-    void ActivateInputField();  ///< at the end of the frame
+    void ActivateInputField();  ///< begins an edit at the end of the frame
     void DeactivateInputField();
     EditState ProcessEvent(const platform::KeyEvent& event);
 
@@ -128,12 +131,12 @@ protected:
 private:
     // Editing
     EditState KeyPressed(const platform::KeyEvent& event);
-    bool RunCommand(platform::Key key);  ///< false for a key that is none
+    bool RunCommand(platform::Key key);  ///< Ctrl+A, C, X or V; false for other keys
     void TypeCharacter(char16_t character);
     void Append(char16_t character) {
         if (Insert(character)) TextChanged();
     }
-    bool Insert(char16_t character);  ///< true when the text is another one now
+    bool Insert(char16_t character);  ///< returns true if the text has changed
     void Paste(std::u16string_view text);
     char16_t Accepted(std::u16string_view text, int position, char16_t added) const;
     bool CanShow(char16_t character) const;
@@ -155,7 +158,7 @@ private:
     void TakeFromKeyboard();
     void Leave(bool isCanceled);
 
-    // What is seen
+    // Display
     void UpdateLabel();
     void UpdateCaret();
     bool IsCaretShown() const;
@@ -167,7 +170,7 @@ private:
     static Routine ScrollWhileOutside(InputField& field);
     bool MayEditByPointer(const platform::PointerEvent& event) const;
 
-    // Authored
+    // Set in scene files
     Ref<Label> m_TextComponent;
     Ref<Graphic> m_Placeholder;
     ContentType m_ContentType = ContentType::Standard;
@@ -182,20 +185,20 @@ private:
     std::string m_Text;
     float m_CaretBlinkRate = 0.85f;
 
-    EditedText edit;          ///< the text, while it runs
-    std::u16string composed;  ///< shown in place of the selection until an input method is done
+    EditedText edit;          ///< the current text; m_Text is the same in UTF-8
+    std::u16string composed;  ///< what an input method is composing; shown in place of the selection
     TypedText shown;
-    size_t firstLine = 0, lineCount = 0;  ///< that are seen
+    size_t firstLine = 0, lineCount = 0;  ///< the visible lines of `shown`
     std::unique_ptr<ScreenKeyboard> m_Keyboard;
-    bool m_AllowInput = false;
-    platform::WritingHold writing;  ///< while that is true
+    bool m_AllowInput = false;      ///< true during an edit
+    platform::WritingHold writing;  ///< held during an edit
     bool m_ShouldActivateNextUpdate = false;
     bool m_WasCanceled = false;
-    bool wasPressed = false;     ///< in this edit
-    uint64_t canceledIn = 0;     ///< the frame whose back key did it
-    std::string m_OriginalText;  ///< at the start of the edit
+    bool wasPressed = false;     ///< by the pointer, during this edit
+    uint64_t canceledIn = 0;     ///< number of the frame in which the back key ended the edit
+    std::string m_OriginalText;  ///< the text before the edit
     double blinkStart = 0;
-    Vector2 draggedTo;  ///< on the screen
+    Vector2 draggedTo;  ///< position of the pointer, in pixels
     Routine blinking, dragging;
     Ref<InputCaret> caret;
     ScopedConnection resized;

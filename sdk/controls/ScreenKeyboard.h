@@ -22,7 +22,8 @@ enum class KeyboardType : int32_t {
 };
 void DescribeType(platform::TypeBuilder<KeyboardType>& type);
 
-/// The keyboard that a phone shows over the program. It has a text of its own, which the field follows.
+/// The on-screen keyboard of a phone. It has its own copy of the text, which an InputField reads in each
+/// frame.
 class ScreenKeyboard {
 public:
     struct Wishes {
@@ -30,7 +31,8 @@ public:
         KeyboardType type = KeyboardType::Default;
         bool corrects = false, isMultiLine = false, isSecret = false, hidesInputLine = false;
     };
-    /// Set by a platform that has one. The keyboard closes when it goes.
+    /// Shows the keyboard until the returned object is destroyed. This function is empty if the platform has
+    /// no on-screen keyboard.
     static inline std::function<std::unique_ptr<ScreenKeyboard>(const Wishes&)> Open;
 
     virtual ~ScreenKeyboard() = default;

@@ -113,7 +113,8 @@ Selectable* Selectable::Neighbour(platform::MoveDirection direction) {
                                                        : Vector2{0, -1});
 }
 
-/// Straight ahead counts for more than near.
+/// Finds the nearest control in this direction. Prefers controls straight ahead, because the distance
+/// sideways counts three times.
 Selectable* Selectable::Nearest(Vector2 direction) {
     constexpr float SidewaysCost = 3;
     auto from = MiddleOf(Owner());

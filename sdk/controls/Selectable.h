@@ -7,22 +7,25 @@ namespace Veltrane::UI {
 
 class Selectable;
 
-/// Authored for tools that read it; no control acts on it.
+/// A setting that scene files may contain. It has no effect.
 enum class Transition : int32_t { None = 0, ColorTint = 1, SpriteSwap = 2, Animation = 3, Effect = 4 };
 void DescribeType(TypeBuilder<Transition>& type);
 
-/// Where the arrow keys lead from a control.
+/// Which control an arrow key selects next.
 struct Navigation {
+    /// Automatic: the nearest control in the key's direction. Horizontal and Vertical: the same, but only for
+    /// these keys. Explicit: the controls below. None: no key leaves the control or leads to it, and a press
+    /// doesn't select it.
     enum class Mode : int32_t { None, Horizontal, Vertical, Automatic, Explicit };
     static void Describe(TypeBuilder<Navigation>& type);
 
-    Mode mode = Mode::Automatic;  ///< to the nearest that way; None also keeps a touch from selecting
-    Ref<Selectable> left, right, up, down;  ///< when explicit
+    Mode mode = Mode::Automatic;
+    Ref<Selectable> left, right, up, down;  ///< used only by Mode::Explicit
 };
 void DescribeType(TypeBuilder<Navigation::Mode>& type);
 
-/// What all controls of the SDK have in common: they can be selected and reached by keys, and a click on one
-/// focuses the window that it is in.
+/// Base class of the SDK's controls. A press or the arrow keys select them. A click on a control focuses its
+/// window.
 class Selectable : public platform::Control,
                    public platform::ClickHandler,
                    public platform::SelectionHandler,
@@ -45,6 +48,7 @@ public:
     void OnDisable() override;
 
 protected:
+    /// The control that an arrow key selects next, or null.
     virtual Selectable* Neighbour(platform::MoveDirection direction);
     State CurrentState() const override;
 
@@ -52,7 +56,7 @@ private:
     Selectable* Nearest(Vector2 direction);
 
     Transition _expandedTransition = Transition::None;
-    bool isMarked = false;  ///< selected by a key: one has to see where one is
+    bool isMarked = false;  ///< highlighted, because it was selected without a press
 };
 
 }  // namespace Veltrane::UI

@@ -5,12 +5,12 @@
 
 namespace Veltrane::UI {
 
-/// Changes a setting and tells whether it really became another one.
+/// Functions that assign a new value. They return true if it differs from the old one.
 struct SetPropertyUtility {
     static bool SetColor(platform::Color& current, const platform::Color& newValue) {
         return SetStruct(current, newValue);
     }
-    /// Two values that are no numbers are equal.
+    /// NaN equals NaN here.
     template <class T>
     static bool SetStruct(T& current, const T& newValue) {
         if (current == newValue || (!(current == current) && !(newValue == newValue))) return false;

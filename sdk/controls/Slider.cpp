@@ -28,7 +28,7 @@ Image* FilledImage(const Ref<Rectangle>& rectangle) {
 
 Vector2 Swapped(Vector2 value) { return {value.y, value.x}; }
 
-/// The outermost one stays where it is anchored.
+/// Swaps horizontal and vertical in a rectangle and all below it. The outermost rectangle keeps its position.
 void SwapAxes(Rectangle& rectangle, bool isOutermost = true) {
     for (auto child : rectangle.Owner().Children()) {
         if (auto below = child->Find<Rectangle>()) SwapAxes(*below, false);
@@ -161,21 +161,21 @@ void Slider::Set(float input, bool sendCallback) {
 }
 
 void Slider::Tell() {
-    auto value = m_Value;  // who hears of it may change it
+    auto value = m_Value;  // a copy, because listeners may change m_Value
     TellChange(m_OnValueChanged, valueChanged, value);
 }
 
 float Slider::NormalizedValue() const {
     if (Approximately(m_MinValue, m_MaxValue)) return 0;
     auto share = (Value() - m_MinValue) / (m_MaxValue - m_MinValue);
-    return share > 0 ? std::min(share, 1.0f) : 0;  // also where an endless range gives no number
+    return share > 0 ? std::min(share, 1.0f) : 0;  // 0 for NaN, too, which infinite limits cause
 }
 
 void Slider::SetNormalizedValue(float share) {
     SetValue(m_MinValue + std::clamp(share, 0.0f, 1.0f) * (m_MaxValue - m_MinValue));
 }
 
-// What is seen of it
+// Display
 
 void Slider::UpdateVisuals() {
     auto part = Along() == Axis::Horizontal ? &Vector2::x : &Vector2::y;
@@ -215,7 +215,7 @@ void Slider::OnAnimationApplied() {
     if (shown != NormalizedValue()) Tell();
 }
 
-// Worked by the player
+// Input
 
 bool Slider::IsSeenReversed() const {
     auto moved = m_HandleRect ? HandleRect() : FillRect();
@@ -263,7 +263,7 @@ void Slider::OnMove(MoveDirection direction) {
     Set(isForward != IsSeenReversed() ? Value() + step : Value() - step, true);
 }
 
-/// Left to themselves, the keys along it change the value.
+/// In automatic mode, arrow keys along the slider change its value, so they don't lead to another control.
 Selectable* Slider::Neighbour(MoveDirection direction) {
     auto isHorizontal = direction == MoveDirection::Left || direction == MoveDirection::Right;
     if (navigation.mode == Navigation::Mode::Automatic && isHorizontal == (Along() == Axis::Horizontal)) {

@@ -7,8 +7,8 @@
 
 namespace Veltrane::UI {
 
-/// A value between two ends. It stretches one rectangle up to the value and places another one there, each
-/// within its parent.
+/// A slider for a value between two limits. It stretches the fill rectangle up to the value and places the
+/// handle there, each within its parent. Either rectangle may be null.
 class Slider : public Selectable,
                public platform::DragHandler,
                public IContentContainer<float>,
@@ -25,7 +25,8 @@ public:
     void SetHandleRect(platform::Rectangle* value);
     Direction SlideDirection() const { return m_Direction; }
     void SetDirection(Direction value);
-    void SetDirection(Direction value, bool includeRectLayouts);  ///< turns the rectangles with it
+    /// If `includeRectLayouts` is set, also turns the slider's rectangle and all rectangles below it.
+    void SetDirection(Direction value, bool includeRectLayouts);
     float MinValue() const { return m_MinValue; }
     void SetMinValue(float value);
     float MaxValue() const { return m_MaxValue; }
@@ -47,7 +48,8 @@ public:
     void OnDragPrepare(platform::PointerEvent& event) override { event.needsDragStart = false; }
     void OnDrag(platform::PointerEvent& event) override;
     void OnMove(platform::MoveDirection direction) override;
-    /// For an animation that has written the described fields.
+    /// Call it after an animation has changed the fields or rectangles directly. If the rectangles don't show
+    /// the value, corrects them and notifies the listeners.
     void OnAnimationApplied();
 
     void OnCreate() override { m_OnValueChanged.Initialize(); }
@@ -60,7 +62,7 @@ protected:
 private:
     Slider::Axis Along() const;
     bool IsReversed() const;
-    bool IsSeenReversed() const;  ///< a mirrored screen turns it round once more
+    bool IsSeenReversed() const;  ///< like IsReversed(), inverted if the layout is mirrored
     float OnAxis(Vector2 value) const { return Along() == Axis::Horizontal ? value.x : value.y; }
     float ClampValue(float input) const;
     float ShownValue() const;
@@ -75,7 +77,7 @@ private:
     float m_MinValue = 0, m_MaxValue = 1;
     bool m_WholeNumbers = false;
     float m_Value = 0;
-    Vector2 m_Offset;  ///< from the handle's pivot to where it was taken
+    Vector2 m_Offset;  ///< from the handle's pivot to where the pointer took it
     Signal<const float&> valueChanged;
 };
 void DescribeType(TypeBuilder<Slider::Direction>& type);

@@ -6,8 +6,8 @@
 
 namespace Veltrane::UI {
 
-/// Runs the calls that a control's author set up, then tells the listeners. The control goes on whatever they
-/// throw.
+/// Tells that a control's value has changed: executes the configured event, then raises the signal.
+/// Exceptions of the listeners are logged.
 template <class T>
 void TellChange(const Events::Event<T>& configured, const Signal<const T&>& changed, const T& value) {
     RunLogged([&] { configured.Execute(value); }, ListenerError);

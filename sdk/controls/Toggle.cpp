@@ -52,7 +52,7 @@ void Toggle::Set(bool value) {
         if (m_IsOn) m_Group->NotifyToggleOn(this);
     }
     PlayEffect(toggleTransition == ToggleTransition::None);
-    auto state = m_IsOn;  // listeners may change it
+    auto state = m_IsOn;  // a copy, because listeners may change m_IsOn
     TellChange(onValueChanged, valueChanged, state);
 }
 

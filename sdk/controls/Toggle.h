@@ -9,7 +9,7 @@ namespace Veltrane::UI {
 
 class ToggleGroup;
 
-/// Something that is on or off, with a graphic that is seen while it is on.
+/// A check box or switch. Its graphic, for example a check mark, is visible only while it is on.
 class Toggle : public Selectable,
                public platform::SubmitHandler,
                public IContentContainer<bool>,
@@ -24,16 +24,17 @@ public:
     ToggleEvent onValueChanged;
 
     bool IsOn() const { return m_IsOn; }
-    void SetIsOn(bool value) { Set(value); }  ///< its group may keep it on
+    void SetIsOn(bool value) { Set(value); }  ///< its group may refuse to switch it off
     ToggleGroup* Group() const { return m_Group; }
-    void SetGroup(ToggleGroup* value);  ///< one that joins while it is on switches the others off
+    void SetGroup(ToggleGroup* value);  ///< if it is on, the group's other toggles are switched off
     bool Content() const override { return m_IsOn; }
     void SetContent(const bool& content) override { Set(content); }
     Signal<const bool&>& ValueChanged() override { return valueChanged; }
 
     void OnPointerClick(platform::PointerEvent& event) override;
     void OnSubmit() override { InternalToggle(); }
-    /// For an animation that has faded the graphic.
+    /// Call it after an animation has faded the graphic. If the graphic doesn't show whether the toggle is
+    /// on, corrects the graphic and notifies the listeners.
     void OnAnimationApplied();
 
     void OnCreate() override { onValueChanged.Initialize(); }

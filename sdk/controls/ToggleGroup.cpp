@@ -40,7 +40,7 @@ void ToggleGroup::NotifyToggleOn(Toggle* toggle) {
     SwitchOffAllBut(toggle);
 }
 
-/// Who hears of it may change the list.
+/// Goes through a copy of the list, because listeners may change the list.
 void ToggleGroup::SwitchOffAllBut(const Toggle* toggle) {
     for (auto& member : std::vector(m_Toggles)) {
         if (member.Get() != toggle && Has(member)) member->Set(false);

@@ -7,18 +7,21 @@
 
 namespace Veltrane::UI {
 
-/// Of its toggles only one is on. Those that are active belong to it.
+/// A group of toggles of which only one is on, like radio buttons. It contains only active toggles: they join
+/// when they are activated and leave when they are deactivated.
 class ToggleGroup : public Component {
 public:
     static void Describe(TypeBuilder<ToggleGroup>& type);
 
-    bool AllowSwitchOff() const { return m_AllowSwitchOff; }  ///< all may be off
+    bool AllowSwitchOff() const { return m_AllowSwitchOff; }  ///< if set, all toggles may be off
     void SetAllowSwitchOff(bool value) { m_AllowSwitchOff = value; }
 
-    void NotifyToggleOn(Toggle* toggle);  ///< throws ArgumentError for one that is no member
+    /// Switches the other toggles off. Throws ArgumentError if the toggle isn't in the group.
+    void NotifyToggleOn(Toggle* toggle);
     void RegisterToggle(Toggle& toggle);
     void UnregisterToggle(const Toggle& toggle);
-    auto ActiveToggles() const {  ///< those that are on, whenever one looks
+    /// The toggles that are on. The result is a view: it changes with the toggles.
+    auto ActiveToggles() const {
         return std::views::filter(m_Toggles, [](auto& toggle) { return toggle && toggle->IsOn(); });
     }
     bool AnyTogglesOn() const { return !ActiveToggles().empty(); }

@@ -14,12 +14,12 @@ namespace {
 
 constexpr bool IsSecondHalf(char16_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
 
-/// Positions that no caret may take, for they split a character.
+/// True if the position is between the halves of a surrogate pair, where no caret may be.
 bool Splits(std::u16string_view text, int position) {
     return position > 0 && position < static_cast<int>(text.size()) && IsSecondHalf(text[position]);
 }
 
-/// Where each unit begins, were they all in one line, and where the last one ends.
+/// The x coordinate of each UTF-16 unit if the whole text were in one line, and where the last unit ends.
 std::vector<float> PlacesOf(std::u16string_view text, const TypedText::Manner& manner) {
     std::vector<float> places{0};
     places.reserve(text.size() + 1);
@@ -32,7 +32,7 @@ std::vector<float> PlacesOf(std::u16string_view text, const TypedText::Manner& m
     return places;
 }
 
-/// For each byte of the text in UTF-8 the UTF-16 unit that it belongs to.
+/// For each byte of a UTF-8 text, the index of the UTF-16 unit that it belongs to.
 std::vector<int> UnitsOfBytes(const std::string& text) {
     std::vector<int> units(text.size());
     int unit = 0;
@@ -45,7 +45,8 @@ std::vector<int> UnitsOfBytes(const std::string& text) {
     return units;
 }
 
-/// Letters know their direction; what stands between them goes the way of its neighbours.
+/// Sets isRightToLeft. The script of a letter decides its direction. Characters between letters, such as
+/// punctuation, have the direction in which the positions of their neighbours run.
 void FindDirections(TypedText::Line& line) {
     size_t at = 0;
     auto& letters = line.letters;
@@ -109,7 +110,7 @@ void TypedText::ScrollTo(std::u16string_view text, const Manner& manner, int pos
     while (Splits(text, firstShown)) --firstShown;
     while (firstShown < position && width(firstShown, position) > manner.area.width)
         firstShown = next(firstShown);
-    // Room that is left over at the end belongs to what stands before
+    // If there is room left at the end, show more of the text before it.
     while (firstShown > 0 && width(firstShown - 1, length) <= manner.area.width) --firstShown;
     while (Splits(text, firstShown)) ++firstShown;
     auto end = std::max(firstShown, position);
@@ -124,7 +125,8 @@ size_t TypedText::LineOf(int position) const {
     return after == lines.begin() ? 0 : static_cast<size_t>(after - lines.begin()) - 1;
 }
 
-/// On the side of the letter behind the position that it is read from; at the end behind the last letter.
+/// The caret is at the edge where the reader enters the letter after the position. At the end of the line, it
+/// is where the reader leaves the last letter.
 float TypedText::CaretAt(const Line& line, int position, float emptyX) {
     const Letter* letter = nullptr;
     for (auto& each : line.letters) {
@@ -141,7 +143,8 @@ int TypedText::PositionNear(size_t index, float x) const {
     auto& line = lines[index];
     auto nearest = line.end;
     auto least = std::abs(CaretAt(line, line.end, emptyX) - x);
-    // Behind the blank that a line was broken at the caret would already stand in the next one.
+    // The end of a wrapped line is also the start of the next line, where its caret is drawn. So don't choose
+    // it.
     auto isBroken = index + 1 < lines.size() && lines[index + 1].begin == line.end && !line.letters.empty();
     if (isBroken) least = INFINITY;
     for (auto& letter : line.letters) {

@@ -8,8 +8,8 @@
 
 namespace Veltrane::UI {
 
-/// How a text that is being edited stands on its lines, every blank of it. Positions count UTF-16 units, as
-/// the editing does; letters lie where they are drawn, also those that run from right to left.
+/// The layout of the text in an InputField: where each character is drawn, blanks at the end of a line
+/// included. Positions are indices of UTF-16 units, as in EditedText.
 class TypedText {
 public:
     struct Manner {
@@ -21,24 +21,25 @@ public:
         bool wraps = false;
     };
     struct Letter {
-        int position = 0;  ///< in the text
+        int position = 0;  ///< index in the text
         float x = 0, advance = 0;
         bool isRightToLeft = false;
     };
     struct Line {
-        int begin = 0, end = 0;  ///< without its line feed
-        std::string visual;      ///< as it is drawn
-        std::vector<Letter> letters;
+        int begin = 0, end = 0;       ///< without its line feed
+        std::string visual;           ///< its text in drawing order, from left to right
+        std::vector<Letter> letters;  ///< in drawing order
     };
 
-    /// Without wrapping there is one line. It shows the part around a position that finds room, and moves as
-    /// little as it can.
+    /// Computes the layout. Without wrapping there is a single line, with the part of the text that fits into
+    /// the area. This part always contains `visiblePosition`; from one call to the next, it moves as little
+    /// as possible.
     void Lay(std::u16string_view text, const Manner& manner, int visiblePosition);
 
     const std::vector<Line>& Lines() const { return lines; }
     size_t LineOf(int position) const;
-    float CaretAt(int position) const;  ///< its x
-    int PositionNear(size_t line, float x) const;
+    float CaretAt(int position) const;             ///< x coordinate of the caret
+    int PositionNear(size_t line, float x) const;  ///< the position whose caret is nearest to x
 
 private:
     void ScrollTo(std::u16string_view text, const Manner& manner, int position);
@@ -46,8 +47,8 @@ private:
     static float CaretAt(const Line& line, int position, float emptyX);
 
     std::vector<Line> lines;
-    int firstShown = 0;  ///< without wrapping
-    float emptyX = 0;    ///< of a line without letters
+    int firstShown = 0;  ///< first visible position, if the text isn't wrapped
+    float emptyX = 0;    ///< x coordinate of the caret in an empty line
 };
 
 }  // namespace Veltrane::UI

@@ -6,21 +6,22 @@
 
 namespace Veltrane::UI {
 
-/// While anybody holds it, the device's back key is theirs and no window hears of it.
+/// BackKeyHolds.Any() tells whether a BackKeyHold is taken.
 inline platform::Holds BackKeyHolds;
 
+/// While such a hold is taken, windows don't get the device's back key: the hold's owner handles it alone.
 class BackKeyHold : public platform::Hold {
 public:
     void Take() { Hold::Take(BackKeyHolds); }
 };
 
-/// By a page that takes all input.
+/// Whether a page covers the game and gets all input, for example an advertisement.
 inline bool IsGameCovered() {
     auto events = platform::EventSystem::Current();
     return events && events->takesOver;
 }
 
-/// Whether what is selected is being written in, and the back key ends that.
+/// Whether the player is typing into a text field. Then the back key only ends the typing.
 inline bool IsBackKeyTyped() {
     auto events = platform::EventSystem::Current();
     auto selected = events ? events->Selected() : nullptr;

@@ -2,20 +2,20 @@
 
 namespace Veltrane::UI {
 
-/// A window that decides itself what the device's back button does while it is focused, or lies over the
-/// focused one.
+/// Implemented by windows that handle the device's back button themselves. A window gets the request while it
+/// is focused, or if it is a HudWindow above the focused one.
 class IBackRequestHandler {
 public:
     virtual ~IBackRequestHandler() = default;
     virtual void ProcessBackRequest() = 0;
 };
 
-/// What the facade asks of the window manager for the back button.
+/// The part of the window service that Core::RequestBack() uses.
 class IFocusedWindows {
 public:
     virtual ~IFocusedWindows() = default;
-    virtual IBackRequestHandler* FocusedBackRequestHandler()
-        const = 0;  ///< none when the window doesn't decide
+    /// The window that handles the next back request itself, or null if there is none.
+    virtual IBackRequestHandler* FocusedBackRequestHandler() const = 0;
     virtual void HideFocusedWindow() = 0;
 };
 

@@ -13,9 +13,8 @@
 #include "sdk/log/EventMethodAttribute.h"
 #include "sdk/log/Log.h"
 
-// The start begins inside the first access to a member, and services reach for members while it runs. So the
-// flag of the first use is set before anything happens, and what the members stand on exists from the
-// beginning.
+// The first access to a member of Core starts the SDK, and services access members during this start. So
+// FirstUse sets its flag before the start begins, and State() can be called at any time.
 
 using namespace Veltrane;
 
@@ -28,8 +27,9 @@ struct CoreState {
     bool isShuttingDown = false;
 };
 
-/// A patch can break what is only used later, a sound for example. So it has to bear some seconds of play;
-/// who leaves earlier in good order has found nothing wrong with it.
+/// Accepts a new configuration patch after some seconds of play. It isn't accepted right after the start,
+/// because a patch can break something that is used later, for example a sound. If the player pauses or quits
+/// the program earlier, the patch is accepted too. If the program crashes, the next start refuses the patch.
 class PatchTrial : public Component {
 public:
     void OnStart() override { StartRoutine(Pass(*this)); }
@@ -50,7 +50,7 @@ private:
     }
 };
 
-/// Making it starts nothing. Never destroyed: services don't outlive the platform that they use.
+/// Never destroyed: when the process ends, the platform that the services use is already gone.
 CoreState& State() {
     static auto& state = *new CoreState();
     return state;
@@ -77,7 +77,7 @@ void Stop(bool clearServiceInstances, std::function<void()> callback) {
 }  // namespace
 
 void FirstUse::Begin() {
-    // Without an application object there is nothing to start, and the start belongs to its main thread.
+    // The SDK can only start while there is an application object, and on its main thread.
     if (!Resources::Exists() || !MainThread::Exists() || !MainThread::Current().IsHere()) return;
     isTold = true;
     TryInitializeAutomatically();
@@ -179,7 +179,7 @@ void Core::Reset(std::vector<const Type*> serviceTypes) {
 namespace Veltrane {
 namespace {
 
-/// What configured events can call.
+/// Methods of Core that events in a scene can call.
 struct CoreCalls {
     static void Describe(TypeBuilder<CoreCalls>& type) {
         type.Method("RequestBack", &Core::RequestBack, Events::EventMethodAttribute());

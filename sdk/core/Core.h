@@ -17,22 +17,22 @@ namespace Veltrane {
 class Config;
 }
 
-/// The SDK as everybody sees it: one configuration, one of each service.
+/// Access to the SDK: its configuration, and one service of each kind.
 ///
 ///     if (Core::Audio) Core::Audio->Play("click");
 ///
-/// It starts by itself when somebody first reaches for any member, unless the configuration forbids it. Main
-/// thread only, but for adding and removing handlers.
+/// The SDK starts by itself on the first access to any member, unless the configuration turns this off. Main
+/// thread only, except for SharedServices(), ShareService(), and adding and removing event handlers.
 ///
-/// The services' own members stand beside their interfaces: Core::Audio in sdk/audio/IAudioService.h.
+/// Each service's member is declared beside its interface: Core::Audio in sdk/audio/IAudioService.h.
 namespace Core {
 
-inline Veltrane::ServiceSlot<Veltrane::Config> Config;  ///< none before the start and after the stop
+inline Veltrane::ServiceSlot<Veltrane::Config> Config;  ///< null after the stop, or if it can't be read
 
-/// In the order of their start, those that failed too.
+/// All services in the order of their start, including those that failed to start.
 std::span<Veltrane::ICoreService* const> Services();
 
-/// The first running service that is a T, or none.
+/// The first service that is a T, or null. It may have failed to start: see ICoreService::IsInitialized().
 template <class T>
 T* GetService() {
     for (auto service : Services()) {
@@ -41,7 +41,8 @@ T* GetService() {
     return nullptr;
 }
 
-/// The same from any thread: it lives for as long as somebody holds it, at least.
+/// Like Services() and GetService(), but for any thread: a service isn't destroyed while someone holds such a
+/// pointer to it.
 std::vector<std::shared_ptr<Veltrane::ICoreService>> SharedServices();
 template <class T>
 std::shared_ptr<T> ShareService() {
@@ -56,10 +57,12 @@ bool IsInitializing();
 bool IsDeinitializing();
 bool IsShuttingDown();
 
-/// Does nothing, and never calls back, while the SDK is starting or started.
+/// Starts the SDK. If it is already starting or started, does nothing and never calls `callback`.
 void Initialize(std::function<void(bool succeeded)> callback = nullptr);
+/// Shuts down the state service, destroys all objects in Scene(), then stops all services.
 void Deinitialize(std::function<void()> callback = nullptr);
-/// Stops without the state service and leaves the SDK's scene. For the SDK itself.
+/// For use by the SDK itself: only stops the services. If `clearServiceInstances` is false, members such as
+/// Core::Audio keep pointing to the stopped services.
 void ShutDown(bool clearServiceInstances, std::function<void()> callback = nullptr);
 
 inline Veltrane::CoreEvent WillInitialize;
@@ -68,14 +71,15 @@ inline Veltrane::CoreEvent InitializationFailed;
 inline Veltrane::CoreEvent WillDeinitialize;
 inline Veltrane::CoreEvent Deinitialized;
 
-/// Where the SDK's own objects live.
+/// The scene for objects that the SDK creates.
 std::shared_ptr<platform::Scene> Scene();
 
-/// The device's back button: the focused window takes it, or the game's state, or the window goes.
+/// Handles the device's back button. The focused window gets the request if it is an IBackRequestHandler, or
+/// else the state service. If there is neither, the focused window is hidden.
 void RequestBack();
 
-/// Drops everything, the logger and the configuration too, as if the process began anew. Only these types are
-/// looked at for services then; none: all. For tests.
+/// For tests: forgets everything, including the configuration and the log's settings, as if the process had
+/// just started. From then on, only `serviceTypes` are searched for services, or all types if it is empty.
 void Reset(std::vector<const platform::Type*> serviceTypes = {});
 
 }  // namespace Core

@@ -9,22 +9,28 @@
 
 namespace Veltrane {
 
+/// Settings for the start of the SDK, and the classes of its services.
 class ServicesFacadeConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "servicesFacade";
     std::string_view Key() const override { return ConfigKey; }
 
-    bool initializeCoreAutomatically = true;  ///< on the first use of the facade
+    bool initializeCoreAutomatically = true;  ///< on the first access to a member of Core
     std::string remoteConfigHandlerTypeName = "Veltrane.Initialization.PluginsRemoteConfigHandler";
-    bool loadRemoteConfigOnInitializationInEditor = true;  ///< for tools only
-    bool waitForRemoteConfig = false;  ///< start services once an awaitable handler is ready
-    OrderedMap<std::string, std::string> servicesConfig;  ///< classes for the keys of ServiceTypeKeyAttribute
-    std::vector<std::string> ignoredInitializationFailureTypes;  ///< classes that never fail the start
+    bool loadRemoteConfigOnInitializationInEditor = true;  ///< only used by tools
+    /// If set, services start after the remote configuration handler is ready. Only works with handlers that
+    /// are IsAwaitable().
+    bool waitForRemoteConfig = false;
+    /// Full names of the services' classes, for example by "audioServiceType": see ServiceTypeKeyAttribute.
+    OrderedMap<std::string, std::string> servicesConfig;
+    /// Full names of service classes. If one of these services fails, the SDK starts all the same.
+    std::vector<std::string> ignoredInitializationFailureTypes;
 
     static void Describe(TypeBuilder<ServicesFacadeConfigNode>& type);
 };
 
-/// Exceptions follows the tree; this is for those who want to show it.
+/// The settings of the class Exceptions, for tools that display them. Exceptions itself reads them from the
+/// configuration's property tree.
 class DiagnosticsConfig : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "diagnostics";

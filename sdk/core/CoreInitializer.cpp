@@ -10,20 +10,25 @@
 #include "sdk/json/ReflectionUtility.h"
 #include "sdk/log/Log.h"
 
-// A start:
+// Steps of a start:
 //
-//     leftovers of a failed start stop → configuration → remote configuration handler → services found and
-//     ordered → all created → each initialised, when the one before is ready
+//     1. Stop what a failed start has left running.
+//     2. Read the configuration.
+//     3. Start the remote configuration handler.
+//     4. Find the services and sort them by their dependencies.
+//     5. Create all services.
+//     6. Initialise one service after the other, each when the previous one is ready.
 //
-// One that fails with a config patch is tried once more without it.
+// If a start with a configuration patch fails, it is repeated once without the patch.
 //
-// A stop takes the services in reverse, then the handler. What may still be running up the call stack, for it
-// was its report that let us go on, is destroyed in the next frame.
+// A stop deinitialises the services in reverse order, then the remote configuration handler. The objects are
+// destroyed in the next frame, because the stop may have continued inside a callback from one of them.
 
 namespace Veltrane::Initialization {
 namespace {
 
-/// The name under which a type is registered plays no part.
+/// Finds the member of Core for this type by its C++ name. The name in the type registry can be different.
+/// Returns null if there is no such member.
 ServiceSlotBase* SlotOf(const Type& identifyingType) {
     auto name = platform::CppNameOf(identifyingType.CppType());
     auto slot = ServiceSlotBase::First();
@@ -35,7 +40,8 @@ void DestroyNextFrame(std::shared_ptr<void> object) {
     MainThread::Current().Post([object = std::move(object)] {});
 }
 
-/// Other threads may let go of it last.
+/// Returns a pointer for other threads. Even if one of them releases it last, the service is destroyed on the
+/// main thread.
 std::shared_ptr<ICoreService> EndingOnMainThread(ICoreService* service, std::shared_ptr<void> instance) {
     return {service, [instance = std::move(instance)](ICoreService*) mutable {
                 if (MainThread::Exists() && !MainThread::Current().IsHere())
@@ -43,7 +49,7 @@ std::shared_ptr<ICoreService> EndingOnMainThread(ICoreService* service, std::sha
             }};
 }
 
-/// How the start of the service ends.
+/// A task that ends with the service's start: true if it succeeded.
 Task<bool> StartReportOf(IAsyncCoreService& service) {
     TaskSource<bool> outcome;
     service.InitializationSucceeded.Add([outcome] { outcome.Succeed(true); });
@@ -57,7 +63,7 @@ Task<> StopReportOf(IAsyncCoreService& service) {
     return end.Task();
 }
 
-/// Logs whom the SDK waits for when that takes long: it would seem to hang.
+/// Logs a warning if the report takes long, because the SDK would just seem to hang.
 template <class T>
 void WarnIfLate(const Task<T>& report, std::string_view action, const std::string& who) {
     constexpr int Seconds = 10;
@@ -88,7 +94,7 @@ const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
 // Start
 
 void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
-    isInitializing = true;  // also for those who are told, and may ask for a start themselves
+    isInitializing = true;  // before the event, as its handlers may call Core::Initialize()
     Core::WillInitialize.Tell();
     Start(std::move(callback)).Detach();
 }
@@ -135,7 +141,7 @@ Task<bool> CoreInitializer::StartAll() {
     co_return succeeded;
 }
 
-/// True when it had to be waited for.
+/// Returns true if the start had to wait for the handler.
 Task<bool> CoreInitializer::StartRemoteConfigHandler() {
     auto type = ReflectionUtility::GetTypeIncludingFormerNames(FacadeNode().remoteConfigHandlerTypeName);
     if (!type || !type->IsAssignableTo(TypeOf<IRemoteConfigHandler>())) co_return false;
@@ -156,7 +162,8 @@ Task<bool> CoreInitializer::StartRemoteConfigHandler() {
     co_return true;
 }
 
-/// False when the callback was dropped uncalled. The start and the stop go on then.
+/// Waits for a callback. Returns false if the callback was destroyed without being called: the start or stop
+/// continues then, too.
 Task<bool> CoreInitializer::HasReported(Task<> report) {
     auto begunAfter = resets;
     try {
@@ -207,7 +214,7 @@ void CoreInitializer::CreateServiceInstance(CoreServiceInitializer& initializer)
     shared.push_back(EndingOnMainThread(initializer.service, instance));
 }
 
-/// One that throws has failed, no more than that: the others may do without it.
+/// If the service throws, logs the exception and returns false: the other services may not need it.
 Task<bool> CoreInitializer::StartServiceLogged(CoreServiceInitializer& initializer) {
     auto begunAfter = resets;
     try {
@@ -319,7 +326,7 @@ void CoreInitializer::ForgetServices(bool clearServiceInstances) {
 
 void CoreInitializer::ForgetRunning() {
     running.clear();
-    std::vector<std::shared_ptr<ICoreService>> ending;  // outside the lock
+    std::vector<std::shared_ptr<ICoreService>> ending;  // destroyed after the lock is released
     std::lock_guard hold(sharedLock);
     ending.swap(shared);
 }
@@ -333,7 +340,7 @@ void CoreInitializer::Reset(std::vector<const Type*> types) {
     ++resets;
     for (auto slot = ServiceSlotBase::First(); slot; slot = slot->Next()) slot->Set(nullptr);
     ForgetRunning();
-    std::exchange(coreServiceInitializers, {});  // ends what waits for one of them
+    std::exchange(coreServiceInitializers, {});  // destroys the services and cancels tasks that wait for them
     remoteConfigHandler = nullptr;
     facadeNode = nullptr;
     config = nullptr;

@@ -13,25 +13,27 @@
 
 namespace Veltrane::Initialization {
 
-/// Starts the services one after the other, each when the one before is ready, and stops them in reverse.
-/// Fills the facade's slots on the way.
+/// Starts the services one after the other, each when the previous one is ready, and stops them in reverse
+/// order. Also sets and clears the service members of Core, for example Core::Audio.
 class CoreInitializer {
 public:
     bool IsInitialized() const { return isInitialized; }
     bool IsInitializing() const { return isInitializing; }
 
-    void InitializeLocalConfig();  ///< once is enough until the stop; throws FormatError for a damaged one
+    /// Reads the configuration unless it is already loaded. Throws FormatError if it is damaged.
+    void InitializeLocalConfig();
     const ServicesFacadeConfigNode& FacadeNode();
 
-    /// Only while neither started nor starting.
+    /// Call it only if the SDK is neither started nor starting.
     void Initialize(std::function<void(bool succeeded)> callback);
     void Deinitialize(bool clearServiceInstances, std::function<void()> callback);
 
-    /// In the order of their start, those that failed too.
+    /// All services in the order of their start, including those that failed to start.
     std::span<ICoreService* const> Services() const { return running; }
-    std::vector<std::shared_ptr<ICoreService>> SharedServices() const;  ///< from any thread
+    std::vector<std::shared_ptr<ICoreService>> SharedServices() const;  ///< any thread may call it
 
-    /// Lets go of everything; only these types count as services from now on, without any all.
+    /// Forgets everything. From then on, only these types are searched for services, or all types if the list
+    /// is empty.
     void Reset(std::vector<const Type*> serviceTypes);
 
 private:
@@ -52,18 +54,18 @@ private:
     void ForgetRunning();
     void ForgetServices(bool clearServiceInstances);
 
-    std::vector<const Type*> serviceTypes;  ///< empty: all
+    std::vector<const Type*> serviceTypes;  ///< searched for services; empty: all types
     std::shared_ptr<Config> config;
     std::shared_ptr<ServicesFacadeConfigNode> facadeNode;
     std::shared_ptr<IRemoteConfigHandler> remoteConfigHandler;
     std::vector<CoreServiceInitializer> coreServiceInitializers;  ///< in the order of their start
     std::vector<ICoreService*> running;
     mutable SpinLock sharedLock;
-    std::vector<std::shared_ptr<ICoreService>> shared;  ///< the same for other threads
+    std::vector<std::shared_ptr<ICoreService>> shared;  ///< services for other threads; guarded by sharedLock
     bool isInitialized = false;
     bool isInitializing = false;
     bool isDeinitializing = false;
-    int resets = 0;
+    int resets = 0;  ///< calls of Reset(); a start or stop that began before the last one gives up
 };
 
 }  // namespace Veltrane::Initialization

@@ -8,7 +8,7 @@
 namespace Veltrane {
 namespace {
 
-/// Whoever throws keeps neither the service nor the next ones from starting and stopping.
+/// Prefix for exceptions from event handlers. They are only logged: services start and stop all the same.
 constexpr std::string_view ListenerError = "Error in a handler of a service's events: ";
 
 void WarnInitialized(const ICoreServiceBase& service) {
@@ -21,7 +21,8 @@ void WarnNotInitialized(const ICoreServiceBase& service) {
                        RuntimeTypeOf(service).FullName());
 }
 
-/// Something to put into a callback: calls in the next frame when the last copy of the callback has gone.
+/// Returns a pointer to capture in a callback. When the last copy of that callback is destroyed, `call` runs
+/// in the next frame.
 std::shared_ptr<void> WhenDropped(std::function<void()> call) {
     return {nullptr, [call = std::move(call)](void*) {
                 if (MainThread::Exists()) MainThread::Current().Post(call);
@@ -80,7 +81,7 @@ void AsyncCoreService::DeinitializeService() {
         Deinitialize([finish, debt = WhenDropped(finish)] { finish(); });
     } else {
         WarnNotInitialized(*this);
-        finish();  // whoever waits for it is released all the same
+        finish();  // raises the event all the same: the caller may wait for it
     }
 }
 

@@ -13,7 +13,7 @@ class TypeBuilder;
 
 namespace Veltrane {
 
-/// What the start-up asks of every service.
+/// The methods by which the SDK starts and stops a service.
 class ICoreServiceBase {
 public:
     ICoreServiceBase() = default;
@@ -25,10 +25,11 @@ public:
     virtual void DeinitializeService() = 0;
 };
 
-/// Marks a service type. Service interfaces extend it virtually, so that a service is one ICoreService
-/// however many of them it implements.
+/// Base of all service interfaces. They must derive from it virtually: a class can implement several service
+/// interfaces, but must contain only one ICoreService.
 class ICoreService : public virtual ICoreServiceBase {};
 
+/// A service whose start and stop can take several frames. Its signals report when they end.
 class IAsyncCoreService : public virtual ICoreService {
 public:
     Signal<> WillInitialize;
@@ -53,8 +54,8 @@ private:
     bool isInitialized = false;
 };
 
-/// A service that calls back when it has started or stopped, at once or later. Only the first call counts. A
-/// service that drops the callback without calling it has failed to start, or has stopped.
+/// A service that calls a callback when it has started or stopped, at once or later. Only the first call has
+/// an effect. If the callback is destroyed without being called, the start has failed, or the stop is done.
 class AsyncCoreService : public virtual IAsyncCoreService {
 public:
     bool IsInitialized() const final { return isInitialized; }
@@ -68,7 +69,7 @@ protected:
 private:
     struct Question {};
 
-    std::shared_ptr<Question> open;  ///< what the service has yet to answer
+    std::shared_ptr<Question> open;  ///< exists while a callback is awaited
     bool isInitialized = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Veltrane {
 
-/// Something that outlives stops and starts of the SDK, and ends with Core::Reset().
+/// Base of Lasting, so that Core::Reset() can destroy all such objects.
 class LastingState {
 public:
     LastingState(const LastingState&) = delete;
@@ -24,11 +24,13 @@ private:
     LastingState* next;
 };
 
-/// What a service has to know of the time before its last start, mostly of a vendor's kit that never stops:
+/// An object that survives stops and restarts of the SDK. Services use it for what they must remember, for
+/// example the connection to a vendor's library, which can't be stopped:
 ///
 ///     inline Lasting<AndroidFirebase> bridge;
 ///
-/// Made when somebody first asks for it; main thread only. Others hold a std::weak_ptr.
+/// The object is created on first access and destroyed by Core::Reset(). Main thread only. Code that keeps a
+/// pointer to the object must use a std::weak_ptr.
 template <class T>
 class Lasting : public LastingState {
 public:
@@ -42,7 +44,9 @@ public:
 private:
     void Forget() override { delete std::exchange(object, nullptr); }
 
-    std::shared_ptr<T>* object = nullptr;  ///< not destroyed by the end of the process: all else is gone then
+    /// A plain pointer, because the object must not be destroyed at the end of the process: what it uses is
+    /// already gone then.
+    std::shared_ptr<T>* object = nullptr;
 };
 
 }  // namespace Veltrane

@@ -1,7 +1,7 @@
 #pragma once
 
-// What a program's native plug-ins may offer, in the words that all of them share. A plug-in that lacks an
-// operation leaves it as it is here: it does nothing.
+// Interfaces to a program's native plug-ins. Most methods do nothing by default, so a plug-in only overrides
+// those that it supports.
 
 #include <cstdint>
 #include <string>
@@ -32,7 +32,7 @@ enum class BannerPlacement : int32_t {
 enum class GameAnalyticsProgressionStatus : int32_t { Start = 1, Complete = 2, Fail = 3 };
 enum class GameAnalyticsResourceFlowType : int32_t { Source = 1, Sink = 2 };
 
-/// A notification.
+/// A push notification.
 struct Push {
     static void Describe(TypeBuilder<Push>& type);
     std::string text, additionalData, when, type;
@@ -55,7 +55,7 @@ struct FacebookLoginResult {
 
 namespace Veltrane::Plugins {
 
-/// Anything that a plug-in offers.
+/// Base of all plug-in interfaces.
 class IPluginPart {
 public:
     virtual ~IPluginPart() = default;
@@ -66,7 +66,7 @@ public:
     Signal<> EnableAllTouches;
     Signal<> DisableAllTouches;
     Signal<> BackFromBackground;
-    Signal<const std::string&> StartWithShortcutItem;  ///< the program was started by it
+    Signal<const std::string&> StartWithShortcutItem;  ///< the program was started from this shortcut
 
     virtual void Initialize() {}
     virtual void Deinitialize() {}
@@ -84,7 +84,7 @@ public:
     virtual void LogEvent(std::string_view eventName, const Parameters&) { LogEvent(eventName); }
 };
 
-/// Values from a server.
+/// Remote values, which a server provides.
 class IConfig : public IPluginPart {
 public:
     Signal<> NewConfigDownloaded;
@@ -92,11 +92,11 @@ public:
     virtual void Initialize() {}
     virtual void Deinitialize() {}
     virtual bool IsConfigDownloaded() const { return false; }
-    virtual bool IsInReview() const { return false; }  ///< by a store, before players get it
+    virtual bool IsInReview() const { return false; }  ///< an app store still tests this version
     virtual std::string GetParameter(std::string_view key, std::string_view defaultValue) = 0;
 };
 
-// Parts that only their plug-ins know more of
+// Interfaces without methods: what these plug-ins offer differs from program to program
 
 class IFacebook : public IPluginPart {};
 class ITwitter : public IPluginPart {};

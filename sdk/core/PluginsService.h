@@ -6,14 +6,14 @@
 
 namespace Veltrane::Plugins {
 
-/// The device's native plug-ins. A program may bring such a service; the SDK has none of its own, and needs
-/// the first three parts.
+/// Gives access to the device's native plug-ins. The SDK has no implementation: a program may provide one. It
+/// must have at least the first three parts.
 class IPluginsService : public virtual ICoreService {
 public:
     virtual ISystem& System() = 0;
     virtual ITracking& Tracking() = 0;
     virtual IConfig& Config() = 0;
-    // These may be none
+    // These parts may be missing: then the pointer is null
     virtual IAds* Ads() { return nullptr; }
     virtual ISocial* Social() { return nullptr; }
     virtual IPushNotification* PushNotification() { return nullptr; }
@@ -21,7 +21,7 @@ public:
     virtual IGameServices* GameServices() { return nullptr; }
     virtual IPrivacy* Privacy() { return nullptr; }
 
-    Native::GameState GameState() const { return gameState; }  ///< what the player sees, for the plug-ins
+    Native::GameState GameState() const { return gameState; }  ///< tells plug-ins what the player sees
     virtual void SetGameState(Native::GameState value) { gameState = value; }
     Signal<> Initialized;
 

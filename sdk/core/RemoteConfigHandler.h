@@ -9,29 +9,30 @@
 
 namespace Veltrane::Initialization {
 
-/// Fetches configuration patches and hands them to ConfigTools::ApplyPatch(). The configuration names the
-/// class; it starts before the services and stops after them.
+/// Fetches patches for the configuration and passes them to ConfigTools::ApplyPatch(). The configuration
+/// names the class to use. The handler starts before all services and stops after them.
 class IRemoteConfigHandler {
 public:
     virtual ~IRemoteConfigHandler() = default;
-    virtual bool IsAwaitable() const = 0;  ///< services can wait until it is ready
-    /// Each callback may be empty, else it has to be called once: the SDK's start or stop waits for it. The
-    /// SDK goes on when a callback is dropped uncalled.
+    virtual bool IsAwaitable() const = 0;  ///< whether services can wait until the patches are fetched
+    /// Call the callback once, unless it is empty: the start or stop of the SDK waits for it. If it is
+    /// destroyed without being called, the SDK continues.
     virtual void Initialize(std::function<void()> configDownloadedCallback) = 0;
     virtual void Deinitialize(std::function<void()> callback) = 0;
 };
 
+/// Settings of PluginsRemoteConfigHandler.
 class PluginsRemoteHandlerConfig : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "PluginsRemoteHandlerConfig";
     std::string_view Key() const override { return ConfigKey; }
 
-    std::string coreDiffKey = "CORE_CONFIG_DIFF";  ///< the remote value that is a patch; empty: none
+    std::string coreDiffKey = "CORE_CONFIG_DIFF";  ///< name of the remote value with the patch; empty: none
 
     static void Describe(TypeBuilder<PluginsRemoteHandlerConfig>& type);
 };
 
-/// Takes patches from the remote values of the native plug-ins, where there are any.
+/// Takes patches from the remote values of Core::Plugins. Does nothing if there is no such service.
 class PluginsRemoteConfigHandler : public IRemoteConfigHandler {
 public:
     bool IsAwaitable() const override { return false; }

@@ -6,7 +6,8 @@
 #include "platform/core/TypeOf.h"
 #include "sdk/log/Namespaces.h"
 
-// How services take their place in the start order, told where a type describes itself:
+// Attributes that decide which services start, and in which order. Each service type sets them in its
+// Describe():
 //
 //     void IAudioService::Describe(TypeBuilder<IAudioService>& type) {
 //         type.With(ServiceTypeKeyAttribute{"servicesFacade/servicesConfig/audioServiceType",
@@ -18,22 +19,24 @@
 //             .With(InitializeAfterServicesAttribute::Of<ILoggerConfiguratorService, IDataService>());
 //     }
 //
-// A service is known by its keyed interface, else by its first interface with a
-// ServiceIdentifyingTypeAttribute, else by its class. Others name it by that type or by its class.
+// Each service has an identifying type: its interface with a ServiceTypeKeyAttribute, or else its first
+// interface with a ServiceIdentifyingTypeAttribute, or else its class. Other services refer to it by its
+// identifying type or its class.
 
 namespace Veltrane {
 
-/// On an interface: the configuration chooses its one implementation.
+/// For an interface: only one of its implementations runs. The configuration names the class.
 struct ServiceTypeKeyAttribute {
-    std::string TypeKey;      ///< path in the configuration to the full name of the class
-    std::string DefaultType;  ///< the class while the configuration names none
+    std::string TypeKey;      ///< path in the configuration to the class's full name
+    std::string DefaultType;  ///< full name of the class if the configuration has none
 };
 
-/// On an interface: the services that implement it are known by it.
+/// For an interface: it is the identifying type of services that implement it.
 struct ServiceIdentifyingTypeAttribute {};
 
-/// On a class: starts after these, and the whole start fails unless there is exactly one of each. A class
-/// without the attribute starts after all keyed services, so every keyed one needs it, be it empty.
+/// For a class: these services must start before it. If one of them is missing or exists twice, the SDK
+/// doesn't start. A class without this attribute starts after all services with a ServiceTypeKeyAttribute. So
+/// each of those needs this attribute, even if empty: otherwise they would wait for each other.
 struct RequiredServicesAttribute {
     std::vector<std::string> RequiredServicesTypeNames;
 
@@ -43,7 +46,7 @@ struct RequiredServicesAttribute {
     }
 };
 
-/// On a class: starts after those of them that are there.
+/// For a class: these services start before it if they exist.
 struct InitializeAfterServicesAttribute {
     std::vector<std::string> ServicesTypeNames;
 
@@ -53,7 +56,8 @@ struct InitializeAfterServicesAttribute {
     }
 };
 
-/// On the type by which a service is known, else on its class.
+/// Decides whether the whole start of the SDK fails if this service fails to start. Set it on the service's
+/// identifying type or, if that has none, on its class.
 struct ServiceInitializationConfigurationAttribute {
     bool FailCoreInitializationOnServiceInitializationFail = false;
 };

@@ -21,8 +21,8 @@ std::vector<const Type*> FindKeyedInterfaces(std::span<const Type* const> types)
     return keyed;
 }
 
-/// What the configuration names, else the default; none when there is no such class. What a patch has set and
-/// the next took back reads "null".
+/// The class that the configuration names for this interface, or else the default one. Null if there is no
+/// such class. A configuration value that one patch added and the next one removed reads "null".
 const Type* ImplementationOf(const Type& keyedInterface, const PropertyTree& config) {
     auto attribute = keyedInterface.Markers().Find<ServiceTypeKeyAttribute>();
     if (config.ContainsPropertyTreeKey(attribute->TypeKey)) {
@@ -35,7 +35,8 @@ const Type* ImplementationOf(const Type& keyedInterface, const PropertyTree& con
     return ReflectionUtility::GetType(name.empty() || name == "null" ? attribute->DefaultType : name);
 }
 
-/// The nearest marked interface, whoever of the bases brings it.
+/// Finds the first interface with a ServiceIdentifyingTypeAttribute. Searches the type's own interfaces
+/// before those of its base class. Returns null if there is none.
 const Type* FindIdentifyingInterface(const Type& type) {
     if (type.IsInterface() && type.Markers().Has<ServiceIdentifyingTypeAttribute>()) return &type;
     for (auto interface : type.Interfaces()) {
@@ -49,7 +50,8 @@ const Type& IdentifyingTypeOf(const Type& service) {
     return found ? *found : service;
 }
 
-/// Those without a key first, in the order of the types.
+/// Finds the services without a ServiceTypeKeyAttribute, in the order of `types`, followed by one
+/// implementation of each keyed interface.
 Services FindServices(std::span<const Type* const> types, std::span<const Type* const> keyedInterfaces,
                       const PropertyTree& config) {
     Services services;
@@ -65,7 +67,7 @@ Services FindServices(std::span<const Type* const> types, std::span<const Type* 
     return services;
 }
 
-/// Those known as one of the types, in the order of the services.
+/// The services whose class or identifying type is one of these types, in the order of `services`.
 Chosen ServicesKnownAs(const Services& services, std::span<const Type* const> types) {
     Chosen chosen;
     for (auto& service : services) {
@@ -76,12 +78,12 @@ Chosen ServicesKnownAs(const Services& services, std::span<const Type* const> ty
 }
 
 std::vector<const Type*> TypesOf(const std::vector<std::string>& names) {
-    std::vector<const Type*> types;  // none for unknown names: no service is known as that
+    std::vector<const Type*> types;  // null for unknown names, which match no service
     std::ranges::transform(names, std::back_inserter(types), &ReflectionUtility::GetType);
     return types;
 }
 
-/// Whether there is exactly one of each required service. The error names all that are not so.
+/// Whether there is exactly one of each required service. Otherwise, logs which are missing or exist twice.
 bool CheckRequirements(const Services& services, const Type& dependent,
                        const RequiredServicesAttribute& required) {
     std::string missing, redundant;
@@ -106,7 +108,7 @@ bool CheckRequirements(const Services& services, const Type& dependent,
     return false;
 }
 
-/// First those that it only comes after, then those that it needs.
+/// The services that must start before `dependent`: first the optional ones, then the required ones.
 Chosen DependenciesOf(const Services& services, const Type& dependent,
                       std::span<const Type* const> keyedInterfaces) {
     Chosen dependencies;

@@ -15,21 +15,21 @@ class PropertyTree;
 
 namespace Veltrane::Initialization {
 
-/// One service on its way from a class to a running object.
+/// A service that the SDK starts: its types and, once created, its object.
 struct CoreServiceInitializer {
-    const Type* serviceType;             ///< its class
-    const Type* serviceIdentifyingType;  ///< by which others know it
-    std::shared_ptr<void> instance;      ///< of the class; none until it is created
-    ICoreService* service = nullptr;     ///< the same
+    const Type* serviceType;             ///< the service's class
+    const Type* serviceIdentifyingType;  ///< the identifying type, see ServiceAttributes.h
+    std::shared_ptr<void> instance;      ///< the service; null until it is created
+    ICoreService* service = nullptr;     ///< the same object
 
     bool IsKnownAs(const Type* type) const { return type == serviceType || type == serviceIdentifyingType; }
     bool FailsCoreInitialization() const;
     std::string ToString() const { return serviceType->FullName() + " - CoreServiceInitializer"; }
 };
 
-/// Finds the services among the types and puts each behind those that it depends on, see ServiceAttributes.h.
-/// None, and logged errors, when a required service is missing or there twice, or when they depend on each
-/// other in a ring.
+/// Finds the services among the types and sorts them, so that each comes after those that it depends on: see
+/// ServiceAttributes.h. Logs an error and returns nothing if a required service is missing or exists twice,
+/// or if services depend on each other in a cycle.
 std::optional<std::vector<CoreServiceInitializer>> FindServicesInOrder(std::span<const Type* const> types,
                                                                        const PropertyTree& config);
 

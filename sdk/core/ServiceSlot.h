@@ -10,21 +10,22 @@
 
 namespace Veltrane {
 
-/// The SDK starts when somebody first reaches for a member of the facade.
+/// Starts the SDK on the first access to a member of Core. All members call Tell() on each access.
 class FirstUse {
 public:
     static void Tell() {
         if (!isTold) Begin();
     }
-    static void Forget() { isTold = false; }  ///< the next one is the first again
+    static void Forget() { isTold = false; }  ///< the next access starts the SDK again
 
 private:
     static void Begin();
     static inline std::atomic<bool> isTold = false;
 };
 
-/// A service's place, found by its C++ type. Every slot enters itself into one list, so a module that adds a
-/// service declares the slot beside its interface and nothing else:
+/// Holds the running service of one interface type. Each slot adds itself to a global list, in which
+/// CoreInitializer finds it by the type's C++ name. So a module that adds a service only has to declare a
+/// slot beside its interface:
 ///
 ///     namespace Core {
 ///     inline Veltrane::ServiceSlot<Veltrane::Analytics::IAnalyticsService> Analytics;
@@ -36,9 +37,9 @@ public:
 
     static ServiceSlotBase* First() { return first; }
     ServiceSlotBase* Next() const { return next; }
-    std::string_view CppTypeName() const { return cppTypeName; }  ///< "Veltrane::Audio::IAudioService"
+    std::string_view CppTypeName() const { return cppTypeName; }  ///< like "Veltrane::Audio::IAudioService"
 
-    /// The pointer is one to the slot's type.
+    /// `value` must point to an object of the slot's type, or be null.
     void Set(std::shared_ptr<void> value) { service = std::move(value); }
 
 protected:
@@ -46,7 +47,7 @@ protected:
         : service(), next(first), cppTypeName(cppTypeName) {
         first = this;
     }
-    /// The service stays: what it needs is gone by the end of the process.
+    /// Doesn't destroy the service: at the end of the process, the objects that it needs are already gone.
     ~ServiceSlotBase() {}
 
     void* Find() const {
@@ -64,7 +65,8 @@ private:
     std::string_view cppTypeName;
 };
 
-/// Reads like a pointer, none while the service is absent. The type may be known by name only.
+/// Can be used like a pointer to the service. It is null while there is no service. T may be an incomplete
+/// type.
 template <class T>
 class ServiceSlot : public ServiceSlotBase {
 public:
@@ -75,7 +77,7 @@ public:
     T* operator->() const { return Get(); }
 
 private:
-    /// As it stands in this function's own name: "… [with T = Veltrane::Audio::IAudioService]".
+    /// The name of T, cut out of this function's own name: "… [with T = Veltrane::Audio::IAudioService]".
     static constexpr std::string_view OwnTypeName() {
         std::string_view function = std::source_location::current().function_name();
         constexpr std::string_view mark = "T = ";
@@ -84,7 +86,8 @@ private:
     }
 };
 
-/// What happens to the SDK as a whole.
+/// An event of the SDK as a whole, for example Core::InitializationSucceeded. Any thread may add and remove
+/// handlers.
 class CoreEvent {
 public:
     Connection Add(Action<> handler) {
@@ -97,9 +100,9 @@ public:
     }
     bool Remove(const Action<>& handler) { return signal.Remove(handler); }
 
-    // For the SDK itself
+    // Only for use by the SDK itself
 
-    /// Everybody hears, whatever one of them throws: the start's and the stop's callers wait behind them.
+    /// Calls all handlers. Exceptions are only logged, so that the start or stop of the SDK continues.
     void Tell() const { signal.RaiseLogged("Exception in a handler of the SDK's events"); }
     void Clear() { signal.Clear(); }
 

@@ -16,11 +16,11 @@ public:
     virtual Signal<IState&>& Exited() = 0;
 };
 
-/// Previous and current state; either may be none.
+/// A handler that gets the previous and the current state. Either may be null.
 using StateSwitchAction = Action<IState*, IState*>;
 
-/// The game's states. A game may bring such a service; the SDK has none of its own and asks no more than
-/// this.
+/// Manages the states of a game, for example menu and play. The SDK has no implementation: a game may provide
+/// one. This interface has all that the SDK needs.
 class IStateService : public virtual ICoreService {
 public:
     virtual void StartUp() = 0;
@@ -33,7 +33,7 @@ public:
     virtual void EnterState(const std::string& identifier) = 0;
     virtual void ExitState(IState& state) = 0;
     virtual Signal<>& StartSucceeded() = 0;
-    // Both call a StateSwitchAction
+    // Handlers of these two signals are of type StateSwitchAction
     Signal<IState*, IState*> ActiveStateWillChange;
     virtual Signal<IState*, IState*>& ActiveStateChanged() = 0;
     Signal<> StateLoaded;

@@ -1,6 +1,6 @@
 #pragma once
 
-// Who listens to a game's store. The store itself is the game's.
+// Signatures of handlers for the in-game store's events. Each game implements the store itself.
 
 #include <cstdint>
 #include <string>

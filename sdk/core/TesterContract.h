@@ -1,6 +1,6 @@
 #pragma once
 
-// How any module adds a section to the tester overlay without knowing the overlay:
+// Any module can add a section to the tester overlay:
 //
 //     class AudioFoldout : public ITesterGUIFoldout {
 //         std::string Name() const override { return "Audio"; }
@@ -12,9 +12,10 @@
 //         }
 //     };
 //
-// Register the class with ITesterGUIFoldout as its interface: the overlay makes one of every such class and
-// has it filled each time it is shown. A section's factory and all that it made live until the overlay is
-// hidden; whoever may call later than that (an answer from a network) holds the handle that it writes to.
+// Register the class with ITesterGUIFoldout as its interface. The overlay creates one object of each such
+// class, and calls its FillContent() each time the overlay is shown. The factory and its elements exist until
+// the overlay is hidden. A callback that may come later, for example with a network response, must capture
+// the shared pointer of the element that it changes.
 
 #include <functional>
 #include <memory>
@@ -46,10 +47,11 @@ using platform::Elements::Toggle;
 
 namespace Elements {
 
+/// Something that is shown by an element, and can be added to a section.
 class IGetVisualElement {
 public:
     virtual ~IGetVisualElement() = default;
-    virtual VisualElementRef GetVisualElement() = 0;  ///< to be added somewhere
+    virtual VisualElementRef GetVisualElement() = 0;  ///< pass it to Add()
 };
 
 /// An on/off indicator with a text.
@@ -71,16 +73,16 @@ public:
     virtual int Percent() const = 0;
     virtual void SetPercent(int value) = 0;
     virtual float NormalizedValue() const = 0;
-    virtual void SetNormalizedValue(float value) = 0;  ///< kept from 0 to 1
+    virtual void SetNormalizedValue(float value) = 0;  ///< clamped to the range 0 to 1
     virtual bool IsActive() const = 0;
-    virtual void SetIsActive(bool value) = 0;  ///< otherwise it is dim
+    virtual void SetIsActive(bool value) = 0;  ///< if false, the bar is dimmed
 };
 
 }  // namespace Elements
 
 namespace Foldouts {
 
-/// The last messages, and how many there were.
+/// A foldout with the latest messages. Its title shows how many there were in all.
 class ILogFoldout : public virtual Elements::IGetVisualElement {
 public:
     virtual bool LogTimes() const = 0;
@@ -99,8 +101,8 @@ using BoolStatusRef = std::shared_ptr<Elements::IBoolStatusDisplay>;
 using ProgressBarRef = std::shared_ptr<Elements::IProgressBar>;
 using LogFoldoutRef = std::shared_ptr<Foldouts::ILogFoldout>;
 
-/// Makes the rows of one section. What it gets for somebody is seen once it is added; the shorter way to both
-/// is ElementFactoryExtensions.
+/// Creates the elements of one section. Elements from the Get… methods only become visible when they are
+/// passed to Add(). ElementFactoryExtensions does both in one call.
 class IElementFactory : public std::enable_shared_from_this<IElementFactory> {
 public:
     using Ref = std::shared_ptr<IElementFactory>;
@@ -111,25 +113,27 @@ public:
 
     virtual ~IElementFactory() = default;
 
-    /// Of the content: a foldout's title, a button's or a toggle's text, a row's name.
+    /// The text of Content(): the title of a foldout, the text of a button or toggle, or the name of a row.
     virtual std::string Text() const = 0;
     virtual void SetText(const std::string& value) = 0;
-    virtual const VisualElementRef& Content() const = 0;              ///< what Add() appends to
-    virtual std::shared_ptr<TesterGUI::Foldout> Foldout() const = 0;  ///< the content, when it is one
+    virtual const VisualElementRef& Content() const = 0;              ///< the element to which Add() appends
+    virtual std::shared_ptr<TesterGUI::Foldout> Foldout() const = 0;  ///< Content() as a foldout, or null
     virtual bool IsExpanded() const = 0;
     virtual void SetExpanded(bool value) = 0;
-    /// Whether the contents of this and of all factories above are open foldouts.
+    /// Whether the contents of this factory and of all its parent factories are open foldouts.
     virtual bool IsBranchExpanded() const = 0;
-    Signal<> Destroyed;  ///< the overlay is hidden, the panel is gone
+    Signal<> Destroyed;  ///< raised when the overlay is hidden
 
     virtual void Clear() = 0;
     virtual void Add(const VisualElementRef& element) = 0;
-    /// Below the section's rows and into the log. For the factory that FillContent() was given.
+    /// Writes the message to the log and adds it at the end of the section. Only the factory that is passed
+    /// to FillContent() adds it: others just log.
     virtual void LogResult(const std::string& message) = 0;
 
-    virtual Ref GetSubFactory(const std::string& name) = 0;  ///< of a new closed foldout
+    virtual Ref GetSubFactory(const std::string& name) = 0;  ///< its content is a new closed foldout
     virtual Ref GetFactory(const VisualElementRef& element) = 0;
-    virtual Ref GetRow(const std::string& name) = 0;  ///< side by side, behind the name when there is one
+    /// The factory's content is a row: elements side by side, after the name if it isn't empty.
+    virtual Ref GetRow(const std::string& name) = 0;
 
     virtual std::shared_ptr<Label> GetLabel(const std::string& label) = 0;
     virtual std::shared_ptr<Button> GetButton(const std::string& label, Call callback) = 0;
@@ -138,7 +142,7 @@ public:
     std::shared_ptr<Toggle> GetToggle(const std::string& label, bool defaultValue, OnBool callback) {
         return GetToggle(label, std::move(callback), defaultValue);
     }
-    /// Those with a key begin with what was stored under it, and store each change.
+    /// Elements with a `prefKey` begin with the value that is stored under this key, and store each change.
     virtual std::shared_ptr<Toggle> GetToggle(const std::string& label, const std::string& prefKey,
                                               OnBool callback, bool defaultValue) = 0;
     virtual std::shared_ptr<TextField> GetTextField(const std::string& textFieldLabel,
@@ -146,6 +150,7 @@ public:
                                                     OnText onChanged = nullptr) = 0;
     virtual std::shared_ptr<Slider> GetSlider(const std::string& label, float lowValue = 0,
                                               float highValue = 1, float currentValue = 0) = 0;
+    /// Sliders with a callback have the range 0 to 1.
     virtual std::shared_ptr<Slider> GetSlider(const std::string& label, float defaultValue,
                                               OnFloat callback) = 0;
     virtual std::shared_ptr<Slider> GetSlider(const std::string& label, const std::string& prefKey,
@@ -154,7 +159,7 @@ public:
     virtual std::shared_ptr<DropDown> GetDropdownField(const std::string& label, OnText callback,
                                                        const std::vector<std::string>& choices) = 0;
     virtual std::shared_ptr<TesterGUI::Foldout> GetSubFoldout(const std::string& name) = 0;
-    /// "Cancel" closes it, "Confirm" does it.
+    /// A foldout with two buttons: "Cancel" closes it, "Confirm" calls `confirmed`.
     virtual std::shared_ptr<TesterGUI::Foldout> GetConfirmation(const std::string& foldoutName,
                                                                 Call confirmed) = 0;
     virtual VisualElementRef GetValueLabel(const std::string& label, const NullableString& value,
@@ -168,29 +173,30 @@ public:
     virtual LogFoldoutRef GetLogFoldout(const std::string& name) = 0;
 };
 
-/// One section of the overlay.
+/// One section of the tester overlay.
 class ITesterGUIFoldout {
 public:
     virtual ~ITesterGUIFoldout() = default;
     virtual std::string Name() const = 0;  ///< the title
-    /// At every showing, with a new factory. A section that adds nothing is not shown.
+    /// Called each time the overlay is shown, with a new factory. If it adds nothing, the section is hidden.
     virtual void FillContent(IElementFactory& factory) = 0;
 };
 
-/// Given to a section's type with With(): whether it is shown when the configuration says nothing of it.
+/// Add it to a section's type with TypeBuilder::With(). It decides whether the section is shown if the
+/// configuration doesn't mention it.
 struct DefaultVisibilityAttribute {
     bool enabledByDefault;
 };
 
-/// For sections that have something to begin and to end.
+/// Implemented by sections that have to start and stop something.
 class IStartOnTesterGUIServiceInitialize {
 public:
     virtual ~IStartOnTesterGUIServiceInitialize() = default;
-    virtual void OnInitialize() = 0;    ///< right after the construction, at the first showing
-    virtual void OnDeinitialize() = 0;  ///< as the overlay's service ends
+    virtual void OnInitialize() = 0;    ///< when the overlay is first shown
+    virtual void OnDeinitialize() = 0;  ///< when the overlay's service stops
 };
 
-/// A component with a number that testers may change.
+/// Implemented by components with a number that testers can change by a slider.
 class ICustomParameter {
 public:
     virtual ~ICustomParameter() = default;
@@ -199,10 +205,10 @@ public:
     virtual void SetValue(float value) = 0;
     virtual Vector2 Range() const = 0;  ///< lowest, highest
     virtual SceneObject* Object() const = 0;
-    virtual std::string Name() const = 0;  ///< the object's
+    virtual std::string Name() const = 0;  ///< name of the object
 };
 
-/// The overlay, as others see it.
+/// Shows and hides the tester overlay, and its graph of frame times.
 class ITesterGUIService : public virtual ICoreService {
 public:
     static void Describe(TypeBuilder<ITesterGUIService>& type) {
@@ -221,11 +227,12 @@ public:
     virtual void SetFPSPosition(const Rect& normalizedRect) = 0;
 };
 
-/// Gets something from the factory and adds it.
+/// Methods that create an element with the factory and add it to the factory's content.
 struct ElementFactoryExtensions {
     using Factory = IElementFactory;
 
-    /// While the factory's content is in the panel.
+    /// Calls `toExecute` regularly while the factory's content is in the panel. With `onlyWhenExpanded`,
+    /// skips the call while IsBranchExpanded() is false.
     static void ExecuteEvery(Factory& factory, Factory::Call toExecute, int intervalMs,
                              bool onlyWhenExpanded = false) {
         auto run = [weak = factory.weak_from_this(), toExecute = std::move(toExecute), onlyWhenExpanded] {
@@ -294,7 +301,8 @@ struct ElementFactoryExtensions {
         return AddHandle(*factory.Content(), factory.GetLogFoldout(name));
     }
 
-    /// Tells what has become of a press: in the log, and in the section as long as it is there.
+    /// Returns a function that writes a message to the log and, while the section exists, also into the
+    /// section. For example for the result of a button press.
     static Factory::OnText Teller(Factory& factory) {
         return [weak = factory.weak_from_this()](const std::string& message) {
             if (auto living = weak.lock()) AddLabel(*living, message);
@@ -302,7 +310,7 @@ struct ElementFactoryExtensions {
         };
     }
 
-    // To an element instead of the factory's content
+    // These add to the element `target` instead of the factory's content
     static auto AddLabelTo(Factory& factory, const std::string& text, VisualElement& target) {
         auto label = factory.GetLabel(text);
         target.Add(label);

@@ -4,7 +4,7 @@
 
 namespace Veltrane::CrossPromo {
 
-/// An advertisement in a queue. Its creatives take turns.
+/// An advertisement in a queue. If it has several creatives (`contents`), they are shown in turn.
 class AdData : public Campaign {
 public:
     static constexpr const char* AssetIdParam = "af_ad_id";
@@ -12,14 +12,18 @@ public:
 
     static std::shared_ptr<AdData> FromWaterfallEntry(const WaterfallEntry& entry);
 
-    std::string internalIdentifier;  ///< the promoted app's package
+    std::string internalIdentifier;  ///< package name of the promoted app
     std::string name;
     size_t ContentIndex = 0;
-    std::vector<std::string> impressionUrlsRaw, clickUrlsRaw;  ///< with macros
+    /// Tracking links with macros like "{REGION}", which TrackingEvents replaces.
+    std::vector<std::string> impressionUrlsRaw, clickUrlsRaw;
 
-    const Content* CurrentContent() const;  ///< none when there is nothing to show
+    const Content* CurrentContent() const;  ///< null if there are no creatives
     void RotateContent();
 
+    // Files of the current creative: the "host asset" is its HTML page, the "content asset" its video or
+    // picture. A local URL is a path and is empty until the file is downloaded. A file that the creative
+    // doesn't have counts as ready.
     std::string remoteHostAssetUrl() const;
     std::string localHostAssetUrl() const;
     std::string remoteContentAssetUrl() const;
@@ -30,7 +34,8 @@ public:
     bool IsSplit() const;
     bool IsMoreGames() const;
 
-    /// "&af_ad_id=…&af_ad=…" of the current video, or nothing.
+    /// Link parameters that identify the current video: "&af_ad_id=…&af_ad=…". Empty if the server has sent
+    /// no AssetInfo for it.
     std::string AdditionalAssetParams() const;
     std::vector<std::string> ClickUrls() const { return WithAssetParams(clickUrlsRaw); }
     std::vector<std::string> ImpressionUrls() const { return WithAssetParams(impressionUrlsRaw); }

@@ -8,7 +8,7 @@
 namespace Veltrane::CrossPromo {
 namespace {
 
-/// Throws JavaError when the device doesn't tell.
+/// Asks the device whether an app is installed. Throws JavaError if that fails.
 bool IsInstalled(const std::string& package) {
     auto packages = platform::Android::Current().CurrentActivity()->Get<JavaRef>("getPackageManager");
     auto intent = packages->Call("getLaunchIntentForPackage", {package});
@@ -16,7 +16,8 @@ bool IsInstalled(const std::string& package) {
     return found && *found;
 }
 
-/// An advertisement too many is better than none at all.
+/// Returns true if the app isn't installed, and also if the device can't tell: an unnecessary advertisement
+/// is better than none.
 bool IsMissing(const AdFilterArgs& args, const char* filterName) {
     try {
         auto isInstalled = IsInstalled(args.bundleId);

@@ -8,7 +8,7 @@
 
 namespace Veltrane::CrossPromo {
 
-/// The app that an advertisement promotes. Its package and number alone make it the same one.
+/// The app that an advertisement promotes. Two of them are equal if `bundleId` and `numericId` are equal.
 struct AdFilterArgs {
     AdFilterArgs() = default;
     explicit AdFilterArgs(const std::string& appId, std::string name = "")
@@ -23,7 +23,8 @@ struct AdFilterArgs {
     }
 };
 
-/// Nobody needs an advertisement for what he has.
+/// Finds out whether the app that an advertisement promotes is already installed. CrossPromoService creates
+/// the first registered class.
 class IAdFilter {
 public:
     virtual ~IAdFilter() = default;
@@ -32,17 +33,17 @@ public:
     virtual bool CanShowAd(const AdFilterArgs& args) = 0;
     virtual std::string GetIosSchema(const AdFilterArgs& args) = 0;
     virtual bool IsTargetAppNotInstalled(const AdFilterArgs& args) = 0;
-    virtual void AddToFilter(const AdFilterArgs& args) = 0;  ///< counts as installed from now on
+    virtual void AddToFilter(const AdFilterArgs& args) = 0;  ///< treats the app as installed from now on
 };
 
 namespace Android {
 
-/// Asks the device's package manager, anew each time.
+/// Asks the device's package manager on each call, so it notices apps that were installed meanwhile.
 class AdFilterAndroid : public IAdFilter {
 public:
     void Initialize() override {}
     void Deinitialize() override {}
-    bool CanShowAd(const AdFilterArgs&) override { return false; }  ///< nobody asks
+    bool CanShowAd(const AdFilterArgs&) override { return false; }  ///< unused
     std::string GetIosSchema(const AdFilterArgs&) override { return ""; }
     bool IsTargetAppNotInstalled(const AdFilterArgs& args) override;
     void AddToFilter(const AdFilterArgs& args) override { AdditionalFilter.insert(args); }
@@ -56,12 +57,12 @@ private:
 
 }  // namespace Android
 
-/// The same question for whoever has no service; it isn't found as a filter.
+/// The same check without CrossPromoService. This class isn't an IAdFilter, so the service never uses it.
 class LocalAdFilter {
 public:
     bool CanShowAd(const AdFilterArgs& args) const { return IsTargetAppNotInstalled(args); }
     bool IsTargetAppNotInstalled(const AdFilterArgs& args) const;
-    void AddToFilter(const AdFilterArgs& args);  ///< not supported: throws
+    void AddToFilter(const AdFilterArgs& args);  ///< throws NotSupportedError
 };
 
 }  // namespace Veltrane::CrossPromo

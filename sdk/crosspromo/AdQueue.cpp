@@ -35,8 +35,9 @@ bool AdQueue::WillNeverCome(const AdData& ad) const {
            (!ad.HostAssetReady() && downloads.IsRefused(ad.remoteHostAssetUrl()));
 }
 
-/// Of the first incomplete advertisement, so many steps or more from the current one. Returns how many lead
-/// behind it.
+/// Requests the missing files of the first incomplete advertisement that is `steps` or more positions after
+/// the current one. If its download is delayed, also requests those of the next one. Returns the number of
+/// steps to the position after the last advertisement that was looked at.
 size_t AdQueue::RequestMissingFiles(size_t steps) {
     constexpr int32_t Priority = 2;
     auto& downloads = service.AssetsDownloadManager();
@@ -68,7 +69,8 @@ void AdQueue::MoveOn() {
 
 AdDataPtr AdQueue::GetNextReadyQueueElement(bool requireHostContent, bool requireAssetContent) {
     auto test = [&](size_t position) { return Test(position, requireHostContent, requireAssetContent); };
-    // Files first: the test asks the device for installed apps, and some search in every frame.
+    // HasFiles() comes first because it is cheap. Test() asks the device for installed apps, and some callers
+    // search in every frame.
     auto isReady = [&](size_t position) {
         return queue[position]->HasFiles() && test(position) == Readiness::Ready;
     };

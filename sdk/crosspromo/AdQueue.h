@@ -7,10 +7,12 @@ namespace Veltrane::CrossPromo {
 
 class CrossPromoService;
 
-/// The advertisements of one placement, which take turns. Files are fetched shortly before they are needed.
+/// The advertisements of one placement, which are shown in turn. Their files are downloaded shortly before
+/// they are needed.
 ///
-///     a search ── those that weren't ready before ── from the current one on ── the first ready one stays
-///     an impression ── Advance() ── the next one's turn
+/// GetNextReadyQueueElement() first tries the advertisements that lacked files in earlier searches, then all
+/// others, starting at the current one. Advance() moves on to the next advertisement. It is called for each
+/// impression.
 class AdQueue {
 public:
     AdQueue(CrossPromoService& service, std::string placementId);
@@ -20,15 +22,16 @@ public:
     size_t Size() const { return queue.size(); }
     void Add(AdDataPtr ad) { queue.push_back(std::move(ad)); }
     void Advance();
-    /// Of that many different advertisements.
+    /// Requests the missing files of the next `adsDownloadedInAdvance` advertisements that lack any.
     void StartDownloadingAssets(size_t adsDownloadedInAdvance);
-    /// Asks for what the next incomplete advertisement lacks.
+    /// Requests the missing files of the next incomplete advertisement.
     void QueueNextAdForDownload() { RequestMissingFiles(0); }
     bool IsNextAdAvailable(bool requireHostContent, bool requireAssetContent) {
         return GetNextReadyQueueElement(requireHostContent, requireAssetContent) != nullptr;
     }
-    /// One whose files are all there, with a page or a video where that is required; or none. Searching
-    /// moves the queue on, so don't keep what it said.
+    /// Finds an advertisement whose files are all downloaded. Returns null if there is none. The flags demand
+    /// that it has an HTML page (`requireHostContent`) or a video or picture (`requireAssetContent`). The
+    /// search changes the queue's position, so the next call may return another advertisement.
     AdDataPtr GetNextReadyQueueElement(bool requireHostContent, bool requireAssetContent);
 
 private:
@@ -41,9 +44,9 @@ private:
 
     CrossPromoService& service;
     std::vector<AdDataPtr> queue;
-    size_t currentAdIndex = 0;             ///< may be the size: the next search wraps it
-    std::vector<size_t> notReadyElements;  ///< positions that lacked files when last looked at
-    bool isAnyAdReady = false;             ///< ever
+    size_t currentAdIndex = 0;             ///< if past the end, the next search starts at 0
+    std::vector<size_t> notReadyElements;  ///< positions of ads whose files were missing in a search
+    bool isAnyAdReady = false;             ///< true once any advertisement has been ready
     ScopedConnection missed;
 };
 

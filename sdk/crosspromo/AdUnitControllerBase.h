@@ -7,7 +7,8 @@ namespace Veltrane::CrossPromo {
 
 struct AdUnitConfiguration;
 
-/// Keeps a queue for each placement. A unit's own controller makes an advertisement from what is ready:
+/// Base of the controllers that keep a queue of advertisements for each placement. A derived class creates
+/// the object to show from the next ready element of a queue, for example:
 ///
 ///     std::shared_ptr<IAd> BannerController::GetAdForPlacement(const std::string& placement) {
 ///         auto queue = IsAvailable() ? FindQueue(placement) : nullptr;
@@ -26,9 +27,11 @@ public:
 
 protected:
     virtual AdUnit SupportedAdUnit() const = 0;
-    virtual std::string DefaultPlacement() const;  ///< as the configuration says for the unit
+    virtual std::string DefaultPlacement() const;  ///< from the unit's configuration
 
-    AdQueue* FindQueue(const std::string& placement) const;  ///< else the default placement's, or none
+    /// Returns the queue of the placement, otherwise that of the default placement, or null if both are
+    /// missing.
+    AdQueue* FindQueue(const std::string& placement) const;
 
     OrderedMap<std::string, std::shared_ptr<AdQueue>> queues;
 

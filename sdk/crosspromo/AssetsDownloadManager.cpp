@@ -8,7 +8,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Whichever creative is on by now: the file belongs to those that name it.
+/// Gives the file's path to all assets with its address. Looks at all creatives, because the current one may
+/// have changed since the request.
 void AssetsDownloadManager::Deliver(const AssetRequest& request, AdData& element) {
     for (auto& content : element.contents) {
         for (auto [key, asset] : content.Assets) {
@@ -28,7 +29,7 @@ void AssetsDownloadManager::Discard(const std::string& localPath, bool mayBeSoun
     });
     if (found == requests.end()) return;
     if (NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable())
-        return;  // it may be the page's fault
+        return;  // without a connection, an undamaged page can fail too
     auto& request = found->second;
     if (request.wasDamaged && mayBeSound) return;
     Log::WarningFormat("[CP] The file of {0} can't be read.", request.remoteUrl);
@@ -60,7 +61,7 @@ void AssetsDownloadManager::QueueAssetDownload(const std::string& remoteUrl, boo
     } else if (request.state == State::Ended) {
         return Serve(request, element);
     } else if (request.state == State::Waiting) {
-        if (!IsQueued(remoteUrl)) queue.push_back(&request);  // dropped before
+        if (!IsQueued(remoteUrl)) queue.push_back(&request);  // removed by StopAllDownloads()
         request.priority = std::min(request.priority, static_cast<float>(priority)) / 2;
     }
     auto& elements = request.elements;
@@ -84,7 +85,8 @@ void AssetsDownloadManager::StopAllDownloads() {
     }
 }
 
-/// A cached file is reported from inside its start: that call leaves the rest to this loop.
+/// Starts waiting downloads. For a cached file, Start() calls OnSucceeded() at once, which calls this
+/// function again. `isProcessing` ends that inner call, and the loop of the outer one goes on.
 void AssetsDownloadManager::ProcessQueue() {
     if (isProcessing || !Core::GetService<Assets::IAssetsService>()) return;
     isProcessing = true;
@@ -99,7 +101,7 @@ void AssetsDownloadManager::ProcessQueue() {
 }
 
 void AssetsDownloadManager::Start(AssetRequest& request) {
-    constexpr uint32_t Version = 1;  // so that a file of an earlier run is taken from the cache
+    constexpr uint32_t Version = 1;  // never changes, so files from earlier runs are taken from the cache
     ++activeDownloads;
     request.state = State::Downloading;
     auto whileLiving = [this, alive = std::weak_ptr(mark)](auto step) {
@@ -137,7 +139,8 @@ void AssetsDownloadManager::OnFailed(Assets::IAssetFileDownloadRequest& download
     if (download.MayWorkLater()) {
         request.state = State::Delayed;
         TryAgainLater();
-        // Without a connection the others would fail, too. Otherwise they don't wait for this one's server.
+        // Without a connection, the other downloads would fail too. Otherwise they go on, because only this
+        // file's server may be down.
         if (NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable()) return;
     } else {
         Log::ErrorFormat("[CP] Could not download asset {0} with error {1} status code {2}", url,
@@ -158,7 +161,7 @@ void AssetsDownloadManager::Miss(const AssetRequest& request) {
     ProcessQueue();
 }
 
-/// What was delayed goes on by itself, and what waits for a connection.
+/// Schedules the next attempt for all delayed downloads. It also starts those that still wait in the queue.
 void AssetsDownloadManager::TryAgainLater() {
     if (std::exchange(isRetryDue, true)) return;
     MainThread::Current().PostAfter(retryDelay, [this, alive = std::weak_ptr(mark)] {

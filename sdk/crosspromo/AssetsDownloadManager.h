@@ -13,23 +13,29 @@ class IAssetFileDownloadRequest;
 
 namespace Veltrane::CrossPromo {
 
-/// Fetches the files of advertisements, some at a time, each once for all who want it. What the server
-/// refuses isn't asked for again; what can't be had now is, later. Main thread only.
+/// Downloads the files of advertisements, a few at a time. A file that several advertisements need is
+/// downloaded once. If a download fails because there is no connection or no space, it is delayed and tried
+/// again later. After any other failure the file is refused, which means that it is never requested again.
+/// Main thread only.
 class AssetsDownloadManager {
 public:
     ~AssetsDownloadManager() { StopAllDownloads(); }
 
     int32_t MaximumActiveDownloads = 3;
-    Signal<const std::string&> Missed;  ///< the address of a file that won't come, or not soon
+    /// Raised with a file's address when its download was refused or delayed. Without a connection, delays
+    /// aren't reported.
+    Signal<const std::string&> Missed;
 
-    /// The element's assets with this address get the path as soon as it is there. Lower priorities come
-    /// first; who asks again for a waiting file makes it more urgent.
+    /// Requests a file for the advertisement `element`. Once it is downloaded, its path is written to
+    /// LocalUri of the element's assets with this address. Files with a lower `priority` come first, and each
+    /// further request for a waiting file makes it more urgent.
     void QueueAssetDownload(const std::string& remoteUrl, bool isContent, AdDataPtr element,
                             int32_t priority);
-    /// For a file that can't be read. It is fetched anew, once: then the server's is no better, and it is
-    /// refused, unless it may be sound and another one at fault.
+    /// Reports that a downloaded file can't be read. The first time, the file is deleted and downloaded
+    /// again. The second time, the server's file must be damaged too, and it is refused. Set `mayBeSound` if
+    /// the failure may have another cause: then the second copy is kept.
     void Discard(const std::string& localPath, bool mayBeSound = false);
-    void StopAllDownloads();  ///< drops what waits; what runs is finished
+    void StopAllDownloads();  ///< clears the queue; running downloads go on
     bool IsQueued(std::string_view assetUrl) const;
     bool IsRefused(const std::string& assetUrl) const { return IsIn(State::Refused, assetUrl); }
     bool IsDelayed(const std::string& assetUrl) const { return IsIn(State::Delayed, assetUrl); }
@@ -37,16 +43,17 @@ public:
 private:
     static constexpr float FirstRetryDelay = 5, LongestRetryDelay = 80;  ///< seconds
 
+    /// Delayed: failed, to be tried again. Refused: failed for good.
     enum class State { Waiting, Downloading, Delayed, Ended, Refused };
     struct AssetRequest {
         std::string remoteUrl, localUrl;
-        bool isContent = false;  ///< for people who debug
+        bool isContent = false;  ///< a video or picture, not a page; only for debugging
         State state = State::Waiting;
         float priority = 0;
-        uint64_t order = 0;               ///< of equal priorities the oldest is first
-        std::vector<AdDataPtr> elements;  ///< that wait for it
-        std::vector<std::weak_ptr<AdData>> served;
-        bool wasDamaged = false;
+        uint64_t order = 0;               ///< rises with each request; decides between equal priorities
+        std::vector<AdDataPtr> elements;  ///< advertisements that wait for the file
+        std::vector<std::weak_ptr<AdData>> served;  ///< advertisements that have got the file
+        bool wasDamaged = false;                    ///< the first copy couldn't be read
     };
 
     bool IsIn(State state, const std::string& assetUrl) const;
@@ -60,14 +67,14 @@ private:
     static void Deliver(const AssetRequest& request, AdData& element);
     static void Serve(AssetRequest& request, const AdDataPtr& element);
 
-    std::unordered_map<std::string, AssetRequest> requests;  ///< all that were ever made
-    std::vector<AssetRequest*> queue;                        ///< of waiting ones
+    std::unordered_map<std::string, AssetRequest> requests;  ///< by address; never removed
+    std::vector<AssetRequest*> queue;                        ///< requests that wait to be started, not sorted
     int32_t activeDownloads = 0;
     uint64_t orders = 0;
     bool isProcessing = false;
     float retryDelay = FirstRetryDelay;
     bool isRetryDue = false;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, for late callbacks
 };
 
 }  // namespace Veltrane::CrossPromo

@@ -9,7 +9,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Links that couldn't be delivered and wait for a connection: a few, each once.
+/// Tracking links that couldn't be sent and wait for a connection. Keeps at most `Size` links, without
+/// duplicates, and drops further ones.
 class CachedRequests {
 public:
     static constexpr size_t Size = 15;
@@ -18,7 +19,7 @@ public:
         auto isHeld = std::find(requests.begin(), requests.end(), url) != requests.end();
         if (!isHeld && requests.size() < Size) requests.push_back(url);
     }
-    /// The oldest, which it forgets, or none.
+    /// Removes the oldest link and returns it, or std::nullopt if there is none.
     std::optional<std::string> ConsumeRequest() {
         if (requests.empty()) return std::nullopt;
         auto url = std::move(requests.front());

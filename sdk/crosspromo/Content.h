@@ -10,36 +10,38 @@
 
 namespace Veltrane::CrossPromo {
 
-/// What the campaign server tells of a file.
+/// What the campaign server tells about a file.
 struct AssetInfo {
     static void Describe(TypeBuilder<AssetInfo>& type);
 
     std::string adUnitFormat, assetId, originalName, size;
     bool isSplitScreen = false;  ///< a page that promotes two games
-    bool isMoreGames = false;    ///< a page that promotes several
+    bool isMoreGames = false;    ///< a page that promotes several games
 };
 
-/// A file of a content. All who show the content share it, so they all see when it has arrived.
+/// A file of a creative. Copies of a Content share their assets, so all of them see when a file is
+/// downloaded.
 struct Asset {
     static void Describe(TypeBuilder<Asset>& type);
 
-    std::string LocalUri;  ///< path of the downloaded copy; empty until it is there
+    std::string LocalUri;  ///< path of the downloaded file; empty until then
     std::string RemoteUri;
-    std::shared_ptr<CrossPromo::AssetInfo> AssetInfo;  ///< or none
+    std::shared_ptr<CrossPromo::AssetInfo> AssetInfo;  ///< may be null
 
-    /// Nothing is missing: it has arrived, or there is nothing to fetch.
+    /// True if the file is downloaded, or if there is none to download.
     bool IsReady() const { return RemoteUri.empty() || !LocalUri.empty(); }
 };
 using AssetPtr = std::shared_ptr<Asset>;
 
-/// One creative of an advertisement: a page, a video (which may be a picture), or a page that shows one.
+/// One creative of an advertisement: an HTML page, a video, or a page that shows a video. Instead of a video
+/// it can have a picture, which is also stored as the video asset.
 class Content {
 public:
     static constexpr std::string_view HtmlAssetKey = "Html", VideoAssetKey = "video";
     static void Describe(TypeBuilder<Content>& type);
 
     Content() = default;
-    Content(AssetPtr htmlAsset, AssetPtr videoAsset);  ///< either may be none
+    Content(AssetPtr htmlAsset, AssetPtr videoAsset);  ///< either may be null
 
     OrderedMap<std::string, AssetPtr> Assets;
 
@@ -47,8 +49,8 @@ public:
     AssetPtr VideoAsset() const { return Find(VideoAssetKey); }
     bool IsSplitAd() const;
     bool IsMoreGames() const;
-    bool IsValid() const;  ///< can be shown once its files are there
-    OrderedMap<std::string, std::string> RemoteAssets() const;
+    bool IsValid() const;  ///< can be shown once its files are downloaded
+    OrderedMap<std::string, std::string> RemoteAssets() const;  ///< addresses by the keys of `Assets`
 
 private:
     AssetPtr Find(std::string_view key) const;

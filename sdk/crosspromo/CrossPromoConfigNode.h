@@ -5,11 +5,12 @@
 
 namespace Veltrane::CrossPromo {
 
+/// Settings that each ad unit has.
 struct AdUnitConfiguration {
     static void Describe(TypeBuilder<AdUnitConfiguration>& type);
 
     std::string defaultPlacementIdentifier = "default";
-    int32_t adsDownloadedInAdvance = 1;
+    int32_t adsDownloadedInAdvance = 1;  ///< for each placement
 };
 
 enum class EmbeddedSquareBehaviourOnClick : int32_t { DoNothing = 0, ShowNextVideo = 1, Hide = 2 };
@@ -28,7 +29,7 @@ using RewardedConfiguration = AdUnitConfiguration;
 using MoreGamesConfiguration = AdUnitConfiguration;
 using InteractiveIconsConfiguration = AdUnitConfiguration;
 
-/// Only for tools: what the editor tells when an advertisement is asked for.
+/// The events that an advertisement sends in an editor. The game doesn't use this.
 enum class EditorEventBehaviour : int32_t {
     SendSuccessEvents = 0,
     SendFailedEvents = 1,
@@ -36,6 +37,7 @@ enum class EditorEventBehaviour : int32_t {
 };
 void DescribeType(TypeBuilder<EditorEventBehaviour>& type);
 
+/// Configuration of CrossPromoService and its ad units.
 class CrossPromoConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigNodeKey = "CrossPromo";
@@ -43,28 +45,30 @@ public:
     static constexpr const char* OfflineQueueName = "offline";
     static constexpr const char* DefaultCrossPromoWaterfallSourceType =
         "Veltrane.CrossPromo.WaterfallSource.CrossPromoWaterfallSource";
-    /// Pages with a video are told to run this when they are covered.
+    /// A line in the HTML pages of campaigns that pauses their video. It is removed when the game shows a
+    /// page, so that the video plays.
     static constexpr const char* VideoPauseJsCallString = "document.getElementById('main_video').pause();";
 
     static void Describe(TypeBuilder<CrossPromoConfigNode>& type);
-    /// The one in force; with its defaults while the SDK has no configuration.
+    /// The current configuration, or one with default values while the SDK has no configuration.
     static std::shared_ptr<CrossPromoConfigNode> Current();
 
     std::string_view Key() const override { return ConfigNodeKey; }
     bool Validate() override;
 
-    std::string waterfallsSource = DefaultCrossPromoWaterfallSourceType;  ///< the campaign source's class
-    bool prepareQueuesOnInit = true;
+    /// Class name of the IWaterfallsSource.
+    std::string waterfallsSource = DefaultCrossPromoWaterfallSourceType;
+    bool prepareQueuesOnInit = true;  ///< if false, the game has to call PrepareQueues()
     EmbeddedSquareAdUnitConfiguration embeddedSquareConfiguration;
     BannerAdUnitConfiguration bannerConfiguration;
     InterstitialConfiguration interstitialConfiguration;
     RewardedConfiguration rewardedConfiguration;
     MoreGamesConfiguration moreGamesConfiguration;
     InteractiveIconsConfiguration interactiveIconsConfiguration;
-    std::string iosSchemaTranslationUrl;  ///< for another platform
+    std::string iosSchemaTranslationUrl;  ///< not used on this platform
     int32_t maximumConcurrentDownloads = 3;
     EditorEventBehaviour editorEventBehaviour = EditorEventBehaviour::SendSuccessEvents;
-    std::vector<std::string> additionalQueues;
+    std::vector<std::string> additionalQueues;  ///< names of further queues to request at the start
 
     /// Throws ArgumentOutOfRangeError for an unknown unit.
     const AdUnitConfiguration& For(AdUnit unit) const;

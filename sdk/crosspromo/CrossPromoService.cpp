@@ -17,7 +17,7 @@
 namespace Veltrane::CrossPromo {
 namespace {
 
-/// One of each registered class, the highest priority first.
+/// Creates an object of each registered class that implements `Target`. The highest priority comes first.
 template <class Target>
 std::vector<std::shared_ptr<Target>> MakeAll() {
     std::vector<std::shared_ptr<Target>> targets;
@@ -28,7 +28,8 @@ std::vector<std::shared_ptr<Target>> MakeAll() {
     return targets;
 }
 
-// What goes on after a stop of the service keeps what it needs, and doesn't touch the service.
+// Click() and Impress() may still be running when the service stops. So they own all their data and don't use
+// the service.
 
 template <class Execute>
 Task<bool> Click(std::vector<std::shared_ptr<IClickTarget>> targets, std::shared_ptr<IAdInfo> info,
@@ -196,7 +197,7 @@ std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit) {
 std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit, const std::string& placement) {
     auto controller = GetAdUnitController(adUnit);
     if (!controller) return nullptr;
-    // NetworkHandler::Offline() doesn't count here: one tracking link whose host is down sets it.
+    // Doesn't use IsAppOffline(), which is also true after a request to a single server that is down.
     return controller->GetAdForPlacement(
         NetworkHandler::IsNetworkNotReachable() ? CrossPromoConfigNode::OfflineQueueName : placement);
 }
@@ -256,7 +257,7 @@ void CrossPromoService::ExecuteImpression(DisplayedAdInfo adInfo, std::vector<st
         .Detach();
 }
 
-// What is asked of others
+// Data from the device and from the campaign source
 
 Task<std::string> CrossPromoService::GetAdvertisingId() {
     auto device = Core::GetService<AdvertisingId::IAdvertisingIdService>();
@@ -268,7 +269,7 @@ Task<std::string> CrossPromoService::GetAdvertisingId() {
     auto info = co_await device->GetAdvertisingIdInfoAsync();
     token.ThrowIfCancelled();
     if (info.ConsentStatus == Privacy::ConsentStatus::Denied) {
-        ForgetAdvertisingId();  // the consent service may hear of it only after us
+        ForgetAdvertisingId();  // the consent service may not know of the refusal yet
     } else if (info.IsSupported && info.ErrorMessage.value_or("").empty() && !info.Id.empty()) {
         cachedAdvertisingId = info.Id;
     }

@@ -12,11 +12,12 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Our campaigns for our other games. It brings together where they come from, who shows them, and who
-/// carries out clicks and impressions; all of these are found among the registered types.
+/// Offers advertisements for our other games. The service connects the source of the campaigns, a controller
+/// for each ad unit, and the targets that handle clicks and impressions. It finds all their classes among the
+/// registered types. To show an advertisement:
 ///
 ///     auto service = Core::GetService<CrossPromoService>();
-///     if (auto square = service ? service->GetAd<EmbeddedSquare>() : nullptr) square->Show();
+///     if (auto page = service ? service->GetAd<Interstitial>() : nullptr) page->Show();
 class CrossPromoService : public virtual ICoreService, public Reachable<CrossPromoService> {
 public:
     static constexpr const char* NoAdvertisingId = "00000000-0000-0000-0000-000000000000";
@@ -29,12 +30,14 @@ public:
     void InitializeService() override;
     void DeinitializeService() override;
 
-    void PrepareQueues();  ///< asks for all campaigns, once; before the start: with it
+    /// Requests all campaigns. Further calls have no effect. If the service isn't initialized yet,
+    /// InitializeService() makes the request.
+    void PrepareQueues();
 
-    // Without a placement: the unit's default one
+    // The functions without the argument `placement` use the default placement of the ad unit.
     bool IsAdAvailable(AdUnit adUnit);
     bool IsAdAvailable(AdUnit adUnit, const std::string& placement);
-    std::shared_ptr<IAd> GetAd(AdUnit adUnit);  ///< or none
+    std::shared_ptr<IAd> GetAd(AdUnit adUnit);  ///< null if there is none
     std::shared_ptr<IAd> GetAd(AdUnit adUnit, const std::string& placement);
 
     template <class T>
@@ -53,7 +56,8 @@ public:
     std::shared_ptr<T> GetAd(const std::string& placement) {
         return std::dynamic_pointer_cast<T>(GetAd(T::Unit, placement));
     }
-    /// That many in a row; none where there was no advertisement.
+    /// Calls GetAd() `count` times. Where there was no advertisement, the element is null. Only interactive
+    /// icons are different from each other.
     template <class T>
     std::vector<std::shared_ptr<T>> GetAdsInBulk(size_t count) {
         std::vector<std::shared_ptr<T>> ads(count);
@@ -61,28 +65,38 @@ public:
         return ads;
     }
 
-    // Both throw ArgumentOutOfRangeError for an unknown unit.
-    IAdUnitController* GetAdUnitController(AdUnit adUnit) const;             ///< none when the build has none
-    const AdUnitConfiguration* GetAdUnitConfiguration(AdUnit adUnit) const;  ///< none while stopped
+    // Both throw ArgumentOutOfRangeError for an unknown unit. The controller is null if no class is
+    // registered for the unit. The configuration is null while the service is stopped.
+    IAdUnitController* GetAdUnitController(AdUnit adUnit) const;
+    const AdUnitConfiguration* GetAdUnitConfiguration(AdUnit adUnit) const;
 
+    /// True if the promoted app isn't installed, or if the campaign has the flag `ignoreWhitelist`.
     bool CanShowAd(const AdData& adData) const;
-    bool CanShowAd(const AdFilterArgs& args) const;  ///< the promoted app isn't installed
+    bool CanShowAd(const AdFilterArgs& args) const;  ///< true if the promoted app isn't installed
     bool IsFullscreenAdCurrentlyDisplayed() const;
 
-    /// The result is true when a target has carried out the click. Targets may change the information.
+    /// Passes a click to the click targets until one of them handles it. The result is true if one did.
+    /// Targets may change `info`.
     Task<bool> ExecuteClickAsync(AdUnit adUnit, std::shared_ptr<IAdInfo> info);
+    /// The same for a click on one app of an advertisement that promotes several. `eventEndpoints` are the
+    /// tracking links.
     Task<bool> ExecuteClickAsync(AdUnit adUnit, DisplayedAdInfo adInfo, std::string appId,
                                  std::vector<std::string> eventEndpoints);
+    /// Reports that an advertisement was seen. `doAdvanceQueue` moves its queue on to the next advertisement.
     void ExecuteImpression(AdUnit adUnit, const std::shared_ptr<IAdInfo>& info, bool doAdvanceQueue);
+    /// Reports an impression with these tracking links. `processUrls` replaces macros in them first.
     void ExecuteImpression(DisplayedAdInfo adInfo, std::vector<std::string> impressionEndpoints,
                            bool processUrls = true);
 
-    Task<std::string> GetAdvertisingId();  ///< asks the device; the last known one when it doesn't tell
+    /// Asks the device for its advertising identifier. If it gives none, the result is the last known one. If
+    /// the user has refused consent, it is NoAdvertisingId.
+    Task<std::string> GetAdvertisingId();
     const std::string& CachedAdvertisingId() const { return cachedAdvertisingId; }
     void ForgetAdvertisingId() { cachedAdvertisingId = NoAdvertisingId; }
 
     bool IsAppOffline() const;
 
+    // See IWaterfallsSource::GetPatternSelectorDataAsync().
     Task<std::optional<SelectorData>> GetPatternSelectorDataAsync(AdUnit adUnit,
                                                                   CancellationToken cancellationToken = {},
                                                                   std::optional<float> timeout = {});
@@ -96,7 +110,8 @@ public:
     static void DiscardFile(const std::string& localPath, bool mayBeSound = false) {
         if (Exists()) Current().assetsDownloadManager.Discard(localPath, mayBeSound);
     }
-    /// Cancelled when the service stops: what is under way ends with it. Never without a service.
+    /// A token that is cancelled when the service stops, for operations that must end then. If there is no
+    /// service, the token is never cancelled.
     static CancellationToken Ending() { return Exists() ? Current().ending.Token() : CancellationToken(); }
 
 private:
@@ -108,12 +123,12 @@ private:
     IMoreGamesController* MoreGamesController() const;
 
     CrossPromo::AssetsDownloadManager assetsDownloadManager;
-    std::shared_ptr<CrossPromoConfigNode> configNode;  ///< while it runs
-    std::array<std::shared_ptr<IAdUnitController>, 6> controllers;
+    std::shared_ptr<CrossPromoConfigNode> configNode;               ///< null while the service is stopped
+    std::array<std::shared_ptr<IAdUnitController>, 6> controllers;  ///< by AdUnit; may be null
     std::shared_ptr<IWaterfallsSource> waterfallsSource;
     std::shared_ptr<IAdFilter> adFilter;
-    ImpressionTargets impressionTargets;  ///< highest priority first, like the next
-    ClickTargets clickTargets;
+    ImpressionTargets impressionTargets;  ///< sorted, highest priority first
+    ClickTargets clickTargets;            ///< sorted, highest priority first
     std::string cachedAdvertisingId = NoAdvertisingId;
     bool areQueuesWanted = false, areQueuesPrepared = false;
     bool isInitialized = false;

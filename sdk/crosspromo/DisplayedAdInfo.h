@@ -6,20 +6,21 @@
 
 namespace Veltrane::CrossPromo {
 
-/// What clicks and impressions need to know of a shown advertisement.
+/// Data of a shown advertisement that is needed to handle its clicks and impressions, see IClickTarget.
 class IAdInfo {
 public:
     virtual ~IAdInfo() = default;
+    /// Package names of the apps that were clicked, for an advertisement that promotes several.
     virtual std::set<std::string>& AlreadyClickedSplit() = 0;
     virtual bool IsInstalled() const = 0;
     virtual void SetIsInstalled(bool value) = 0;
     virtual const std::string& WebUrl() const = 0;
     virtual const std::string& StoreUrl() const = 0;
-    virtual std::vector<std::string> Clicks() const = 0;  ///< links to follow, complete
-    virtual std::vector<std::string> Impressions() const = 0;
+    virtual std::vector<std::string> Clicks() const = 0;       ///< tracking links for a click
+    virtual std::vector<std::string> Impressions() const = 0;  ///< tracking links for an impression
     virtual bool AlreadyClicked() const = 0;
     virtual void SetAlreadyClicked(bool value) = 0;
-    virtual ITrackingEvents* TrackingEvents() const = 0;  ///< or none
+    virtual ITrackingEvents* TrackingEvents() const = 0;  ///< may be null
     virtual const std::string& PlacementIdentifier() const = 0;
     virtual const std::string& AppStoreId() const = 0;
     virtual const std::string& SchemaUri() const = 0;
@@ -34,18 +35,18 @@ public:
     virtual const std::string& DirectClickLink() const = 0;
 };
 
-/// An advertisement as a unit shows it. Each copy has flags of its own; all share `alreadyClickedSplit`,
-/// `trackingEvents` and `adData`.
+/// Data of one advertisement from the moment when it is given out. Each copy has its own flags, for example
+/// `alreadyClicked`, but all copies share `alreadyClickedSplit`, `trackingEvents` and `adData`.
 class DisplayedAdInfo : public IAdInfo {
 public:
-    /// The advertisement must have a current content.
+    /// AdData::CurrentContent() must not be null.
     static DisplayedAdInfo FromAdData(AdDataPtr adData, std::string placement);
     static std::shared_ptr<ITrackingEvents> GetPlatformTrackingEventsInstance(AdDataPtr adData);
 
     std::string placementIdentifier;
     std::string creationId;
     std::string promotedAppId, promotedAppName;
-    std::vector<std::string> clickTrackingUrls, impressionTrackingUrls;  ///< used without trackingEvents
+    std::vector<std::string> clickTrackingUrls, impressionTrackingUrls;  ///< used if trackingEvents is null
     std::shared_ptr<ITrackingEvents> trackingEvents;
     std::string directClickLink;
     std::string promotedMediaType;

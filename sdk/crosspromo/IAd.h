@@ -5,8 +5,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// An advertisement that somebody may show. Each kind of it tells its unit, so that it can be asked for by
-/// type:
+/// An advertisement to show, from CrossPromoService::GetAd(). Each class has a constant `Unit` with its ad
+/// unit, which makes calls like GetAd<Banner>() possible:
 ///
 ///     class Banner : public IAd {
 ///     public:
@@ -15,26 +15,29 @@ class IAd {
 public:
     virtual ~IAd() = default;
 
-    /// One listener's error keeps no other from hearing: a game may stand still until an ad is hidden.
+    /// Log message for exceptions from handlers of these signals, see Signal::RaiseLogged(). An exception
+    /// must not keep the other handlers from being called, because the game may be paused until Hidden is
+    /// raised.
     static constexpr std::string_view ListenerError = "Error after an ad's event: ";
 
     Signal<> Shown;
     Signal<> Hidden;
     Signal<> ShowFailed;
-    Signal<> Clicked;  ///< the click was dealt with
+    /// Raised after a click. Most ads raise it when the click has been handled, EmbeddedSquare at once.
+    Signal<> Clicked;
 
-    /// Clicks and impressions are told about this record. Most ads return a new copy each time; the video
-    /// square returns its own, so changes to that stay.
+    /// Returns the record that is passed on with clicks and impressions. Most ads return a new copy each
+    /// time. EmbeddedSquare returns its own record, so changes to it last.
     virtual std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const = 0;
     virtual void Show() = 0;
     virtual void Click() = 0;
     virtual void Hide() = 0;
-    virtual void Destroy() = 0;  ///< nobody will use it any more
-    virtual void Impress() = 0;
+    virtual void Destroy() = 0;  ///< ends its use; it can't be shown again
+    virtual void Impress() = 0;  ///< reports that the player has seen it
     virtual void AddTrackingParam(const std::string& key, const std::string& value) = 0;
 };
 
-/// One creative that promotes several apps.
+/// An advertisement that promotes several apps on one page. Clicks and impressions are reported for each app.
 class ISplitAd {
 public:
     virtual ~ISplitAd() = default;

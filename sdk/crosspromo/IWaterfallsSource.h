@@ -5,7 +5,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Which providers a unit tries in which order, as the campaign server wishes.
+/// Data from the campaign server about the order in which an ad unit should try its providers. The SDK only
+/// passes it on and doesn't interpret the patterns.
 struct SelectorData {
     static void Describe(TypeBuilder<SelectorData>& type);
     static constexpr const char* InitialDefaultPattern = "mmmm";
@@ -21,10 +22,10 @@ struct SelectorData {
     bool loopPayerPattern = false;
     bool persistData = true;
 
-    std::string ToString() const;  ///< what differs from the defaults
+    std::string ToString() const;  ///< for the log: patterns that aren't the default, and the timeout
 };
 
-/// A signature for installations on another platform.
+/// A signature that attributes installations to an advertisement. Only another platform needs it.
 class IAdSignature {
 public:
     virtual ~IAdSignature() = default;
@@ -36,28 +37,31 @@ public:
     virtual std::string PromotingAppId() const = 0;
 };
 
-/// Where campaigns come from. The configuration names the class.
+/// A source of campaigns. CrossPromoService creates the class that CrossPromoConfigNode::waterfallsSource
+/// names.
 class IWaterfallsSource {
 public:
     using GetController = std::function<IAdUnitController*(AdUnit)>;
 
     virtual ~IWaterfallsSource() = default;
-    virtual bool IsInitialized() const = 0;  ///< the first campaigns have arrived
+    virtual bool IsInitialized() const = 0;  ///< true once the first campaigns have arrived
     virtual void Initialize(GetController getAdController) = 0;
-    /// Cached: the answer is kept for times without a connection.
+    /// Requests the campaigns of a queue. If `cache` is true, the answer is stored on the device and used
+    /// again when there is no connection.
     virtual void PrepareQueueByName(const std::string& queueName, bool cache) = 0;
     virtual void Deinitialize() = 0;
     virtual Task<std::shared_ptr<IAdSignature>> GetSkAdNetworkSignatureAsync(const std::string& promotedAppId,
                                                                              AdUnit adUnit,
                                                                              uint16_t fidelityType) = 0;
-    /// Waits for the queue's answer, 30 seconds unless told otherwise; none when there is no data.
+    /// Waits until the campaigns of the queue have arrived, for at most `timeout` seconds, by default 30. The
+    /// result is std::nullopt if they don't arrive or contain no such data.
     virtual Task<std::optional<SelectorData>> GetPatternSelectorDataAsync(AdUnit adUnit,
                                                                           std::string queueName,
                                                                           CancellationToken cancellationToken,
                                                                           std::optional<float> timeout) = 0;
 };
 
-/// On a source that has a page of more games, too.
+/// Interface for campaign sources that also deliver the "more games" page.
 class IMoreGamesWaterfallSource {
 public:
     virtual ~IMoreGamesWaterfallSource() = default;

@@ -23,7 +23,8 @@ bool IsSuccess(int status) { return status >= 200 && status < 300; }
 
 }  // namespace
 
-/// Rows of attempts, each later than the one before.
+/// Decides when the next attempt is made and when to give up. Attempts are made in rows. Within a row, each
+/// delay is twice as long as the one before. Between two rows there is a longer pause.
 class NetworkHandler::Attempts {
 public:
     Attempts(NetworkHandler& handler, const std::string& logPrefix)
@@ -32,7 +33,7 @@ public:
     int32_t Count() const { return count; }
     float Delay() const { return delay; }
 
-    /// Whether there is to be another one; may wait for a new row.
+    /// Returns true if another attempt should be made now. Waits for the pause between two rows if it is due.
     Task<bool> Next() {
         while (true) {
             if (!isRowRunning && !BeginRow()) co_return false;
@@ -65,6 +66,7 @@ public:
     }
 
 private:
+    /// Seconds. A window is the longest duration of a row.
     static constexpr float Window = 30, WindowAfterServerError = 1800, CoolOff = 30, FirstDelay = 0.5f;
 
     bool BeginRow() {
@@ -109,15 +111,15 @@ std::string NetworkHandler::WithPath(std::string_view serverUrl, std::string_vie
     return std::string(serverUrl.substr(0, path)) + std::string(route) + std::string(serverUrl.substr(query));
 }
 
-/// Throws TaskCancelled when nobody waits for the answer any more.
+/// Sends a request and updates Offline(). Throws TaskCancelled if the service has stopped.
 Task<WebAnswer> NetworkHandler::Send(WebRequest request) {
     auto token = ending;
     auto answer = co_await Web::Current().Send(std::move(request), token);
     token.ThrowIfCancelled();
-    constexpr double Doubt = 60;
+    constexpr double Doubt = 60;  // seconds
     if (answer.problem == WebProblem::None || answer.problem == WebProblem::TooLarge) {
         OfflineUntil = 0;
-    } else if (answer.problem != WebProblem::BadAddress) {  // which tells nothing of the connection
+    } else if (answer.problem != WebProblem::BadAddress) {  // which says nothing about the connection
         OfflineUntil = Clock::Current().RealTime() + Doubt;
     }
     co_return answer;

@@ -8,29 +8,32 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Brings a query or a link to its server, however long that takes. Made for each of them:
+/// Sends a query or a tracking link to its server, and tries again until the server answers. Create a new
+/// handler for each:
 ///
 ///     auto isDelivered = co_await NetworkHandler::Create()->SendGetAsync(link, "[CP]");
 ///
-///     attempt ── waits 0.5 s, 1 s, 2 s, … ── after 30 s a pause of 30 s ── anew, until somebody answers
-///                                         └─ half an hour, then no more, when the server has an error
+/// After a failure, the handler waits 0.5 seconds, then 1, 2, 4 and so on. After 30 seconds of attempts it
+/// pauses for 30 seconds and starts again with 0.5, without end. If the server reports an internal error
+/// (status 500 or higher), the handler goes on without such pauses and gives up after half an hour.
 ///
-/// It ends, as a cancelled task, with the service for which it was made.
+/// When CrossPromoService stops, the running tasks are cancelled.
 class NetworkHandler : public std::enable_shared_from_this<NetworkHandler> {
 public:
-    static constexpr float ExchangeLimit = 30, LinkLimit = 10;  ///< seconds for a query, for a link
-    static constexpr size_t MostBytes = 2'000'000;  ///< of an answer: campaigns send a twentieth of that
+    static constexpr float ExchangeLimit = 30, LinkLimit = 10;  ///< seconds, for a query and for a link
+    static constexpr size_t MostBytes = 2'000'000;  ///< limit of an answer; usual ones are 20 times smaller
 
     static std::shared_ptr<NetworkHandler> Create();
 
-    /// The last exchange got no answer at all. After a minute that says nothing any more: perhaps nobody has
-    /// asked since.
+    /// True for a minute after a request that got no answer, or until another request gets one. Later the
+    /// connection may be back, and nothing was sent to notice it.
     static bool Offline();
-    static inline double OfflineUntil = 0;  ///< real time
-    static bool IsNetworkNotReachable();    ///< says the device
+    static inline double OfflineUntil = 0;  ///< end of that minute, in Clock::RealTime()
+    static bool IsNetworkNotReachable();    ///< true if the device reports no connection
 
-    /// The answer's text, or none. The route takes the place of the server's path. Returning early: the first
-    /// lack of a connection ends it.
+    /// Sends `payload` as JSON. The result is the text of the answer, or std::nullopt if there is none.
+    /// `apiRoute` replaces the path in `serverUrl`. If `returnEarly` is true, a missing connection or a
+    /// timeout ends the attempts.
     template <class T>
     Task<NullableString> SendJsonPostAsync(const std::string& serverUrl, const std::string& apiRoute,
                                            const T& payload, std::string logPrefix,
@@ -38,19 +41,20 @@ public:
         return Post(WithPath(serverUrl, apiRoute), Serialization::Json::SerializeToString(payload),
                     std::move(logPrefix), returnEarly);
     }
-    /// One attempt.
+    /// Like SendJsonPostAsync(), but makes only one attempt.
     template <class T>
     Task<NullableString> SendJsonPostAsyncNoRetries(const std::string& serverUrl, const std::string& apiRoute,
                                                     const T& payload, std::string logPrefix) {
         return PostOnce(WithPath(serverUrl, apiRoute), Serialization::Json::SerializeToString(payload),
                         std::move(logPrefix));
     }
-    /// Whether the link was delivered. One that fails meanwhile is sent once more later.
+    /// Requests a tracking link. The result is true if the server has accepted it. If an attempt failed for
+    /// want of a connection, the link is requested once more after the server has answered.
     Task<bool> SendGetAsync(std::string url, std::string logPrefix);
-    Routine CachedRequestsConsumerRoutine();        ///< sends one of those
-    void CancelRequests() { stopDownload = true; }  ///< before the next row of attempts
+    Routine CachedRequestsConsumerRoutine();        ///< requests one link that failed before
+    void CancelRequests() { stopDownload = true; }  ///< ends the attempts after the next pause of 30 seconds
 
-    /// The address with another path: "https://host:1/x?y" and "/z" give "https://host:1/z?y".
+    /// Replaces the path of an address: "https://host:1/x?y" and "/z" give "https://host:1/z?y".
     static std::string WithPath(std::string_view serverUrl, std::string_view route);
 
 private:

@@ -6,7 +6,7 @@ class TypeRegistry;
 
 namespace Veltrane::CrossPromo {
 
-/// After the types of services, advertisements and assets.
+/// Call this after the types of services, advertisements and assets are registered.
 void RegisterCrossPromoTypes(platform::TypeRegistry& types);
 
 }  // namespace Veltrane::CrossPromo

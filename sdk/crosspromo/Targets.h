@@ -5,10 +5,11 @@
 
 namespace Veltrane::CrossPromo {
 
-// The service makes one of each registered class and asks them in turn, the highest priority first, until
-// one has done it. The information lives until the task has ended.
+// CrossPromoService creates an object of each registered class. For a click or an impression, it calls them
+// one after the other, the highest priority first, until the result of one is true. `adInfo` lives until the
+// task has ended.
 
-/// Carries out clicks.
+/// Handles clicks on advertisements, for example by opening an app store.
 class IClickTarget {
 public:
     virtual ~IClickTarget() = default;
@@ -16,12 +17,12 @@ public:
     virtual void Initialize() = 0;
     virtual void Deinitialize() = 0;
     virtual Task<bool> ExecuteClick(AdUnit adUnit, IAdInfo& adInfo) = 0;
-    /// On one app of an advertisement for several.
+    /// Handles a click on one app of an advertisement that promotes several.
     virtual Task<bool> ExecuteClick(AdUnit adUnit, IAdInfo& adInfo, std::string appId,
                                     std::vector<std::string> trackingEndpoints) = 0;
 };
 
-/// Tells advertisers that an advertisement was seen.
+/// Reports that an advertisement was seen, by requesting its tracking links.
 class IImpressionTarget {
 public:
     virtual ~IImpressionTarget() = default;
@@ -30,6 +31,7 @@ public:
     virtual void Deinitialize() = 0;
     virtual Task<bool> ExecuteImpression(AdUnit adUnit, IAdInfo& adInfo) = 0;
     virtual Task<bool> ExecuteImpression(IAdInfo& adInfo, std::vector<std::string> impressionEndpoints) = 0;
+    /// `processUrls` replaces macros in the links first.
     virtual Task<bool> ExecuteImpression(IAdInfo& adInfo, std::vector<std::string> impressionEndpoints,
                                          bool processUrls) = 0;
 };

@@ -4,17 +4,18 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Completes an advertisement's tracking links on the device.
+/// Completes the tracking links of an advertisement with data that only the device has.
 class ITrackingEvents {
 public:
     virtual ~ITrackingEvents() = default;
     virtual std::vector<std::string> ProcessUrls(const std::vector<std::string>& urls) const = 0;
     virtual void AddParameter(const std::string& key, const std::string& value) = 0;
-    virtual std::vector<std::string> Clicks() const = 0;  ///< made anew each time, like the next
+    // The advertisement's own links, completed anew on each call.
+    virtual std::vector<std::string> Clicks() const = 0;
     virtual std::vector<std::string> Impressions() const = 0;
 };
 
-/// Macros like "{REGION}" in a link's query become what they stand for; parameters follow the link.
+/// Replaces macros like "{REGION}" in links that have a query, and appends the added parameters to all links.
 class TrackingEvents : public ITrackingEvents {
 public:
     using ReplaceMap = OrderedMap<std::string, std::string>;
@@ -23,7 +24,7 @@ public:
     static constexpr const char* OsVersionKey = "{OS_VERSION}";
 
     explicit TrackingEvents(std::shared_ptr<const AdData> adData);
-    /// Only for links that others give, with the parameters of a file.
+    /// Without an advertisement, for ProcessUrls() only. The parameters identify the file that was shown.
     TrackingEvents(const std::string& assetId, const std::string& originalName);
 
     std::vector<std::string> ProcessUrls(const std::vector<std::string>& urls) const override;
@@ -33,7 +34,7 @@ public:
     std::string AdditionalAssetParams() const;  ///< "&key=value" for each parameter
 
 protected:
-    virtual ReplaceMap BuildReplaceMap() const;  ///< from a macro to its value, not escaped
+    virtual ReplaceMap BuildReplaceMap() const;  ///< values by macro, not yet escaped
 
 private:
     std::shared_ptr<const AdData> adData;
@@ -43,7 +44,7 @@ private:
 
 namespace Android {
 
-/// Adds what only Android tells.
+/// Adds the macros for the advertising identifier and for the version of Android.
 class TrackingEventsAndroid : public TrackingEvents {
 public:
     static constexpr const char* GaidKey = "{GAID}";

@@ -5,32 +5,33 @@
 
 namespace Veltrane::CrossPromo {
 
-/// What AdData takes over from a WaterfallEntry as it is.
+/// The data of a campaign that WaterfallEntry and AdData have in common.
 struct Campaign {
-    std::string creationId;  ///< of a banner: its container page
+    std::string creationId;  ///< for a banner, the address of the HTML page that shows it
     std::string mediaType;
     std::string appStoreProductPageId, appStoreId, alternativeClickUrl;
-    std::string bundleId;        ///< of the promoted app, as its store knows it
-    std::string vendorBundleId;  ///< of the store's app
+    std::string bundleId;        ///< package name of the promoted app in its store
+    std::string vendorBundleId;  ///< package name of the store itself
     bool useDefaultPage = false;
     std::string storeUrl, webUrl, utmSource;
     std::string campaignId, creativeId, creativeName;
-    bool ignoreWhitelist = false;  ///< shown even to those who have the app
-    std::string directClickLink;   ///< opened at once by a click
+    bool ignoreWhitelist = false;  ///< shown even if the promoted app is installed
+    std::string directClickLink;   ///< if not empty, a click opens this link instead of the store
     std::vector<Content> contents;
 };
 
-/// One campaign as its source delivers it.
+/// One campaign as an IWaterfallsSource delivers it.
 struct WaterfallEntry : Campaign {
     static void Describe(TypeBuilder<WaterfallEntry>& type);
 
-    std::string internalId;       ///< the promoted app's package
-    std::string targetPlacement;  ///< the queue that it belongs to
+    std::string internalId;       ///< package name of the promoted app
+    std::string targetPlacement;  ///< name of the queue that the campaign belongs to
     std::string displayName;
-    // In place of contents
+    // If `contents` is empty, these are used instead: the address of the HTML page, and that of the video by
+    // its key "video".
     std::string hostAssetUrl;
     OrderedMap<std::string, std::string> contentAssetsUrl;
-    std::vector<std::string> impressionUrls, clickUrls;  ///< with macros
+    std::vector<std::string> impressionUrls, clickUrls;  ///< tracking links with macros
     AdUnit adUnit = AdUnit::EmbeddedSquare;
 };
 

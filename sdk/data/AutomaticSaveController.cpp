@@ -76,7 +76,8 @@ bool AutomaticSaveController::IsAggressive(const PropertyData& record) const {
     return mode && *mode == SavingMode::Aggresive;
 }
 
-/// A property may come into an aggressive container, or leave it, at any time.
+/// Listens to changes of the property if its container has the mode Aggresive, else stops listening. Called
+/// again whenever the property moves to another container.
 void AutomaticSaveController::Follow(PropertyData& record) {
     if (!IsAggressive(record)) {
         followed.erase(&record);

@@ -8,7 +8,7 @@
 
 namespace Veltrane::Data {
 
-/// Saves containers without being asked, each as its saving mode says.
+/// Saves containers automatically, as the SavingMode of each says.
 class AutomaticSaveController {
 public:
     AutomaticSaveController(std::shared_ptr<Properties> properties,
@@ -17,7 +17,7 @@ public:
 
     void AttachSaveEvents();
     void DetachSaveEvents();
-    void UpdateConfigSettings();  ///< begins anew when a mode has changed
+    void UpdateConfigSettings();  ///< attaches again if a mode has changed
 
 private:
     void SaveContainers();
@@ -28,13 +28,13 @@ private:
     const std::shared_ptr<Properties> properties;
     const std::shared_ptr<DataContainerControllers> controllers;
     const std::shared_ptr<DataSaveController> saveController;
-    OrderedMap<std::string, SavingMode> modes;  ///< by container, as attached
+    OrderedMap<std::string, SavingMode> modes;  ///< by container, as of AttachSaveEvents()
     std::vector<ScopedConnection> connections;
     struct Followed {
         const ISmartProperty* property = nullptr;
         ScopedConnection connection;
     };
-    std::unordered_map<const PropertyData*, Followed> followed;
+    std::unordered_map<const PropertyData*, Followed> followed;  ///< saved at each change
 };
 
 }  // namespace Veltrane::Data

@@ -9,8 +9,8 @@
 
 namespace Veltrane::Serialization {
 
-/// The standard alphabet with padding, without line breaks.
+/// Uses the standard alphabet and padding, and no line breaks.
 std::string ToBase64(std::span<const std::byte> bytes);
-Bytes FromBase64(std::string_view text);  ///< throws FormatError for anything else
+Bytes FromBase64(std::string_view text);  ///< throws FormatError if the text isn't such Base64
 
 }  // namespace Veltrane::Serialization

@@ -11,7 +11,7 @@ bool IsNone(const Type& type, const void* input) {
     return !input || (type.IsNullable() && type.Access().target && !type.Access().target(input));
 }
 
-/// On the thread of the call; what is returned can be finished on another.
+/// Copies the object's values on the calling thread. Another thread can then finish the stream.
 std::shared_ptr<const SaveStreamWriter> Capture(const Type& type, const void* input,
                                                 MemberSelection members) {
     if (IsNone(type, input)) throw ArgumentNullError("input");

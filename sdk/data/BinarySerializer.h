@@ -12,14 +12,14 @@
 
 namespace Veltrane::Serialization {
 
-/// Objects of described types to the compact stream of save data and back, as bytes or as Base64 text. A
-/// value that is none has no text.
+/// Converts objects of described types to the binary format of save data (see SaveStream.h) and back. The
+/// result is bytes or a Base64 text. Null values can't be converted.
 class BinarySerializer {
 public:
     static constexpr auto DefaultBinarySettings = MemberSelection::Fields;
     static constexpr auto LegacyBinarySettings = MemberSelection::FieldsAndAccessors;
 
-    /// For data of the earliest versions; switched back before anything else is stored.
+    /// Switch this on to read data of the earliest versions. Switch it off before you store anything else.
     static void SetLegacyDataCompatibleMode(bool legacyDataCompatible);
     static bool LegacyDataCompatible() { return legacyDataCompatible; }
     static void Reinitialize(MemberSelection newSettings) { settings = newSettings; }
@@ -35,8 +35,8 @@ public:
     static Bytes Serialize(const Type& type, const void* input);
     static std::string SerializeToString(const Type& type, const void* input);
 
-    /// On a thread of its own. The object may change as soon as the call has returned; what it can't store is
-    /// thrown at once.
+    /// Converts the object in the background. The object may change as soon as the function has returned.
+    /// Throws at once if the object has a value that can't be stored.
     template <class T>
     static Task<Bytes> SerializeAsync(const T& input) {
         return SerializeAsync(TypeOf<T>(), &input);
@@ -48,7 +48,7 @@ public:
     static Task<Bytes> SerializeAsync(const Type& type, const void* input);
     static Task<std::string> SerializeToStringAsync(const Type& type, const void* input);
 
-    /// Throws FormatError for a damaged text and InvalidCast when it holds something else.
+    /// Throws FormatError if the data is damaged, and InvalidCast if it holds a value of another type.
     template <class T>
     static T Deserialize(std::string_view input) {
         T result{};
@@ -61,7 +61,7 @@ public:
         Deserialize(TypeOf<T>(), &result, input);
         return result;
     }
-    /// The target is new.
+    /// `target` must be a newly constructed object.
     static void Deserialize(const Type& type, void* target, std::string_view input);
     static void Deserialize(const Type& type, void* target, std::span<const std::byte> input);
 

@@ -8,7 +8,8 @@
 
 namespace Veltrane::Data {
 
-/// Names a data container. A type of its own, so that no default value is taken for one; empty names none.
+/// The key of a data container; empty for none. It has its own type, so that GetProperty() can't take a
+/// default value of a property for a container.
 struct ContainerKey {
     ContainerKey() = default;
     explicit ContainerKey(std::string_view name) : name(name) {}

@@ -8,7 +8,8 @@
 
 namespace Veltrane::Data {
 
-/// A new object of the class that the configuration names; none when it is no T.
+/// Creates an object of a class that the configuration names. Returns null if there is no such class, or if
+/// it isn't derived from T.
 template <class T>
 std::shared_ptr<T> CreateNamed(std::string_view typeName) {
     auto type = ReflectionUtility::GetTypeIncludingFormerNames(typeName);

@@ -6,7 +6,7 @@
 
 namespace Veltrane::Data {
 
-/// Names a saved property of type T and the value that it shall have.
+/// The argument of a method of DataCommands: the key of a property, and its new value.
 template <class T>
 class SetPropertyParam : public Events::EventParameterComponent {
 public:
@@ -24,8 +24,8 @@ public:
     static void Describe(TypeBuilder<SetBoolPropertyParam>& type);
 };
 
-/// What configured events can do with save data. Without it, and for a key that has a value of another type,
-/// they do nothing.
+/// Methods by which configured events can change save data. They do nothing if the data service isn't
+/// running, or if the property has another type.
 class DataCommands {
 public:
     static void Describe(TypeBuilder<DataCommands>& type);

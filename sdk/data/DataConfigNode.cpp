@@ -49,21 +49,21 @@ ContainerConfiguration MakeInternalContainer() {
     DataContainerDefinition definition;
     definition.providerTypeName = "Veltrane.Data.PlayerPrefsDataProvider";
     definition.formatterTypeName = "Veltrane.Data.DictionaryContainerFormatter";
-    definition.serializationFormat = SerializationFormat::Json;  // when an older node is brought up to date
+    definition.serializationFormat = SerializationFormat::Json;  // only for UpgradeSerializer()
     definition.dataSerializerTypeName = JsonSerializerName;
     definition.enableProfileSupport = false;
     container->dataContainerDefinitionHistory = {definition};
     return container;
 }
 
-/// Renamed classes are written with their present name.
+/// Replaces a former name of the data provider's class by the present one.
 void UpgradeProvider(DataContainerDefinition& definition) {
     auto& name = definition.providerTypeName;
     if (ReflectionUtility::GetType(name)) return;
     if (auto type = ReflectionUtility::GetTypeIncludingFormerNames(name)) name = type->FullName();
 }
 
-/// The serializer was once told by the format alone.
+/// Sets the serializer's class by `serializationFormat`, because older configurations have only that.
 void UpgradeSerializer(const std::string& containerKey, DataContainerDefinition& definition) {
     Log::InfoFormat("Changing serialization format for Data Container '{0}'", containerKey);
     auto change = [&](std::string_view format, const char* serializer) {

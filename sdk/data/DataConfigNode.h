@@ -13,19 +13,19 @@ class TypeBuilder;
 
 namespace Veltrane {
 
-/// A configuration section that can be read in the form of an earlier version.
+/// A configuration section that can convert itself from an older version.
 class IVersionedConfigNode {
 public:
     virtual ~IVersionedConfigNode() = default;
-    virtual bool UpgradeVersion() = 0;  ///< true when it had to change anything
+    virtual bool UpgradeVersion() = 0;  ///< returns whether it changed anything
 };
 
 namespace Data {
 
-/// When a container is saved without being asked.
+/// When a container is saved automatically.
 enum class SavingMode : int32_t {
     Minimal = 0,    ///< when the application pauses or quits
-    Aggresive = 1,  ///< then, and each property when it is created or changes
+    Aggresive = 1,  ///< like Minimal, and each property when it is created or changes
     ManualOnly = 2,
 };
 void DescribeType(TypeBuilder<SavingMode>& type);
@@ -37,10 +37,10 @@ void DescribeType(TypeBuilder<SerializationFormat>& type);
 
 namespace Data::Configuration {
 
-/// A property that lives in one container, wherever code asks for it.
+/// Assigns a property to a container, whatever container code asks for.
 struct PropertyDefinition {
     std::string key;
-    std::vector<std::string> converters;  ///< classes that bring older values up to date, one after the other
+    std::vector<std::string> converters;  ///< classes that convert older values, in this order
 
     static void Describe(TypeBuilder<PropertyDefinition>& type);
 };
@@ -54,14 +54,15 @@ struct GeneratedPropertiesDefinition {
     static void Describe(TypeBuilder<GeneratedPropertiesDefinition>& type);
 };
 
-/// How a container keeps its data. Classes are given by their full names.
+/// How a container stores its data. Type names are full names of classes.
 struct DataContainerDefinition {
     std::string providerTypeName;
-    std::string formatterTypeName;  ///< also decides the kind of the container
-    SerializationFormat serializationFormat = SerializationFormat::Binary;  ///< before version 2
+    std::string formatterTypeName;  ///< also decides the class of the container
+    /// Only for older configurations: since version 2, dataSerializerTypeName is used instead.
+    SerializationFormat serializationFormat = SerializationFormat::Binary;
     std::string dataSerializerTypeName = "Veltrane.Data.Serialization.BinaryDataSerializer";
-    bool enableProfileSupport = true;  ///< each profile has data of its own
-    bool ignoreEmptyPropertiesWhenLoading = false;
+    bool enableProfileSupport = true;               ///< each profile has its own data
+    bool ignoreEmptyPropertiesWhenLoading = false;  ///< else an empty text counts as damaged data
 
     static void Describe(TypeBuilder<DataContainerDefinition>& type);
 };
@@ -74,12 +75,14 @@ struct DataContainerConfiguration {
     bool enableSaveBatching = false;
     float saveBatchingDuration = 0.0333f;  ///< seconds
     bool serializeOnThread = true;
-    bool initializeConflictingContainers = false;
+    bool initializeConflictingContainers = false;  ///< load both versions before a conflict is reported
     std::vector<PropertyDefinition> propertiesDefinitions;
     std::vector<GeneratedPropertiesDefinition> generatedPropertiesDefinitions;
-    std::vector<DataContainerDefinition> dataContainerDefinitionHistory;  ///< the last one counts
+    /// All definitions that the container has had, oldest first. The last one is in use; data of the others
+    /// can still be loaded.
+    std::vector<DataContainerDefinition> dataContainerDefinitionHistory;
 
-    /// An empty one when there is none.
+    /// The last one of the history, or one with default values if the history is empty.
     DataContainerDefinition CurrentDataContainerDefinition() const {
         return dataContainerDefinitionHistory.empty() ? DataContainerDefinition()
                                                       : dataContainerDefinitionHistory.back();
@@ -87,7 +90,7 @@ struct DataContainerConfiguration {
 
     static void Describe(TypeBuilder<DataContainerConfiguration>& type);
 };
-/// What can be set otherwise while the container runs.
+/// Settings that can be changed while the container is in use.
 struct DataContainerConfigurationChange {
     float SaveBatchingDuration;  ///< seconds
 };
@@ -97,7 +100,7 @@ struct GeneratedDataContainerConfiguration : DataContainerConfiguration {
     static void Describe(TypeBuilder<GeneratedDataContainerConfiguration>& type);
 };
 
-/// One player's save data among several.
+/// A profile has separate save data, for example for each of several players.
 struct ProfileDefinition {
     std::string key;
     std::string uniqueIdentifier;  ///< part of the keys under which the data is stored
@@ -114,7 +117,8 @@ struct FormerTypeNameDefinition {
 
 using ContainerConfiguration = std::shared_ptr<DataContainerConfiguration>;
 
-/// What save data consists of. Its containers stay the same objects when a patch changes them.
+/// The configuration of save data. When the configuration changes at run time, the container objects stay the
+/// same and take the new values.
 class DataConfigNode : public ConfigNode, public IVersionedConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "data";
@@ -130,17 +134,17 @@ public:
     std::string defaultCloudDataContainerKey;
     std::vector<ContainerConfiguration> dataContainers;
     std::vector<std::shared_ptr<GeneratedDataContainerConfiguration>> generatedDataContainers;
-    ContainerConfiguration internalDataContainer;  ///< what the service itself keeps
+    ContainerConfiguration internalDataContainer;  ///< for the data service's own data
     bool reinitializeCoreOnProfileSwitch = true;
     std::vector<ProfileDefinition> profiles;
     bool saveAllDataOnDeinitialization = false;
     std::vector<FormerTypeNameDefinition> formerTypeNameDefinitions;
     std::string saveRequestBatcherTypeName = "TaskSaveRequestBatcher";
 
-    /// The internal one first, then those listed, then the generated ones.
+    /// All containers: first the internal one, then `dataContainers`, then `generatedDataContainers`.
     std::vector<ContainerConfiguration> Containers() const;
     bool UpgradeVersion() override;
-    bool Validate() override;  ///< changes nothing; logs an error when two containers have the same key
+    bool Validate() override;  ///< logs an error if two containers have the same key
 
     static void Describe(TypeBuilder<DataConfigNode>& type);
 
@@ -150,7 +154,8 @@ protected:
 
 class DataConfigNodeExtensions {
 public:
-    /// Those of the first node that was ever asked about, for the whole run.
+    /// The containers of the node. Only the first call looks at the node; all later calls return the same
+    /// list.
     static const std::vector<ContainerConfiguration>& GetAllDataContainers(const DataConfigNode* node);
 };
 

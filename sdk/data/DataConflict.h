@@ -11,7 +11,9 @@
 
 namespace Veltrane::Data {
 
-/// Two versions of one container's data, for each profile. Only the first decision counts.
+/// The conflict between two versions of a container's data, which may concern several profiles. End it by
+/// UseCurrentData(), UseAlternativeData() or ConflictResolutionFailed(). Only the first of these calls has an
+/// effect.
 class DataContainerConflict {
 public:
     using Container = std::shared_ptr<IReadonlyDataContainer>;
@@ -25,7 +27,8 @@ public:
     void ConflictResolutionFailed() { Decide(actions.resolutionFailed); }
 
     const ContainerConflicts& ConflictingDataContainers() const { return containers; }
-    /// None when there is no such profile or no conflict for it. Without a key: of the first profile.
+    /// One version of a profile's data. Null if there is no such profile or no conflict for it. Without a
+    /// key, uses the profile with the identifier FirstProfileUniqueId.
     Container GetCurrentReadOnlyDataContainer(std::optional<std::string_view> profileKey = {}) const {
         auto pair = Find(profileKey);
         return pair ? pair->CurrentDataContainer : nullptr;
@@ -47,19 +50,20 @@ private:
     bool isResolved = false;
 };
 
-/// What the application has to decide: for all containers at once, or for each.
+/// The conflicts of all containers. The application decides them together by the methods below, or one by
+/// one.
 class IDataConflict {
 public:
     OrderedMap<std::string, std::shared_ptr<DataContainerConflict>>
-        DataContainersConflicts;  ///< by container
+        DataContainersConflicts;  ///< by container key
 
     bool IsResolved() const;
     void UseCurrentData() { ForEach(&DataContainerConflict::UseCurrentData); }
     void UseAlternativeData() { ForEach(&DataContainerConflict::UseAlternativeData); }
     void ConflictResolutionFailed() { ForEach(&DataContainerConflict::ConflictResolutionFailed); }
 
-    /// One container's, see there; none when it has no conflict.
     using Container = DataContainerConflict::Container;
+    /// Like the same methods of DataContainerConflict. Null if the container has no conflict.
     Container GetCurrentReadOnlyDataContainer(std::string_view dataContainerKey,
                                               std::optional<std::string_view> profileKey = {}) const {
         auto conflict = DataContainersConflicts.Find(dataContainerKey);
@@ -75,7 +79,7 @@ private:
     void ForEach(void (DataContainerConflict::*decide)());
 };
 
-/// How the containers of one conflict got on.
+/// How the resolution of an IDataConflict ended, for each container.
 class IDataConflictResolutionStatus {
 public:
     explicit IDataConflictResolutionStatus(const IDataConflict& conflict);

@@ -31,7 +31,7 @@ void DataConflictController::InitializeConflictResolution(const std::string& key
         [this, key](bool requiresRestart, auto& error) { EndResolution(key, requiresRestart, error); }));
 }
 
-// Gathering
+// Collecting conflicts
 
 void DataConflictController::AddConflict(const std::string& key, const ContainerConflicts& containers,
                                          const ConflictActions& actions) {
@@ -58,7 +58,7 @@ Task<> DataConflictController::SignalPendingDataConflict() {
     auto result = co_await DataContainerUtility::InitializeContainersSequentially(std::move(containers));
 
     auto conflict = std::exchange(pendingDataConflict, nullptr);
-    if (!conflict) co_return;  // told together with what an earlier check had found
+    if (!conflict) co_return;  // another call has reported it in the meantime
     pendingResolution.emplace(*conflict);
     if (!result.IsSuccess()) {
         Log::Error("Failed to initialize container during conflict resolution.");
@@ -98,7 +98,7 @@ Task<> DataConflictController::SignalDataConflictLegacy(std::shared_ptr<IDataCon
     }
 }
 
-// The end
+// End of the resolution
 
 void DataConflictController::EndResolution(const std::string& key, bool requiresRestart,
                                            const std::string& error) {

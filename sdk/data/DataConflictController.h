@@ -11,8 +11,9 @@
 
 namespace Veltrane::Data {
 
-/// Gathers the conflicts that providers find while they compare their copies, and hands the application one
-/// for all containers when the last check has ended; then one status when the last container has got over it.
+/// Collects the conflicts that data providers find when they compare two copies of the data, for example on
+/// the device and in a cloud. When all checks have ended, passes all conflicts to the application at once.
+/// When all are resolved, reports how that ended.
 class DataConflictController : public std::enable_shared_from_this<DataConflictController> {
 public:
     using Container = std::shared_ptr<IReadonlyDataContainer>;
@@ -20,10 +21,11 @@ public:
     explicit DataConflictController(std::shared_ptr<const Profiles> profiles)
         : profiles(std::move(profiles)) {}
 
-    Signal<const std::shared_ptr<IDataConflict>&> DataConflict;  ///< to be kept until it is decided
+    Signal<const std::shared_ptr<IDataConflict>&> DataConflict;  ///< keep the pointer until you have decided
     Signal<const IDataConflictResolutionStatus&> DataConflictResolutionFinished;
-    /// The older form, for a single profile: the container's key, its current and its alternative version,
-    /// and how to take each.
+    /// The older form of DataConflict, which supports a single profile. Raised for each container, with its
+    /// key, its current and its alternative version, and two functions, which choose the current or the
+    /// alternative version.
     Signal<const std::string&, const Container&, const Container&, const std::function<void()>&,
            const std::function<void()>&>
         DataConflictLegacy;
@@ -32,7 +34,7 @@ public:
         dataContainerConfigurations = std::move(configurations);
     }
     void InitializeConflictResolution(const std::string& containerKey, DataContainer& container);
-    void DeinitializeConflictResolution() { connections.clear(); }  ///< of all containers
+    void DeinitializeConflictResolution() { connections.clear(); }  ///< for all containers
     bool IsResolvingConflict() const { return pendingResolution.has_value(); }
 
 private:

@@ -77,7 +77,8 @@ bool DataContainer::TryDeserialize(const Type& type, void* target, const std::st
     }
 }
 
-/// A lenient serializer leaves out a value whose type it doesn't know. Saved again it would be lost.
+/// Throws if the property has no value. A serializer may leave out a value whose type it doesn't know, and
+/// the next save would delete that value.
 void DataContainer::CheckRecord(const std::string& key, const PropertyRecord& record) {
     if (!record || !record->Property) throw FormatError("Property '" + key + "' has no readable value.");
 }
@@ -125,7 +126,7 @@ void DataContainer::OnDataUpdateConflict(const OrderedMap<std::string, Conflicti
     DataConflict.Raise(containers, actions);
 }
 
-/// Another one of this kind over another provider.
+/// Creates a container of the same class with another data provider.
 std::shared_ptr<DataContainer> DataContainer::CreateDataContainer(
     std::shared_ptr<IDataProvider> sibling) const {
     auto name = RuntimeTypeOf(*this).FullName();

@@ -15,14 +15,14 @@ namespace Veltrane::Data {
 
 class DataContainer;
 
-/// What a conflict shows of its two versions.
+/// Read access to a container's data. Used to compare the two versions in a conflict.
 class IReadonlyDataContainer {
 public:
     virtual ~IReadonlyDataContainer() = default;
     virtual bool IsInitialized() const = 0;
     virtual Task<DataOperationResult> InitializeReadOnly() = 0;
 
-    /// The default value, and a logged error, when there is no such property.
+    /// Returns the default value, and logs an error, if there is no such property.
     template <class T>
     T GetPropertyValue(std::string_view key, T defaultValue = T()) {
         if (auto record = TryLoad(std::string(key))) return record->Property->UntypedValue().As<T>();
@@ -38,7 +38,8 @@ struct ConflictingDataContainers {
 };
 using ContainerConflicts = OrderedMap<std::string, ConflictingDataContainers>;  ///< by profile identifier
 
-/// Turns properties into stored texts and back, in one form. A container controller drives it.
+/// Loads and saves properties: converts them to texts for its data provider, and back. The derived classes
+/// store them in different forms. Used by DataContainerController.
 class DataContainer : public IReadonlyDataContainer, public std::enable_shared_from_this<DataContainer> {
 public:
     using Result = DataOperationResult;
@@ -47,11 +48,11 @@ public:
         bool succeeded;
         Records records;
     };
-    /// Gets a call that reports an unreadable text, with a copy of it for whoever wants to save it. Absent:
-    /// it is reported at once.
+    /// Called when a stored text can't be read. `report` logs the error and writes a copy of the text to a
+    /// file; the handler may also call it later, or not at all. Without a handler, this is done at once.
     using ErrorHandler = std::function<void(std::function<void()> report)>;
 
-    bool SerializeOnThread = false;  ///< where the serializer can and the caller doesn't need it at once
+    bool SerializeOnThread = false;  ///< for saves that aren't immediate, if the serializer can
     Signal<const ContainerConflicts&, const ConflictActions&> DataConflict;
 
     void SetupProvider(std::string_view uniqueDataIdentifier, std::string_view profileIdentifier,
@@ -59,18 +60,18 @@ public:
     virtual void SetupProvider(std::shared_ptr<IDataProvider> instance, std::string_view formatterTypeName,
                                std::string_view dataSerializerTypeName);
 
-    IDataProvider* Provider() const { return provider.get(); }  ///< none when the set-up failed
+    IDataProvider* Provider() const { return provider.get(); }  ///< null if SetupProvider() failed
     bool IsInitialized() const override { return provider && provider->IsInitialized(); }
     bool IsAvailable() const { return provider && provider->IsAvailable(); }
     Task<Result> Initialize(bool readOnly = false) { return provider->Initialize(readOnly); }
     Task<Result> InitializeReadOnly() override { return Initialize(true); }
 
-    /// As they were loaded or saved last, where the formatter shows them.
+    /// The stored texts by key, as last loaded or saved. Null if the formatter doesn't offer them.
     const TextMap* StoredTexts() const;
-    void DumpStoredTexts() const;  ///< to a file, before they are replaced
+    void DumpStoredTexts() const;  ///< writes them to a file
 
     virtual Loaded TryLoadAll(const ErrorHandler& handler) = 0;
-    /// The records are all that the container has from now on.
+    /// Saves the records, and removes all other properties from the container.
     virtual Task<Result> SaveAll(Records records, bool forceSynchronousSerialization) = 0;
     virtual Task<Result> SaveProperties(Records records, bool forceSynchronousSerialization) = 0;
     virtual Task<Result> DeleteAll() { return provider->DeleteAll(); }
@@ -79,15 +80,19 @@ public:
     }
 
 protected:
-    /// Fails with what the serializer throws.
+    /// Serializes on another thread if SerializeOnThread is set. The task fails with the serializer's
+    /// exception.
     Task<std::string> Serialize(const Type& type, const void* value, bool forceSynchronous);
     std::string SerializeNow(const Type& type, const void* value) const {
         return dataSerializer->Serialize(type, value);
     }
-    /// Checks after the reading throw for what must not pass.
+    /// Reads `text` into `target`, then calls `check`, which throws if the result isn't acceptable. Returns
+    /// false if the text is empty, can't be read or isn't accepted.
     bool TryDeserialize(const Type& type, void* target, const std::string& text, const ErrorHandler& handler,
                         const std::function<void()>& check);
+    /// Throws if the record has no value.
     static void CheckRecord(const std::string& key, const PropertyRecord& record);
+    /// A key can't have a ';', because that separates the keys in the provider's list.
     static bool IsStorableKey(std::string_view key) { return key.find(';') == std::string_view::npos; }
 
     Configuration::DataContainerDefinition containerDefinition;

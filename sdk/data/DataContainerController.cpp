@@ -9,7 +9,7 @@
 namespace Veltrane::Data {
 namespace {
 
-/// True for as long as it lives.
+/// Sets a flag to true while this object exists.
 class Mark {
 public:
     explicit Mark(bool& flag) : flag(flag) { flag = true; }
@@ -29,7 +29,7 @@ public:
         auto record = properties.GetPropertyData(propertyKey);
         if (!record) co_return DataOperationResult::Failure(DataErrorCodes::PropertyNotFound);
         std::vector<PropertyRecord> only(1, record);
-        auto result = co_await controller.SaveProperties(only, true);  // the start waits for it
+        auto result = co_await controller.SaveProperties(only, true);  // the container's start waits for it
         if (!result.IsSuccess()) {
             Log::ErrorFormat("Failed to save property. Error: '{0}'. Error Details: '{1}'",
                              result.ErrorCode(), result.ErrorDetails());
@@ -65,7 +65,7 @@ bool DataContainerController::IsInitialized() const {
 
 // The container
 
-/// None for a definition that names no formatter.
+/// Returns null if the definition doesn't name a formatter.
 std::shared_ptr<DataContainer> DataContainerController::CreateDataContainer(
     const Definition& definition) const {
     if (definition.formatterTypeName.empty()) {
@@ -110,7 +110,7 @@ Task<DataOperationResult> DataContainerController::Initialize() {
         if (!container) CreateContainer();
         result = co_await container->Initialize();
     }
-    auto loaded = co_await LoadProperties();  // what is there is read even when the provider has failed
+    auto loaded = co_await LoadProperties();  // even after a failure, load what is there
     if (!loaded.IsSuccess()) result = loaded;
     auto provider = dynamic_cast<IDataContainerControllerPropertiesLoadedCallback*>(container->Provider());
     if (result.IsSuccess() && provider) {
@@ -136,7 +136,8 @@ void DataContainerController::Deinitialize() {
     dataUpdated.Disconnect();
     propertyDataUpdated.Disconnect();
     container->Provider()->Deinitialize();
-    for (auto [key, record] : GetContainerProperties()) record->IsStored = false;  // until the next start
+    // Until the next start has loaded them, they don't count as stored.
+    for (auto [key, record] : GetContainerProperties()) record->IsStored = false;
 }
 
 // Loading
@@ -153,7 +154,7 @@ Task<DataOperationResult> DataContainerController::LoadProperties() {
                 container->DumpStoredTexts();
             }
             loaded = {true, std::move(earlier.records)};
-            co_await container->SaveAll(loaded.records, true);  // from now on it lives in the present form
+            co_await container->SaveAll(loaded.records, true);  // store it by the present definition
         }
     }
     if (!loaded.succeeded) {
@@ -166,7 +167,8 @@ Task<DataOperationResult> DataContainerController::LoadProperties() {
     co_return Result::Success();
 }
 
-/// A container as it was once configured; none when the program can't make it any more.
+/// Creates the container as an earlier definition describes it. Returns null if that is no longer possible,
+/// for example because the data provider's class was removed.
 std::shared_ptr<DataContainer> DataContainerController::CreateEarlierContainer(
     const Definition& definition) const {
     std::shared_ptr<DataContainer> earlier;
@@ -175,7 +177,7 @@ std::shared_ptr<DataContainer> DataContainerController::CreateEarlierContainer(
     return earlier && earlier->Provider() ? earlier : nullptr;
 }
 
-/// From the latest earlier definition that has any.
+/// Loads the data by the latest of the earlier definitions that finds any.
 Task<DataContainerController::EarlierData> DataContainerController::LoadEarlierData() const {
     EarlierData found;
     auto history = configuration->dataContainerDefinitionHistory;
@@ -193,7 +195,8 @@ Task<DataContainerController::EarlierData> DataContainerController::LoadEarlierD
     co_return found;
 }
 
-/// So that it doesn't come back when the present form is empty.
+/// Deletes data of earlier definitions. Otherwise it would be loaded again while the present definition has
+/// no data.
 Task<> DataContainerController::DeleteEarlierData(std::optional<std::string> onlyProfile) {
     auto history = configuration->dataContainerDefinitionHistory;
     auto present = configuration->CurrentDataContainerDefinition();
@@ -307,7 +310,7 @@ Task<DataOperationResult> DataContainerController::CanSave() {
     return container ? container->Provider()->CanSave() : Ended(CheckSaving());
 }
 
-/// A property that has moved away stays until its new container holds it.
+/// Includes properties that have moved to another container, until that one has stored them.
 DataContainer::Records DataContainerController::GetContainerProperties() const {
     Records own;
     for (auto [key, record] : properties->All()) {
@@ -345,7 +348,7 @@ Task<DataOperationResult> DataContainerController::SaveProperties(std::vector<Pr
                                                                   bool isImmediate) {
     auto self = shared_from_this();
     if (auto refusal = CheckSaving(); !refusal.IsSuccess()) co_return refusal;
-    std::erase_if(records, [&](auto& record) {  // deleted since the save was asked for, or about to be
+    std::erase_if(records, [&](auto& record) {  // deleted in the meantime, or being deleted
         return record->Deletions > 0 || properties->GetPropertyData(record->Key) != record;
     });
     if (records.empty()) co_return Result::Failure(DataErrorCodes::PropertyNotFound);
@@ -385,7 +388,7 @@ Task<DataOperationResult> DataContainerController::DeleteAllProperties() {
     auto deletion = leaving.empty() ? container->DeleteAll() : container->SaveAll(std::move(leaving), true);
     auto result = co_await deletion;
     if (!result.IsSuccess()) co_return result;
-    RemoveOwnProperties();  // those made meanwhile
+    RemoveOwnProperties();  // properties created in the meantime
     co_await DeleteEarlierData(std::nullopt);
     co_return result;
 }

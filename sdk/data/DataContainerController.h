@@ -8,26 +8,28 @@
 
 namespace Veltrane::Data {
 
-/// Brings a stored value up to date, one version.
+/// Converts a stored property from one version to the next. A property's converters are listed in its
+/// PropertyDefinition.
 class ISmartPropertyConverter {
 public:
     virtual ~ISmartPropertyConverter() = default;
+    /// Returns the converted property, or null if that failed.
     virtual std::shared_ptr<ISmartProperty> ConvertSmartProperty(std::shared_ptr<ISmartProperty> value) = 0;
 };
 
-/// What happens to containers, with the container's key.
+/// Signals about containers. The first parameter is the container's key.
 struct DataContainerEvents {
     Signal<const std::string&> WillInitializeContainer;
     Signal<const std::string&> ContainerInitializationSucceeded;
     Signal<const std::string&> ContainerInitializationFailed;
-    Signal<const std::string&> DataFormatError;  ///< what is stored can't be read
+    Signal<const std::string&> DataFormatError;  ///< the stored data can't be read
     Signal<const std::string&, DataContainer&> ContainerCreated;
 
     static constexpr std::string_view ListenerError = "Error in what listens to containers: ";
 };
 
-/// Runs one configured container: loads what it stores into the registry and saves from there. A container
-/// whose data can't be read is never written, so that nothing in it is lost.
+/// Manages one configured container: loads its stored properties into a `Properties` object, and saves them
+/// from there. If the stored data can't be read, the container is never saved, so that the data isn't lost.
 class DataContainerController : public std::enable_shared_from_this<DataContainerController> {
 public:
     using Result = DataOperationResult;
@@ -42,20 +44,22 @@ public:
     bool IsInitialized() const;
     bool IsInitializing() const { return isInitializing; }
     bool IsDataCorrupted() const { return isDataCorrupted; }
+    /// Whether the configured data provider isn't available, so that the device's storage is used instead.
     bool IsFallbackProvider() const { return isFallbackProvider; }
 
     Task<Result> Initialize();
     void Deinitialize();
 
     Task<Result> CanSave();
-    /// Without those that are being deleted, which leave the registry when it has succeeded. Immediate:
-    /// serialized on this thread.
+    /// Saves all properties of the container except those that are being deleted, which are removed from
+    /// memory after a successful save. `isImmediate`: serializes on the calling thread.
     Task<Result> SaveAllProperties(bool isImmediate);
     Task<Result> SaveProperties(std::vector<PropertyRecord> records, bool isImmediate);
 
     Task<Result> DeleteAllProperties();
 
-    /// Without profiles of its own a container counts as empty, and is never cleared with one.
+    /// If profiles share the container's data, each profile counts as empty, and ClearProfileData() does
+    /// nothing.
     Task<ProfileEmptiness> IsProfileEmpty(std::string uniqueIdentifier);
     Task<Result> ClearProfileData(std::string uniqueIdentifier);
 
@@ -66,13 +70,13 @@ private:
     std::shared_ptr<DataContainer> CreateDataContainer(const Definition& definition) const;
     void CreateContainer();
     Records GetContainerProperties() const;
-    Result CheckSaving() const;  ///< a failure when it is not allowed now
+    Result CheckSaving() const;  ///< a failure if saving isn't possible now
 
     Task<Result> LoadProperties();
     std::shared_ptr<DataContainer> CreateEarlierContainer(const Definition& definition) const;
     struct EarlierData {
         Records records;
-        bool isSameData = false;  ///< the texts that the present definition can't read are these
+        bool isSameData = false;  ///< the present definition finds the same texts
     };
     Task<EarlierData> LoadEarlierData() const;
     Task<> DeleteEarlierData(std::optional<std::string> onlyProfile);
@@ -88,7 +92,7 @@ private:
     const std::string profileIdentifier;
     const std::shared_ptr<Properties> properties;
     const std::shared_ptr<const DataContainerEvents> events;
-    std::shared_ptr<DataContainer> container;  ///< from the first initialisation on
+    std::shared_ptr<DataContainer> container;  ///< null before the first initialization
     ScopedConnection dataUpdated, propertyDataUpdated;
     bool isInitializing = false;
     bool isLoadingProperties = false;

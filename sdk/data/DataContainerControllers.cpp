@@ -27,7 +27,7 @@ void DataContainerControllers::InitializeDataContainerController(
     events->WillInitializeContainer.RaiseLogged(events->ListenerError, controller->Key());
     auto start = controller->Initialize();
     if (!start.IsDone()) return start.Detach();
-    start.Result();  // throws what is wrong with the configuration
+    start.Result();  // throws if the configuration is wrong
 }
 
 void DataContainerControllers::DeinitializeDataContainerControllers() {
@@ -76,7 +76,7 @@ Task<DataOperationResult> DataContainerControllers::CanSave(std::string containe
 Task<DataOperationResult> DataContainerControllers::ClearAll() {
     if (controllers.empty()) co_return Result::Failure(DataErrorCodes::ContainerNotFound);
     std::vector<std::pair<std::string, Task<Result>>> deletions;
-    auto all = controllers;  // what hears of a removal may start or stop containers
+    auto all = controllers;  // a copy: listeners may start or stop containers
     for (auto [key, controller] : all) deletions.emplace_back(key, controller->DeleteAllProperties());
     std::string details;
     for (auto& [key, deletion] : deletions) {

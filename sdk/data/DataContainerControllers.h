@@ -11,7 +11,8 @@
 
 namespace Veltrane::Data {
 
-/// The controllers of all containers, by key. One whose container has left the configuration stays, stopped.
+/// The controllers of all containers, by key. A controller stays here when its container is removed from the
+/// configuration.
 class DataContainerControllers {
 public:
     using Result = DataOperationResult;
@@ -24,8 +25,8 @@ public:
     const OrderedMap<std::string, Controller>& Controllers() const { return controllers; }
     Controller Find(std::string_view containerKey) const;
 
-    /// A new controller, which replaces an earlier one and starts unless the configuration leaves that to
-    /// others.
+    /// Creates the controller of a container, which replaces an earlier one. Also initializes the container
+    /// if its `initializeAutomatically` is on.
     void InitializeDataContainerController(const Configuration::ContainerConfiguration& configuration,
                                            std::string_view profileIdentifier);
     void DeinitializeDataContainerControllers();
@@ -36,14 +37,15 @@ public:
     Task<Result> ClearAll();
     Task<Result> Clear(std::string containerKey);
 
-    /// None, and a logged warning, when some property is in no container.
+    /// The keys of the containers to which the properties belong. If a property has no container, logs a
+    /// warning and returns an empty list.
     std::vector<std::string> ContainersOf(const std::vector<PropertyRecord>& records) const;
 
     struct ProfileAnswer {
         bool succeeded;
         ProfileState state;
     };
-    Task<ProfileAnswer> GetProfileState(IProfile profile);  ///< over all containers
+    Task<ProfileAnswer> GetProfileState(IProfile profile);  ///< IsEmpty if no container has data
     Task<ProfileAnswer> GetProfileState(IProfile profile, std::string containerKey);
     Task<Result> ClearProfileData(IProfile profile);
     Task<Result> ClearProfileData(IProfile profile, std::string containerKey);

@@ -12,15 +12,17 @@ class DataContainerUtility {
 public:
     using Containers = std::vector<std::shared_ptr<IReadonlyDataContainer>>;
 
-    /// The kind that goes with the formatter; none for any other type.
+    /// Creates a container of the class that fits the formatter. Null if the type isn't a formatter.
     static std::shared_ptr<DataContainer> CreateDataContainer(std::string_view formatterTypeName);
-    /// A configured container's kind over another provider.
+    /// Creates a container as it is configured for the key, but with the given provider. Null if the key
+    /// isn't configured.
     static std::shared_ptr<IReadonlyDataContainer> CreateAndSetupDataContainer(
         std::string_view dataContainerKey, std::shared_ptr<IDataProvider> provider);
 
-    /// For each pair the alternative one first.
+    /// The containers of the conflicts that aren't initialized yet. Of each pair, the alternative one comes
+    /// first.
     static Containers SelectUninitializedDataContainers(const ContainerConflicts& conflicts);
-    /// One after the other, to be read only. The first failure ends it.
+    /// Initializes containers for reading only, one after the other. Stops at the first failure.
     static Task<DataOperationResult> InitializeContainersSequentially(Containers containers);
 };
 

@@ -38,18 +38,18 @@ public:
     std::string ToString() const {  ///< for the log
         return IsSuccess() ? "success" : *code + ": " + details.value_or("");
     }
-    operator bool() const { return IsSuccess(); }  ///< for callbacks that want to know no more
+    operator bool() const { return IsSuccess(); }  ///< for callbacks that take a bool
 
 private:
     NullableString code, details;
 };
 
-// Either may be a function that takes a bool instead of the result.
+// A callback can also be a function that takes a bool, which is true after a success, instead of the result.
 using ResultCallback = std::function<void(const DataOperationResult&)>;
-/// Told the key that the operation was asked for.
+/// The key is that of the container or property for which the operation was requested.
 using KeyResultCallback = std::function<void(const std::string& key, const DataOperationResult&)>;
 
-/// Most callbacks may be absent.
+/// Calls the callback unless it is empty.
 template <class Callback, class... Args>
 void Report(const Callback& callback, const Args&... args) {
     if (callback) callback(args...);

@@ -81,7 +81,7 @@ void DictionaryDataProvider::Load(const std::string& key) {
     formatter->SetData(key, GetString(ProfileKey(ProfileIdentifier, key)));
 }
 
-// Saving: everything is prepared in the store first and reaches the disk as one.
+// Saving. All changes are made in memory, and then Persist() writes them to the disk at once.
 
 void DictionaryDataProvider::WriteEntry(const std::string& key, const std::string& value) {
     if (OwnKeys().insert(key).second) areKeysDirty = true;

@@ -16,16 +16,16 @@ namespace Veltrane::Data {
 
 class IDataProvider;
 
-/// For what was done at once.
+/// A task that has already ended with this result.
 inline Task<DataOperationResult> Ended(DataOperationResult result) { co_return result; }
 
-/// The same data in two versions.
+/// Two providers with different versions of the same data.
 struct ConflictingDataProviders {
     std::shared_ptr<IDataProvider> CurrentDataProvider;
     std::shared_ptr<IDataProvider> AlternativeDataProvider;
 };
 
-/// One of these ends a conflict.
+/// Call one of these functions to end a conflict.
 struct ConflictActions {
     std::function<void()> useCurrent, useAlternative, resolutionFailed;
 };
@@ -35,23 +35,24 @@ struct ProfileEmptiness {
     bool isEmpty;
 };
 
-/// Moves a formatter's texts to and from where they are kept. Made by its type's name, then given its
-/// identifiers and its formatter, then initialised. Main thread only.
+/// Reads and writes the texts of a container in a storage, for example on the device. Between container and
+/// provider is a formatter, which holds the texts. A DataContainer creates the provider by the class name in
+/// the configuration, sets identifiers and formatter, and initializes it. Main thread only.
 class IDataProvider {
 public:
     using Result = DataOperationResult;
     virtual ~IDataProvider() = default;
 
-    // For providers that keep a second copy somewhere else
-    Signal<> DataUpdated;
-    Signal<const std::string&> PropertyDataUpdated;  ///< the property's key
+    // Signals of providers that keep a second copy of the data, for example in a cloud
+    Signal<> DataUpdated;                            ///< all data has to be loaded again
+    Signal<const std::string&> PropertyDataUpdated;  ///< key of a property that has to be loaded again
     Signal<> WillCheckDataConflict;
-    Signal<> DataConflictChecked;
-    /// By profile identifier.
+    Signal<> DataConflictChecked;  ///< after DataUpdateConflict, if there was a conflict
+    /// Two versions of the data, by profile identifier, and the functions that end the conflict.
     Signal<const OrderedMap<std::string, ConflictingDataProviders>&, const ConflictActions&>
         DataUpdateConflict;
-    Signal<bool, const std::string&>
-        DataConflictResolutionFinished;  ///< whether the SDK must restart; an error
+    /// Whether the SDK has to be restarted, and an error message, which is empty after a success.
+    Signal<bool, const std::string&> DataConflictResolutionFinished;
 
     std::string DataIdentifier;
     std::string ProfileIdentifier;
@@ -66,7 +67,7 @@ public:
     virtual void Deinitialize() = 0;
     virtual Task<ProfileEmptiness> IsProfileEmpty(std::string profileIdentifier) = 0;
     virtual Task<Result> DeleteProfileData(std::string profileIdentifier) = 0;
-    virtual void LoadAll() = 0;
+    virtual void LoadAll() = 0;  ///< loads all texts into the formatter
     virtual void Load(const std::string& key) = 0;
     virtual Task<Result> CanSave() = 0;
     virtual Task<Result> SaveAll() = 0;
@@ -74,8 +75,8 @@ public:
     virtual Task<Result> DeleteAll() = 0;
 };
 
-/// A provider over any store of texts. The store need not be able to list its keys: the container's own are
-/// kept in an entry beside them, apart for each profile.
+/// Base class for providers that use a key-value store of texts. The store doesn't have to list its keys: the
+/// provider keeps a list of its own keys as an entry of the store, one for each profile.
 class DictionaryDataProvider : public IDataProvider {
 public:
     static constexpr std::string_view ProfileStringSeparator = "#";
@@ -95,10 +96,10 @@ public:
     Task<Result> DeleteAll() override;
 
 protected:
-    virtual std::string GetString(const std::string& key) const = 0;  ///< empty when there is none
+    virtual std::string GetString(const std::string& key) const = 0;  ///< empty if there is no such key
     virtual void SetString(const std::string& key, const std::string& value) = 0;
     virtual void DeleteKey(const std::string& key) = 0;
-    virtual Task<Result> Persist() = 0;  ///< once the changes are made
+    virtual Task<Result> Persist() = 0;  ///< writes all changes to the disk
 
 private:
     using Keys = std::set<std::string>;
@@ -113,7 +114,7 @@ private:
 
     std::shared_ptr<IFormatter> formatterObject;
     IDictionaryProviderFormatter* formatter = nullptr;
-    std::optional<Keys> keys;  ///< of the own profile, read when they are first needed
+    std::optional<Keys> keys;  ///< of the current profile; null until they are needed
     bool areKeysDirty = false;
     bool isInitialized = false;
 };
@@ -122,8 +123,8 @@ private:
 class PlayerPrefsDataProvider : public DictionaryDataProvider {
 public:
     bool IsAvailable() const override { return true; }
-    /// Fails when the device keeps something that can't be read now, so that nobody takes it for a new
-    /// player's.
+    /// Fails if the device's storage can't be read. Otherwise the player would start with empty data, as if
+    /// he were new.
     Task<Result> Initialize(bool readOnly) override;
     Task<Result> CanSave() override;
 

@@ -8,7 +8,7 @@
 
 namespace Veltrane::Data {
 
-/// What a provider may keep beside its data, under a key of its own, to know later how old it is.
+/// Versions that a data provider can store beside its data, under MetadataKey, to recognize older data.
 struct DataProviderMetadata {
     static constexpr std::string_view MetadataKey = "dataProviderMetadata";
     static void Describe(TypeBuilder<DataProviderMetadata>& type);

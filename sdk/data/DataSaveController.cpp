@@ -17,7 +17,7 @@ Task<DataOperationResult> Fail(std::string_view code, NullableString details = s
 
 }  // namespace
 
-/// Containers that are busy for as long as it lives.
+/// While this object exists, the given containers count as busy.
 class DataSaveController::Saving {
 public:
     Saving(DataSaveController& controller, std::vector<std::string> containerKeys)
@@ -76,7 +76,7 @@ void DataSaveController::Run(Begin begin, ResultCallback answer) {
     Finish(std::move(begin), std::move(answer)).Detach();
 }
 
-/// A part of a greater save, whose end lets waiting requests go on as well.
+/// Runs a part of a larger save. At the end of each part, requests that waited for it are carried out.
 Task<DataOperationResult> DataSaveController::Run(Begin begin) {
     TaskSource<Result> outcome;
     Run(std::move(begin), [outcome](const Result& result) { outcome.Succeed(result); });
@@ -172,7 +172,8 @@ Task<DataOperationResult> DataSaveController::SaveEachContainer(bool isImmediate
     for (auto [key, controller] : controllers->Controllers()) {
         if (key != internalContainerKey) others.push_back(controller);
     }
-    // The batcher first: what it has open must not wait for the rest.
+    // Begin with the containers that use the batcher, so that their collected requests don't wait for the
+    // rest.
     std::erase_if(others, [&](auto& controller) {
         if (!IsBatching(controller)) return false;
         all.emplace_back(controller->Key(), RequestContainer(controller->Key(), isImmediate));
@@ -257,7 +258,8 @@ std::vector<std::string> DataSaveController::ContainersOfMovedProperties() const
     return keys;
 }
 
-/// New containers before old ones. Where properties have changed places, some old ones need a second turn.
+/// Saves the new containers of moved properties before the old ones. If two containers have exchanged
+/// properties, one of them has to be saved twice.
 Task<DataOperationResult> DataSaveController::SaveMovedProperties(bool isImmediate) {
     auto self = shared_from_this();
     auto keys = TopologicalSort(
@@ -285,8 +287,8 @@ Task<DataOperationResult> DataSaveController::SaveMovedProperties(bool isImmedia
     co_return result;
 }
 
-/// One that can't be written now holds up no other: its properties stay where they were, and are tried again
-/// with the next save.
+/// Saves each container, even after another one has failed. Properties that were to move to a failed
+/// container also stay stored in the old one, and the next save tries again. Returns the first failure.
 Task<DataOperationResult> DataSaveController::SaveEach(std::vector<std::string> keys, bool isImmediate) {
     auto outcome = Result::Success();
     for (auto& key : keys) {

@@ -19,12 +19,13 @@ struct DataSaveEvents {
     Signal<const std::string&> SavingPropertySucceeded;
     Signal<const std::string&> SavingPropertyFailed;
     Signal<const std::string&, const DataOperationResult&> SavingPropertyFinished;
-    Signal<const std::string&> DataSaveError;  ///< a message
+    Signal<const std::string&> DataSaveError;  ///< the error message
 };
 
-/// Everything that is saved passes here. A request goes to the batcher while its container is busy, else it
-/// is carried out at once; properties that have moved are written to their new container before the old one
-/// lets go of them. Immediate: written before the call returns, where the provider can.
+/// Carries out all save requests. The batcher collects requests for a container that is being saved or has
+/// `enableSaveBatching` on; others are carried out at once. If properties have moved to another container,
+/// that one is saved before the old one, so that they can't get lost. `isImmediate`: write before the method
+/// returns, if the provider can.
 class DataSaveController : public std::enable_shared_from_this<DataSaveController> {
 public:
     using Result = DataOperationResult;
@@ -36,7 +37,7 @@ public:
     DataSaveEvents Events;
 
     void Initialize(std::string_view internalContainerKey, std::string_view batcherTypeName);
-    Task<> Deinitialize();  ///< saves what was collected, and ends when nothing is being saved any more
+    Task<> Deinitialize();  ///< saves collected requests and waits for all saves
     void ChangeConfiguration(std::string_view containerKey,
                              const Configuration::DataContainerConfigurationChange& change);
 
@@ -44,18 +45,19 @@ public:
                       const KeyResultCallback& callback = {});
     void SaveContainer(const std::string& containerKey, bool isImmediate,
                        const KeyResultCallback& callback = {});
-    /// All but the internal one, with one result for all.
+    /// Saves all containers except the internal one. The callback gets one result for all.
     void SaveAll(bool isImmediate, ResultCallback callback = {});
 
-    // For the batcher
+    // Used by the batcher
 
     Task<Result> SaveContainerExplicit(std::string containerKey, bool isImmediate);
     Task<Result> SavePropertiesExplicit(std::vector<PropertyRecord> records, bool isImmediate);
-    using Begin = std::function<Task<Result>()>;  ///< called at once
-    /// Answers with the save's result and lets those go on that waited for it. It counts from before its
-    /// beginning: who hears of that may stop the service.
+    using Begin = std::function<Task<Result>()>;  ///< starts a save; called at once
+    /// Carries out a save, calls `answer` with its result, and then begins the requests that waited for it.
+    /// The save already counts as running before `begin` is called, because a listener may stop the service
+    /// during it.
     void Run(Begin begin, ResultCallback answer);
-    bool IsBusy(const std::string& containerKey) const;  ///< it, or a property in it, is being saved
+    bool IsBusy(const std::string& containerKey) const;  ///< whether it or a property in it is being saved
 
 private:
     class Saving;
@@ -79,7 +81,7 @@ private:
     const std::shared_ptr<DataContainerControllers> controllers;
     std::shared_ptr<SaveRequestBatcher> saveRequestBatcher;
     std::string internalContainerKey;
-    std::unordered_map<std::string, int> saves;  ///< running in each container
+    std::unordered_map<std::string, int> saves;  ///< number of running saves, by container
     int running = 0;
     std::vector<TaskSource<>> waitingForEnd;
 };

@@ -9,16 +9,18 @@
 
 namespace Veltrane::Data::Serialization {
 
-/// Turns the values of a container into text and back. Made by its type's name.
+/// Converts the values of a container to text and back. The configuration names the class to use, see
+/// DataContainerDefinition.
 class IDataSerializer {
 public:
     virtual ~IDataSerializer() = default;
     virtual Data::SerializationFormat SerializationFormat() const = 0;
     virtual std::string Serialize(const Type& type, const void* value) = 0;
-    /// The target is new. Throws for a damaged text.
+    /// `target` must be a newly constructed object. Throws if the text is damaged.
     virtual void Deserialize(const Type& type, void* target, std::string_view text) = 0;
 };
 
+/// Implemented by serializers that can work on another thread.
 class IDataThreadedSerializer {
 public:
     virtual ~IDataThreadedSerializer() = default;
@@ -26,7 +28,7 @@ public:
     virtual Task<std::string> SerializeOnThread(const Type& type, const void* value) = 0;
 };
 
-/// The save stream as Base64.
+/// Writes the binary format of save data as Base64 text, see SaveStream.h.
 class BinaryDataSerializer : public IDataSerializer, public IDataThreadedSerializer {
 public:
     Data::SerializationFormat SerializationFormat() const override {

@@ -15,7 +15,7 @@
 namespace Veltrane::Data {
 namespace {
 
-/// Tells how the operation ends, also when it throws.
+/// Waits for the operation and calls the callback with its result. An exception is reported as a failure.
 template <class Callback, class... Args>
 Task<> Answer(Task<DataOperationResult> operation, Callback callback, Args... args) {
     auto result = DataOperationResult::Success();
@@ -38,7 +38,7 @@ Task<DataOperationResult> SaveContainer(std::shared_ptr<DataSaveController> save
     return outcome.Task();
 }
 
-/// Keeps properties out of every save for as long as it lives.
+/// While this object exists, no save includes the given properties.
 class Deletion {
 public:
     explicit Deletion(std::vector<PropertyRecord> records) : records(std::move(records)) { Change(1); }
@@ -52,7 +52,8 @@ private:
     const std::vector<PropertyRecord> records;
 };
 
-/// The containers one after the other. What can't be deleted stays in memory.
+/// Deletes properties by saving their containers without them, one after the other. If a container can't be
+/// saved, its properties stay in memory.
 Task<DataOperationResult> DeleteAndSave(std::shared_ptr<Properties> properties,
                                         std::shared_ptr<DataContainerControllers> controllers,
                                         std::shared_ptr<DataSaveController> saveController,
@@ -68,12 +69,13 @@ Task<DataOperationResult> DeleteAndSave(std::shared_ptr<Properties> properties,
         }
         std::erase_if(records,
                       [&](auto& record) { return properties->GetPropertyData(record->Key) != record; });
-        keys = controllers->ContainersOf(records);  // those that have moved on meanwhile
+        keys = controllers->ContainersOf(records);  // of properties that have moved in the meantime
     }
     co_return DataOperationResult::Success();
 }
 
-/// Moves come first: what has left the container stays, and what has come leaves nothing behind elsewhere.
+/// Saves moved properties before it clears the container. So properties that have left the container aren't
+/// lost, and those that have come to it leave no old values in other containers.
 Task<DataOperationResult> ClearContainer(std::shared_ptr<Properties> properties,
                                          std::shared_ptr<DataContainerControllers> controllers,
                                          std::shared_ptr<DataSaveController> saveController,
@@ -83,7 +85,7 @@ Task<DataOperationResult> ClearContainer(std::shared_ptr<Properties> properties,
     co_return result;
 }
 
-/// Whether it succeeds or fails.
+/// Calls the function after the next start of the SDK, whether that succeeds or fails.
 void AfterNextStart(std::function<void()> call) {
     auto ends = std::make_shared<std::array<Connection, 2>>();
     auto goOn = [ends, call = std::move(call)] {
@@ -93,7 +95,8 @@ void AfterNextStart(std::function<void()> call) {
     *ends = {Core::InitializationSucceeded.Add(goOn), Core::InitializationFailed.Add(goOn)};
 }
 
-/// A start that is under way has to end first; a stop, whoever asked for it, is ours too.
+/// Restarts the SDK. If it is just starting, waits for that first. If it is already stopping, starts it after
+/// that.
 void Reinitialize(std::function<void()> callback) {
     if (Core::IsInitializing()) return AfterNextStart([callback] { Reinitialize(callback); });
     auto stop = Core::Deinitialized.Add([] { Core::Initialize(); });
@@ -181,7 +184,7 @@ void DataService::RegisterFormerTypeNames() const {
     }
 }
 
-/// The internal container first: it knows which profile the others are to load.
+/// Starts the internal container first, because it stores which profile the others have to load.
 void DataService::StartContainers() {
     auto containers = node->Containers();
     if (node->internalDataContainer) {
@@ -196,7 +199,8 @@ void DataService::StartContainers() {
         controllers->InitializeDataContainerController(container, runningProfile);
 }
 
-/// Once more after a clear, which leaves us with a property that nobody saves.
+/// Gets the property with the current profile. This is repeated before each change, because clearing the data
+/// may have removed the property, and a removed property isn't saved.
 void DataService::FindCurrentProfileIdentifier() {
     constexpr auto key = CurrentProfileIdentifierPropertyKey;
     currentProfileIdentifier = node->internalDataContainer
@@ -204,7 +208,7 @@ void DataService::FindCurrentProfileIdentifier() {
                                    : properties->GetTemporaryProperty<NullableString>(key, "");
 }
 
-/// Properties may go there from now on, and have to be saved.
+/// Starts containers that a change of the configuration has added, so that their properties can be saved.
 void DataService::StartAddedContainers() {
     for (auto& container : node->Containers()) {
         if (!controllers->Find(container->key))
@@ -439,8 +443,8 @@ void DataService::SwitchProfile(std::string_view profileKey) {
     auto profile = FindProfile(profileKey);
     if (!profile) return;
     if (!node->reinitializeCoreOnProfileSwitch) return SetCurrentProfileIdentifier(profile->uniqueIdentifier);
-    // What the old profile has reached comes first. The choice is part of that save: who hears of its end may
-    // stop the service.
+    // First save the data of the old profile. The new profile is saved in the callback, and not after it,
+    // because the service may be stopped at the end of the save. The stop waits for the callback.
     currentProfileIdentifier->SetValue(profile->uniqueIdentifier);
     SaveAllImmediately([this](const Result&) { SaveProperty(CurrentProfileIdentifierPropertyKey, {}); });
     if (!std::exchange(isRestarting, true)) Reinitialize([] {});
@@ -460,7 +464,7 @@ Task<> AnswerState(Task<DataContainerControllers::ProfileAnswer> question,
     Report(callback, answer.succeeded, answer.state);
 }
 
-/// In their order; none of them when one can't be told.
+/// Reports the states in the order of the profiles, or a failure if one of them can't be determined.
 Task<> AnswerStates(std::shared_ptr<DataContainerControllers> controllers, std::vector<IProfile> profiles,
                     IDataService::ProfilesStatesCallback callback) {
     std::vector<ProfileState> states;

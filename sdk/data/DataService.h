@@ -5,8 +5,8 @@
 
 namespace Veltrane::Data {
 
-/// Its parts live as long as it does: stopped and started again, it gives the properties that others hold the
-/// values that are loaded then.
+/// The implementation of IDataService. If the same object is stopped and started again, its existing
+/// properties take the newly loaded values.
 class DataService : public AsyncCoreService, public IDataService {
 public:
     static constexpr std::string_view CurrentProfileIdentifierPropertyKey = "dataServiceCurrentProfileId";
@@ -30,7 +30,7 @@ public:
     bool IsDataFormatCorrect(std::string_view containerKey) const override;
     void InitializeDataContainer(std::string_view containerKey, KeyResultCallback callback) override;
     bool DeinitializeDataContainer(std::string_view containerKey) override;
-    /// None before the container was first initialised.
+    /// Null before the container is first initialized.
     IDataProvider* GetDataProvider(std::string_view containerKey) const;
     void ChangeDataContainerConfiguration(std::string_view containerKey,
                                           const Configuration::DataContainerConfigurationChange& change);
@@ -53,7 +53,7 @@ public:
     Keys GetProfilesKeys() const override { return profiles->GetProfilesKeys(); }
     const IProfile* GetProfile(std::string_view key) const override { return profiles->GetProfile(key); }
     NullableString CurrentProfileKey() const override;
-    // Which profile the next start will load, from the first start on
+    // Identifier of the profile that the next start will load. Not available before the first start.
     const std::shared_ptr<TextProperty>& CurrentProfileIdentifierProperty() const {
         return currentProfileIdentifier;
     }
@@ -84,8 +84,8 @@ private:
     void StartAddedContainers();
     Task<> Stop(std::function<void()> callback);
 
-    /// A refusal until the service is initialised; the text names what was asked for by {0} and the service
-    /// by {1}.
+    /// If the service isn't initialized, logs the warning and returns a failure, else returns null. The
+    /// warning's placeholders stand for `args`, and the last one for the name of the service.
     template <class... Args>
     std::optional<Result> Refuse(LogFormat warning, const Args&... args) const;
     std::optional<Result> RefuseClearing() const;
@@ -108,8 +108,8 @@ private:
         std::make_shared<DataSaveController>(properties, controllers);
     AutomaticSaveController automaticSaveController{properties, controllers, saveController};
     std::shared_ptr<TextProperty> currentProfileIdentifier;
-    std::string runningProfile;  ///< whose data the containers have, also after a switch without a restart
-    bool isRestarting = false;   ///< for the sake of another profile; the next service begins anew
+    std::string runningProfile;  ///< profile whose data is loaded; a switch applies at the next start
+    bool isRestarting = false;   ///< by SwitchProfile(); never reset, as a restart creates a new service
     std::vector<ScopedConnection> connections;
 };
 

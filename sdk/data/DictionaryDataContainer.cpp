@@ -44,7 +44,7 @@ PropertyRecord DictionaryDataContainer::TryLoad(const std::string& key) {
     return text ? Read(key, *text, nullptr) : nullptr;
 }
 
-/// The list of keys can't hold every key. Such a property is left out, so that the others are safe.
+/// Leaves out properties whose key can't be stored, so that the others can still be saved.
 DataOperationResult DictionaryDataContainer::SerializeRecords(const Records& records, TextMap& texts) const {
     for (auto [key, record] : records) {
         if (key.empty() || !IsStorableKey(key)) {

@@ -4,8 +4,8 @@
 
 namespace Veltrane::Data {
 
-/// Keeps each property as a text of its own, under its key. Texts of single values are short: they are made
-/// at once, whatever the configuration says of threads.
+/// Stores each property as a separate text under its key. These texts are short, so they are always made on
+/// the calling thread, even if `serializeOnThread` is on.
 class DictionaryDataContainer : public DataContainer {
 public:
     using DataContainer::SetupProvider;
@@ -19,7 +19,7 @@ public:
 
 private:
     PropertyRecord Read(const std::string& key, const std::string& text, const ErrorHandler& handler);
-    /// A failure when one can't be serialized.
+    /// Adds a text for each record. Fails if a record can't be serialized.
     Result SerializeRecords(const Records& records, TextMap& texts) const;
 
     IDictionaryContainerFormatter* containerFormatter = nullptr;

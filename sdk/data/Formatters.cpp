@@ -12,7 +12,8 @@ constexpr std::string_view DataKeyTagSeparator = "__";
 
 std::string PrefixOf(std::string_view dataIdentifier) { return Format("chunk_{0}_", dataIdentifier); }
 
-/// How many bytes the next chunk takes. No character is cut.
+/// The length of the next chunk in bytes. It has at most `mostUnits` UTF-16 units and doesn't split a
+/// character.
 size_t ChunkLength(std::string_view text, size_t mostUnits) {
     if (text.size() <= mostUnits) return text.size();
     size_t units = 0, at = 0;
@@ -27,7 +28,7 @@ size_t ChunkLength(std::string_view text, size_t mostUnits) {
 
 struct ChunkKey {
     std::string_view tag;
-    int64_t number = 0;  ///< 0 for a key that isn't ours
+    int64_t number = 0;  ///< 0 if the key isn't one of a chunk
 };
 
 ChunkKey Parse(std::string_view key, std::string_view prefix) {
@@ -89,7 +90,7 @@ std::vector<TagGroup> StringContainerToDictionaryProviderFormatter::PullData(
     std::vector<TagGroup> groups;
     for (auto [tag, chunks] : byTag) {
         std::ranges::stable_sort(chunks, {}, [](auto& chunk) { return chunk.first; });
-        // Of a tag that has the separator inside, only the end comes back.
+        // If the tag itself contains the separator "__", only the part behind the last one is kept.
         auto separator = tag.rfind(DataKeyTagSeparator);
         auto& group = groups.emplace_back();
         group.tag = separator == std::string::npos ? tag : tag.substr(separator + DataKeyTagSeparator.size());

@@ -8,8 +8,9 @@
 #include "platform/core/OrderedMap.h"
 #include "sdk/log/Namespaces.h"
 
-// A formatter stands between a container and its provider: the container has texts by property or by tag, the
-// provider a store of texts by key. Made by its type's name, which also decides the kind of the container.
+// A formatter holds the texts that a container and its data provider exchange. The container has a text for
+// each property or for each tag, and the provider has a key-value store. The configuration names the
+// formatter's class, which also decides the class of the container.
 
 namespace Veltrane::Data {
 
@@ -20,20 +21,22 @@ public:
     virtual ~IFormatter() = default;
 };
 
-/// The provider's side: the entries of the store.
+/// The interface for the data provider: texts by their key in the store.
 class IDictionaryProviderFormatter {
 public:
     virtual ~IDictionaryProviderFormatter() = default;
 
-    std::set<std::string> KeysToRemove;  ///< gone from the data, still in the store until the next full save
+    /// Keys that the data no longer has. The next full save removes them from the store.
+    std::set<std::string> KeysToRemove;
 
     virtual void SetAllData(TextMap data) = 0;
     virtual void SetData(const std::string& key, std::string value) = 0;
-    virtual void SetLoadedData(TextMap data) = 0;  ///< all there is in the store: nothing to remove
+    /// Like SetAllData(), but for data that was just read from the store, so no keys have to be removed.
+    virtual void SetLoadedData(TextMap data) = 0;
     virtual const TextMap& GetAllData() const = 0;
 };
 
-/// The side of a container with one text per property.
+/// The interface for a container that has a text for each property.
 class IDictionaryContainerFormatter {
 public:
     virtual ~IDictionaryContainerFormatter() = default;
@@ -42,12 +45,13 @@ public:
     virtual const TextMap& PullAllData() const = 0;
 };
 
+/// All properties with the same tag, as one text.
 struct TagGroup {
     std::string tag;
     std::string text;
 };
 
-/// The side of a container with one text per tag.
+/// The interface for a container that has a text for each tag.
 class IStringContainerFormatter {
 public:
     virtual ~IStringContainerFormatter() = default;
@@ -66,7 +70,7 @@ private:
     TextMap cache;
 };
 
-/// An entry for each property, under its key.
+/// Stores each property under its own key.
 class DictionaryContainerFormatter : public DictionaryProviderFormatter,
                                      public IDictionaryContainerFormatter {
 public:
@@ -75,12 +79,13 @@ public:
     const TextMap& PullAllData() const override { return GetAllData(); }
 };
 
-/// Each tag's text cut into chunks that a store takes: "chunk_0_1" is the second one of the untagged text of
-/// the container "0", "chunk_0_0__shop" the first one of the tag "shop".
+/// Splits the text of each tag into chunks, because a store may limit the length of an entry. For example,
+/// "chunk_0_1" is the second chunk of the properties without a tag, in the container with the data identifier
+/// "0". "chunk_0_0__shop" is the first chunk of the tag "shop".
 class StringContainerToDictionaryProviderFormatter : public DictionaryProviderFormatter,
                                                      public IStringContainerFormatter {
 public:
-    static constexpr size_t MaxStringLength = 262'139;  ///< in UTF-16 units
+    static constexpr size_t MaxStringLength = 262'139;  ///< of a chunk, in UTF-16 units
 
     void PushData(const std::vector<TagGroup>& groups, std::string_view dataIdentifier) override;
     std::vector<TagGroup> PullData(std::string_view dataIdentifier) const override;

@@ -7,7 +7,7 @@ namespace {
 
 constexpr size_t TextLength = 36;
 
-/// Where each byte stands in the text.
+/// Position of each byte's two digits in the text.
 constexpr std::array<size_t, 16> Places{6, 4, 2, 0, 11, 9, 16, 14, 19, 21, 24, 26, 28, 30, 32, 34};
 
 bool IsBetweenGroups(size_t place) { return place == 8 || place == 13 || place == 18 || place == 23; }

@@ -10,12 +10,13 @@
 
 namespace Veltrane {
 
-/// A globally unique identifier as stored data has it.
+/// A globally unique identifier, with its bytes in the order of stored data.
 struct Guid {
-    /// Of the five groups of its text, the first three are numbers with their low byte first.
+    /// The text has five groups of digits. In the first three groups, the order of the bytes is reversed.
     std::array<uint8_t, 16> bytes{};
 
-    /// "00112233-4455-6677-8899-aabbccddeeff", in either case; none for anything else.
+    /// Reads a text such as "00112233-4455-6677-8899-aabbccddeeff", in upper or lower case. Null for any
+    /// other text.
     static std::optional<Guid> Parse(std::string_view text);
     std::string ToString() const;
 

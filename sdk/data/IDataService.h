@@ -16,33 +16,39 @@
 
 namespace Veltrane::Data {
 
-/// Values that outlive the program, each under a key in one of the configured containers:
+/// Save data. Each value is a property with a key, and belongs to one of the configured containers:
 ///
 ///     auto volume = Core::Data->GetProperty("musicVolume", 1.0f, Core::Data->DefaultLocalContainerKey());
 ///     volume->SetValue(0.5f);
 ///
-/// Numbers, texts, dates and the like are known. What else a property is to hold, an enumeration, a list or
-/// an own record, is registered before the SDK starts. A record has a Describe (see platform/core/TypeOf.h)
-/// and can be compared by ==.
+/// A property can hold a number, a text (as a NullableString), a date and the like. Other types, such as
+/// enumerations, lists and your own records, have to be registered before the SDK starts. A record needs a
+/// Describe (see platform/core/TypeOf.h) and an operator==.
 ///
 ///     auto& types = platform::TypeRegistry::Instance();
-///     types.Add<Season>("Game.Season");  // not for a list
+///     types.Add<Season>("Game.Season");  // a list needs only the next line
 ///     types.AddGeneric<SmartProperty<Season>, ISmartProperty>("Veltrane.SmartProperty",
 ///                                                             {&TypeOf<Season>()});
 ///
-/// Later versions of the program must still be able to read what is stored. If they can't read one value, its
-/// whole container counts as damaged: all properties in it have their default values, and it is never written
-/// again. So never remove a registered class or a described field that saves may hold:
+/// Later versions of the program must be able to read all stored values. If one value can't be read, its
+/// whole container counts as damaged: all its properties have their default values, and it is no longer
+/// saved. So never remove a registered class or a described field that stored data may contain:
 ///
-/// - A class with a new name tells its old one: `type.FormerlyKnownAs("Game.Season")` in its Describe.
-/// - A field with a new name does so, too: `type.Field<&Harvest::weight>(FormerName{"size"})`.
-/// - A property that is to hold something else gets a converter (ISmartPropertyConverter), which the
-///   configuration lists with the property's key. The old class stays registered for it.
+/// - If you rename a class, add its old name to its Describe: `type.FormerlyKnownAs("Game.Season")`.
+/// - If you rename a field, add its old name, too: `type.Field<&Harvest::weight>(FormerName{"size"})`.
+/// - If you change the type of a property, write a converter (ISmartPropertyConverter) and add it to the
+///   property's key in the configuration. Keep the old type registered.
 ///
-/// They are saved when the application pauses or quits, and when somebody asks for it. Saves asked for at
-/// once may be joined; the immediate forms have written before they return. Texts are a NullableString. Each
-/// callback comes once and may be absent; one that takes a bool instead of the result hears whether it
-/// succeeded. Main thread only.
+/// The SavingMode of a container decides when it is saved automatically, by default when the application
+/// pauses or quits. You can also save it by the methods below. Several saves may be joined into one, which is
+/// written a little later. The methods named "Immediately" write before they return, if the storage allows
+/// it.
+///
+/// A restart of the SDK creates a new service. Then get your properties again, because the old ones are no
+/// longer saved.
+///
+/// Callbacks are optional and are called once. They can take a bool, which is true after a success, instead
+/// of the result. Call all methods on the main thread.
 class IDataService : public virtual IAsyncCoreService {
 public:
     using Keys = std::vector<std::string>;
@@ -54,11 +60,11 @@ public:
 
     // Properties
 
-    Signal<const std::string&> PropertyCreated;  ///< on request; with its key
+    Signal<const std::string&> PropertyCreated;  ///< with the key; not raised for loaded properties
     Signal<const std::string&> PropertyDeleted;
 
-    /// The property, made with the default value when it is new; in the default container unless another is
-    /// named. None when the key has a value of another type.
+    /// Returns the property, or creates it with the default value. Without a container key, a new property
+    /// belongs to the default container. Returns null if the key has a value of another type.
     template <class T>
     std::shared_ptr<SmartProperty<T>> GetProperty(std::string_view key, T defaultValue = T()) {
         return Registry().GetProperty<T>(key, std::move(defaultValue), DefaultContainerKey());
@@ -78,7 +84,7 @@ public:
                                                 std::string_view tag = Properties::DefaultPropertyTag) {
         return Registry().GetProperty(key, propertyType, defaultValue, container, tag);
     }
-    /// One that is never saved.
+    /// A property that isn't saved. If the key already belongs to a saved property, returns that one.
     template <class T>
     std::shared_ptr<SmartProperty<T>> GetTemporaryProperty(std::string_view key, T defaultValue = T()) {
         return Registry().GetTemporaryProperty<T>(key, std::move(defaultValue));
@@ -89,17 +95,18 @@ public:
     bool ContainsPropertyKey(std::string_view key) { return Registry().ContainsPropertyKey(key); }
     const Type* GetPropertyValueType(std::string_view key) { return Registry().GetPropertyValueType(key); }
 
-    /// All of them or none. They stay in memory when the save fails.
+    /// Deletes properties from memory and from storage. Deletes none if one of the keys doesn't exist. If a
+    /// container can't be saved, its properties stay.
     virtual void DeletePropertiesAndSave(Keys keys, ResultCallback callback = {}) = 0;
     virtual void DeletePropertiesAndSaveImmediately(Keys keys, ResultCallback callback = {}) = 0;
     virtual void DeletePropertyAndSave(std::string_view key, ResultCallback callback = {}) = 0;
     virtual void DeletePropertyAndSaveImmediately(std::string_view key, ResultCallback callback = {}) = 0;
-    /// From memory; what is stored stays until the container is next saved.
+    /// Deletes the property from memory only. The stored value remains until its container is saved.
     void DeletePropertyWithoutSave(std::string_view key) { Registry().RemoveProperty(key); }
     void DeletePropertiesWithoutSave(const Keys& keys) {
         for (auto& key : keys) Registry().RemoveProperty(key);
     }
-    /// Everything in one container goes to another, which is saved.
+    /// Moves all properties of one container to another one, and saves that.
     virtual void MoveProperties(std::string_view sourceContainerKey, std::string_view targetContainerKey,
                                 ResultCallback callback = {}) = 0;
 
@@ -108,17 +115,17 @@ public:
     virtual DataContainerEvents& ContainerEvents() = 0;
     virtual ContainerKey DefaultContainerKey() const = 0;
     virtual ContainerKey DefaultLocalContainerKey() const = 0;
-    virtual ContainerKey DefaultCloudContainerKey() const = 0;  ///< empty when there is none
-    virtual ContainerKey InternalContainerKey() const = 0;      ///< what the service itself keeps
+    virtual ContainerKey DefaultCloudContainerKey() const = 0;  ///< empty if none is configured
+    virtual ContainerKey InternalContainerKey() const = 0;      ///< for the service's own data
 
     virtual bool HasContainer(std::string_view containerKey) const = 0;
     virtual bool IsContainerInitialized(std::string_view containerKey) const = 0;
     virtual bool IsContainerInitializing(std::string_view containerKey) const = 0;
-    /// False when another kind of container had to take its place.
+    /// False if the configured data provider isn't available, so that the device's storage is used instead.
     virtual bool IsContainerAvailable(std::string_view containerKey) const = 0;
-    /// False when what it stores can't be read. Such a container is never written.
+    /// False if the stored data can't be read. Such a container is never saved, so that the data isn't lost.
     virtual bool IsDataFormatCorrect(std::string_view containerKey) const = 0;
-    /// For one that doesn't start by itself.
+    /// Initializes a container whose `initializeAutomatically` is off in the configuration.
     virtual void InitializeDataContainer(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
     virtual bool DeinitializeDataContainer(std::string_view containerKey) = 0;
 
@@ -133,11 +140,13 @@ public:
     virtual void SaveProperty(std::string_view propertyKey, KeyResultCallback callback = {}) = 0;
     virtual void SavePropertyImmediately(std::string_view propertyKey, KeyResultCallback callback = {}) = 0;
 
-    // Clearing: in memory and in storage, unless the configuration forbids it
+    // Clearing: deletes properties from memory and from storage, unless `allowClear` is off in the
+    // configuration
 
     virtual void ClearAll(ResultCallback callback = {}) = 0;
     virtual void Clear(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
-    /// Then the SDK starts anew, whether anything was cleared or not.
+    /// Clears all containers, then restarts the SDK, even if clearing failed. The callback comes after the
+    /// restart.
     virtual void ClearAllAndReinitialize(ResultCallback callback = {}) = 0;
     virtual void ClearAndReinitialize(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
 
@@ -146,8 +155,9 @@ public:
     virtual const std::vector<IProfile>& GetProfiles() const = 0;
     virtual Keys GetProfilesKeys() const = 0;
     virtual const IProfile* GetProfile(std::string_view profileKey) const = 0;
-    virtual NullableString CurrentProfileKey() const = 0;  ///< none when the stored one is not configured
-    /// Saves everything first. Then the SDK starts anew, unless the configuration leaves that to others.
+    virtual NullableString CurrentProfileKey() const = 0;  ///< null if the stored one isn't configured
+    /// Saves everything and restarts the SDK with the other profile. If `reinitializeCoreOnProfileSwitch` is
+    /// off in the configuration, only stores the choice, which the next start will use.
     virtual void SwitchProfile(std::string_view profileKey) = 0;
     virtual void GetProfileState(std::string_view profileKey, ProfileStateCallback callback) = 0;
     virtual void GetProfileState(std::string_view profileKey, std::string_view containerKey,
@@ -157,13 +167,13 @@ public:
     virtual void ClearProfileData(std::string_view profileKey, std::string_view containerKey,
                                   KeyResultCallback callback = {}) = 0;
 
-    // For providers that keep a second copy
+    // Conflicts between two copies of the data, for example on the device and in a cloud
 
     virtual DataConflictController& Conflicts() = 0;
 
-    // Older names
+    // Deprecated names
 
-    Signal<const std::string&> PropertyRemoved;  ///< just before PropertyDeleted
+    Signal<const std::string&> PropertyRemoved;  ///< raised just before PropertyDeleted
 
     [[deprecated("Use DeletePropertyWithoutSave instead.")]] bool RemoveProperty(std::string_view key) {
         return Registry().RemoveProperty(key);
@@ -183,7 +193,7 @@ public:
         std::string_view container) const {
         return IsContainerAvailable(container);
     }
-    // Neither quits
+    // Despite their names, these don't quit the application, but restart the SDK.
     [[deprecated("Use ClearAllAndReinitialize instead.")]] void ClearAllAndQuit() {
         ClearAllAndReinitialize();
     }

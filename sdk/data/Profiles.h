@@ -12,10 +12,10 @@ using IProfile = Configuration::ProfileDefinition;
 
 struct ProfileState {
     std::string Key;
-    bool IsEmpty;
+    bool IsEmpty;  ///< no data is stored for it
 };
 
-/// The players whose save data is kept apart. There is always one.
+/// The configured profiles, each with its own save data. If none is configured, there is one default profile.
 class Profiles {
 public:
     static constexpr std::string_view FirstProfileUniqueId = "";

@@ -8,8 +8,8 @@
 namespace Veltrane::Data {
 namespace {
 
-/// Several C++ types can have one name in stored data, so a loaded property may be of another type than the
-/// one that code asks for. Null when its value has no place in the wanted type.
+/// Several C++ types can have the same name in stored data, so a loaded property may have another type than
+/// the one that code asks for. Returns null if its value can't be converted.
 std::shared_ptr<ISmartProperty> Converted(const std::shared_ptr<ISmartProperty>& loaded, const Type& wanted) {
     auto& type = RuntimeTypeOf(*loaded);
     if (&type == &wanted) return loaded;
@@ -64,7 +64,7 @@ uint32_t Properties::LatestVersion(std::string_view key) const {
     return config ? static_cast<uint32_t>(config->converters.size()) : 0;
 }
 
-/// Empty when it can't be saved.
+/// Chooses the container for a property. Returns an empty text if the property can't be saved.
 std::string Properties::ChooseContainer(std::string_view key, const Type& type,
                                         const ContainerKey& requested) const {
     if (!type.HasStoredName()) {
@@ -107,7 +107,7 @@ PropertyRecord Properties::Request(std::string_view key, const Type& type, const
             ContainerChanged.Raise(*record);
         }
     }
-    if (record->CurrentDataContainerKey().empty()) {  // so far it was a temporary one
+    if (record->CurrentDataContainerKey().empty()) {  // it was a temporary property until now
         record->RequestDataContainerKey = ChooseContainer(key, type, dataContainerKey);
         record->Version = LatestVersion(key);
         ContainerChanged.Raise(*record);
@@ -210,7 +210,7 @@ std::shared_ptr<ISmartProperty> Properties::GetProperty(std::string_view key, co
     return Request(key, *type, [&] { return property; }, dataContainerKey, tag)->Property;
 }
 
-// What there is
+// Queries
 
 PropertyRecord Properties::GetPropertyData(std::string_view key) const {
     auto found = properties.Find(key);

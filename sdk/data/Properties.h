@@ -13,14 +13,14 @@
 
 namespace Veltrane::Data {
 
-/// All save-data properties of the running program, by key. It persists nothing: containers load into it and
-/// save from it. Main thread only.
+/// All properties of the save data in memory, by key. This class doesn't load or save: that is done by the
+/// container controllers. Main thread only.
 class Properties {
 public:
     using Map = OrderedMap<std::string, PropertyRecord>;
     using ConfigNode = Configuration::DataConfigNode;
 
-    /// What the configuration says of a property.
+    /// The configuration of a property.
     struct PropertyConfig {
         Configuration::ContainerConfiguration container;
         std::vector<std::string> converters;
@@ -28,15 +28,17 @@ public:
 
     static constexpr std::string_view DefaultPropertyTag = "";
 
-    Signal<PropertyData&> PropertyCreated;  ///< on request; loading creates silently
+    Signal<PropertyData&> PropertyCreated;  ///< not raised for loaded properties
     Signal<PropertyData&> PropertyRemoved;
-    Signal<PropertyData&> ContainerChanged;  ///< it has got a container, or another one, by whatever way
+    /// The record has got another container or another property object.
+    Signal<PropertyData&> ContainerChanged;
 
-    /// To be told again when the configuration has changed.
+    /// Call it again whenever the configuration has changed.
     void Initialize(std::shared_ptr<const ConfigNode> configuration);
 
-    /// Made with the default value when it is new. A container that the configuration names wins over the one
-    /// asked for. None, and a logged error, when the key has a value of another type.
+    /// Returns the property, or creates it with the default value. If the configuration assigns the property
+    /// to a container, `dataContainerKey` is ignored. Returns null, and logs an error, if the key has a value
+    /// of another type.
     template <class T>
     std::shared_ptr<SmartProperty<T>> GetProperty(std::string_view key, T defaultValue,
                                                   const ContainerKey& dataContainerKey,
@@ -44,12 +46,13 @@ public:
         auto make = [&] { return std::make_shared<SmartProperty<T>>(std::move(defaultValue)); };
         return Typed<T>(*Request(key, TypeOf<SmartProperty<T>>(), make, dataContainerKey, tag));
     }
-    /// For a type that is only known at run time. None when the default value is of another type.
+    /// The same for a type that is only known at run time. `propertyType` is the type of the value. Returns
+    /// null if the default value has another type.
     std::shared_ptr<ISmartProperty> GetProperty(std::string_view key, const Type& propertyType,
                                                 const Value& defaultValue,
                                                 const ContainerKey& dataContainerKey,
                                                 std::string_view tag = DefaultPropertyTag);
-    /// One that nobody saves, unless the key is a saved property already.
+    /// A property that isn't saved. If the key already belongs to a saved property, returns that one.
     template <class T>
     std::shared_ptr<SmartProperty<T>> GetTemporaryProperty(std::string_view key, T defaultValue) {
         auto record = GetPropertyData(key);
@@ -65,24 +68,28 @@ public:
     PropertyRecord GetPropertyData(std::string_view key) const;
     bool ContainsPropertyKey(std::string_view key) const { return properties.Contains(key); }
     bool RemoveProperty(std::string_view key);
-    const Type* GetPropertyType(std::string_view key) const;       ///< of the property object
-    const Type* GetPropertyValueType(std::string_view key) const;  ///< of its value
+    /// The type of the property, for example SmartProperty<float>. Null for an unknown key.
+    const Type* GetPropertyType(std::string_view key) const;
+    /// The type of the property's value, for example float. Null for an unknown key.
+    const Type* GetPropertyValueType(std::string_view key) const;
 
-    /// Merges a record that its loading container has read. The property that code holds stays and takes the
-    /// value, unless its own container has given it one already.
+    /// Adds a property that a container has loaded. If the property already exists, it takes the loaded
+    /// value. But it keeps its value if that is stored in its own container, and this one comes from another
+    /// container.
     void SetPropertyData(const PropertyRecord& loaded);
 
     const PropertyConfig* TryGetPropertyConfig(std::string_view key) const;
     Configuration::ContainerConfiguration GetDataContainerConfig(std::string_view dataContainerKey) const;
     ContainerKey GetDefaultDataContainerKey() const;
 
-    /// Changes nothing, and logs it, when there is no such destination.
+    /// Logs an error, and moves nothing, if the destination doesn't exist.
     void MoveProperties(std::string_view sourceDataContainerKey,
                         std::string_view destinationDataContainerKey);
-    /// Those that some container still has from an earlier time.
+    /// Properties that were moved, and whose old value may still be stored in an earlier container.
     OrderedMap<const PropertyData*, PropertyRecord> MovedProperties;
     bool WasPropertyMovedToOrFromContainer(std::string_view dataContainerKey) const;
-    /// The container has on the disk what it was to write, and nothing of those that had left it by then.
+    /// Call this after a container was saved. `written` are the properties that it has stored. `left` are
+    /// those that had moved to other containers, so that their old values are now gone from it.
     void NoteSaved(std::string_view dataContainerKey, const std::vector<PropertyRecord>& written,
                    const std::vector<PropertyRecord>& left);
 
@@ -109,7 +116,7 @@ private:
     void NoteMoved(PropertyData& record);
 
     std::shared_ptr<const ConfigNode> configuration;
-    OrderedMap<std::string, PropertyConfig> configured;  ///< properties that the configuration places
+    OrderedMap<std::string, PropertyConfig> configured;  ///< by property key
     OrderedMap<std::string, Configuration::ContainerConfiguration> containers;
     Map properties;
 };

@@ -10,7 +10,7 @@
 
 namespace Veltrane::Data {
 
-/// A container as its provider sees it.
+/// Gives a data provider access to the properties of its container.
 class IDataContainerController {
 public:
     virtual ~IDataContainerController() = default;
@@ -26,8 +26,8 @@ protected:
     virtual Properties& Registry() = 0;
 };
 
-/// For a provider that has a step of its own to do once its container's properties are there. The container's
-/// start ends with the result.
+/// Implemented by data providers that have something to do after the properties of their container were
+/// loaded. The initialization of the container waits for the task and ends with its result.
 class IDataContainerControllerPropertiesLoadedCallback {
 public:
     virtual ~IDataContainerControllerPropertiesLoadedCallback() = default;

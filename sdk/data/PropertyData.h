@@ -8,8 +8,8 @@
 
 namespace Veltrane::Data {
 
-/// One saved value: the property that everybody holds, and where it belongs. Only the property and the
-/// version are stored; the key and the tag stand around them.
+/// A property and the container to which it belongs. Stored data has only the property and its version in
+/// this record, because the container stores the key and the tag separately.
 class PropertyData : public std::enable_shared_from_this<PropertyData> {
 public:
     static void Describe(TypeBuilder<PropertyData>& type);
@@ -18,27 +18,31 @@ public:
     uint32_t Version = 0;  ///< how many of the configured converters the value has passed
     std::string Key;
 
-    std::string RequestDataContainerKey;  ///< that code, configuration or a move asked for; empty: nobody did
-    std::string LoadingDataContainerKey;  ///< where the value was created or loaded from
-    NullableString RequestTag;            ///< none until code asked for the property
+    std::string RequestDataContainerKey;  ///< requested by code or configuration; empty if it wasn't
+    std::string LoadingDataContainerKey;  ///< in which it was created, or from which it was loaded
+    NullableString RequestTag;            ///< null until code requests the property
     std::string LoadingTag;
-    bool IsStored = false;                              ///< its current container has a value on the disk
-    std::set<std::string, std::less<>> LeftContainers;  ///< these may still have one, of an earlier time
-    int Deletions = 0;                                  ///< under way; no save writes it meanwhile
+    bool IsStored = false;  ///< its current container has stored it
+    /// Earlier containers of the property, which may still store an old value.
+    std::set<std::string, std::less<>> LeftContainers;
+    /// Number of running deletions of the property. Until they have ended, saves leave it out.
+    int Deletions = 0;
 
-    /// Empty for a temporary property, which nobody saves.
+    /// The container to which the property belongs. Empty for a temporary property, which isn't saved.
     const std::string& CurrentDataContainerKey() const {
         return RequestDataContainerKey.empty() ? LoadingDataContainerKey : RequestDataContainerKey;
     }
     const std::string& Tag() const { return RequestTag && !RequestTag->empty() ? *RequestTag : LoadingTag; }
-    /// Whether a container that it has left is still to be written without it.
+    /// Whether an earlier container has yet to be saved without the property.
     bool IsMoved() const { return !LeftContainers.empty(); }
+    /// Whether a save of the container includes the property. An earlier container still includes it until
+    /// the current one has stored it.
     bool IsToBeWrittenTo(std::string_view dataContainerKey) const {
         return Deletions == 0 && (CurrentDataContainerKey() == dataContainerKey ||
                                   (!IsStored && LeftContainers.contains(dataContainerKey)));
     }
 
-    /// False when it is there already.
+    /// Returns false if the property already belongs to the container.
     bool MoveTo(std::string_view dataContainerKey) {
         auto left = CurrentDataContainerKey();
         RequestDataContainerKey = dataContainerKey;
@@ -49,7 +53,7 @@ public:
         return true;
     }
 
-    /// Calls with this record whenever the value changes.
+    /// Calls the handler with this record whenever the value changes.
     Connection WhenUpdated(Action<PropertyData&> handler);
 };
 

@@ -22,7 +22,7 @@ void SaveRequestBatcher::ChangeContainerConfiguration(
     }
 }
 
-// Collecting: equal requests share one answer.
+// Collecting. Equal requests share one task.
 
 Task<DataOperationResult> SaveRequestBatcher::CollectContainer(const std::string& containerKey) {
     auto& request = batches[containerKey].containerRequest;
@@ -64,7 +64,7 @@ Task<DataOperationResult> SaveRequestBatcher::SavePropertyImmediate(const Proper
     return answer;
 }
 
-// Windows: the first request opens one, and later ones don't keep it open.
+// The batching window. The first request opens it, and later requests don't extend it.
 
 void SaveRequestBatcher::BeginBatch(const std::string& containerKey) {
     auto& batch = batches[containerKey];

@@ -11,8 +11,9 @@ namespace Veltrane::Data {
 
 class DataSaveController;
 
-/// Collects save requests while a container is busy, or while its batching window is open, and makes one save
-/// of them. Each request gets that save's result. How the window waits is up to the derived class.
+/// Collects save requests for a container and carries them out as one save. Each request gets the result of
+/// that save. Requests are collected while the container is being saved. With `enableSaveBatching`, they are
+/// also collected in a batching window, which is open for `saveBatchingDuration` after the first request.
 class SaveRequestBatcher {
 public:
     using Result = DataOperationResult;
@@ -23,15 +24,15 @@ public:
                                       const Configuration::DataContainerConfigurationChange& change);
     Task<Result> BatchContainerSave(const std::string& containerKey);
     Task<Result> BatchPropertySave(const PropertyRecord& record);
-    /// With all that has been collected for the container.
+    /// Saves at once, together with all requests that were collected for the container.
     Task<Result> SaveContainerImmediate(const std::string& containerKey);
     Task<Result> SavePropertyImmediate(const PropertyRecord& record);
 
     void SaveAllBatchedRequests();
-    void SaveBatchedRequestsOfIdleContainers();  ///< but for those with an open window
+    void SaveBatchedRequestsOfIdleContainers();  ///< except those with an open batching window
 
 protected:
-    /// Calls once the real time is over, unless what it returns is gone by then.
+    /// Calls `end` after so many seconds of real time. Destroying the returned object cancels the call.
     virtual std::shared_ptr<void> Wait(float seconds, std::function<void()> end) = 0;
 
 private:
@@ -42,8 +43,8 @@ private:
     struct ContainerBatchInfo {
         std::optional<TaskSource<Result>> containerRequest;
         OrderedMap<const PropertyData*, PropertyRequest> propertyRequests;
-        std::shared_ptr<void> window;
-        std::optional<float> duration;  ///< instead of the configured one
+        std::shared_ptr<void> window;   ///< the batching window, from Wait(); null if it isn't open
+        std::optional<float> duration;  ///< seconds; null for the configured one
 
         bool IsEmpty() const { return !containerRequest && propertyRequests.empty(); }
     };
@@ -60,13 +61,13 @@ private:
 
 }  // namespace Veltrane::Data
 
-/// Waits by an awaited delay.
+/// Waits for the end of the batching window in a task.
 class TaskSaveRequestBatcher : public Veltrane::Data::SaveRequestBatcher {
 protected:
     std::shared_ptr<void> Wait(float seconds, std::function<void()> end) override;
 };
 
-/// Waits by a routine of the behaviour host.
+/// Waits for the end of the batching window in a routine of the behaviour host.
 class RoutineSaveRequestBatcher : public Veltrane::Data::SaveRequestBatcher {
 protected:
     std::shared_ptr<void> Wait(float seconds, std::function<void()> end) override;

@@ -7,14 +7,15 @@
 #include "platform/core/Type.h"
 #include "sdk/log/Namespaces.h"
 
-// The form in which save data is stored. Every game that was ever saved relies on it:
+// The binary format of save data. It must not change, because players have saved their games in it:
 //
-//     stream   names, types, element "Root"       both are tables: a count, then texts in order of first use
-//     element  kind, name, type, [id], content    name and type are places in the tables
+//     stream   names, types, element "Root"       names and types are tables: a count, then texts
+//     element  kind, name, type, [id], content    name and type are indices in the tables
 //
-// The type is "no type" where it is the declared one. An object that is met again is written as a reference
-// to its id. Numbers are little-endian; counts, ids and places are written as a size (0, 1, 2 or 4) and so
-// many bytes.
+// The type of an element is an empty text if it is the declared type of the field. If several pointers lead
+// to the same object, it is written once, with an id. The others are written as references to this id.
+// Numbers are little-endian. Counts, ids and indices are written as a byte with their size (0, 1, 2 or 4),
+// and then so many bytes.
 
 namespace Veltrane::Serialization {
 
@@ -23,8 +24,8 @@ enum class ElementKind : uint8_t {
     Object = 2,
     Dictionary = 3,
     MultiDimensionalArray = 4,
-    Absent = 5,
-    Simple = 6,
+    Absent = 5,  ///< a null value
+    Simple = 6,  ///< for example a number, a text or a date
     Array = 7,
     ObjectWithId = 8,
     Reference = 9,
@@ -34,32 +35,33 @@ enum class ElementKind : uint8_t {
     MultiDimensionalArrayWithId = 13,
 };
 
-/// A type as a value: the stream has its name. Without one it is an absent value.
+/// A value that is a type. The stream has the name of the type. If `type` is null, it has a null value.
 struct TypeObject {
     const Type* type = nullptr;
     friend bool operator==(const TypeObject&, const TypeObject&) = default;
 };
 
-/// Which members an object has in the stream.
+/// Which members of an object are written and read.
 enum class MemberSelection : uint8_t {
     Fields,
-    FieldsAndAccessors,  ///< as the earliest versions wrote it
+    FieldsAndAccessors,  ///< the format of the earliest versions
 };
 
-/// The values that an object of the type gives access to, beside its fields.
+/// Visits the values that the earliest versions stored in addition to the fields of an object.
 using AccessorVisitor = std::function<void(std::string_view name, const Type& type, void* value)>;
 void ForEachAccessor(const Type& type, void* object, const AccessorVisitor& visit);
 
-/// The kind of a type's values in the stream: Simple, or one of those without an id.
+/// How values of the type are written: Simple, or one of the kinds without an id.
 ElementKind ElementKindOf(const Type& type);
-/// The same kind for an element with an id, and back.
+/// Convert between the kinds with and without an id, for example Object and ObjectWithId.
 ElementKind WithId(ElementKind kind);
 ElementKind WithoutId(ElementKind kind);
 
-/// What the stream calls the type: an object's, whether by value or by pointer; a text's, nullable or not.
+/// The type whose name the stream has for values of `type`. For a pointer, this is the type of the object;
+/// for a nullable text, it is std::string.
 const Type& StoredType(const Type& type);
 
-/// Under which the stream has it. Throws NotSupportedError for a type without a name.
+/// The name of the type in the stream. Throws NotSupportedError if the type isn't registered under a name.
 std::string StoredNameOf(const Type& type);
 
 }  // namespace Veltrane::Serialization

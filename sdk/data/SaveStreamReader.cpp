@@ -27,6 +27,7 @@ auto& At(Table& table, int32_t place) {
 
 }  // namespace
 
+/// Limits the nesting of objects, so that a damaged stream can't overflow the stack.
 class SaveStreamReader::Depth {
 public:
     explicit Depth(SaveStreamReader& reader) : reader(reader) {
@@ -117,7 +118,8 @@ const Type& SaveStreamReader::Find(NamedType& named) {
     return *named.type;
 }
 
-/// What the element is, as one of the program's types: several may have one name in the stream.
+/// The C++ type of an element. Several types can have the same name in the stream. If `declared` is one of
+/// them, returns that.
 const Type& SaveStreamReader::ActualType(const Head& head, const Type& declared) {
     if (!head.type) return declared;
     auto& named = *head.type;
@@ -142,7 +144,7 @@ void SaveStreamReader::ReadRoot(const Type& type, void* target) { ReadElement(ty
 
 void SaveStreamReader::ReadElement(const Type& type, void* target) { ReadElement(ReadHead(), type, target); }
 
-/// An absent value leaves what the constructor made.
+/// If the stream has a null value, the target stays as its constructor made it.
 void SaveStreamReader::ReadElement(const Head& head, const Type& type, void* target) {
     if (head.kind == ElementKind::Absent) return;
     if (head.kind == ElementKind::Reference) return ReadReference(head, type, target);
@@ -240,7 +242,7 @@ void SaveStreamReader::ReadSimple(const Type& type, void* target) {
                 NamedType named{ReadText()};
                 static_cast<TypeObject*>(target)->type = &Find(named);
             } else {
-                std::memcpy(target, Take(sizeof(int64_t)), sizeof(int64_t));  // ticks
+                std::memcpy(target, Take(sizeof(int64_t)), sizeof(int64_t));  // a date or a time span
             }
             return;
         default:
@@ -252,7 +254,7 @@ void SaveStreamReader::ReadSimple(const Type& type, void* target) {
 void SaveStreamReader::ReadMembers(const Type& type, void* object) {
     auto fields = type.Fields();
     if (fields.empty()) JsonShape::Of(type).TellIfNothingIsStored();
-    size_t next = 0;  // members mostly have the order of the fields
+    size_t next = 0;  // members usually come in the order of the fields
     for (auto count = ReadCount(SmallestElement); count > 0; --count) {
         auto head = ReadHead();
         auto isNext = next < fields.size() && fields[next].Name() == head.name;
@@ -277,7 +279,8 @@ bool SaveStreamReader::ReadAccessor(const Head& head, const Type& type, void* ob
     return isFound;
 }
 
-/// A field that the type had once. To know how long it is takes its type.
+/// Skips a field that the class no longer has. Its end can only be found by reading it, which requires its
+/// type.
 void SaveStreamReader::SkipMember(const Head& head) {
     if (head.kind == ElementKind::Absent || head.kind == ElementKind::Reference) return;
     if (!head.type) {
@@ -289,9 +292,9 @@ void SaveStreamReader::SkipMember(const Head& head) {
 }
 
 void SaveStreamReader::ReadItems(const Type& type, void* list, bool isArray) {
-    ReadType();  // the element type, which the declared one tells as well
+    ReadType();  // the element type, which `type` already tells
     if (isArray) {
-        ReadNumber();  // the first index: here always 0
+        ReadNumber();  // the first index, always 0
     } else {
         for (auto members = ReadCount(SmallestElement); members > 0; --members) SkipMember(ReadHead());
     }
@@ -300,7 +303,7 @@ void SaveStreamReader::ReadItems(const Type& type, void* list, bool isArray) {
     if (isArray) {
         access.arrayReset(list, {&count, 1});
     } else if (access.listResize) {
-        access.listResize(list, 0);  // what the constructor put there goes
+        access.listResize(list, 0);  // remove what the constructor has added
         access.listResize(list, count);
     } else {
         ThrowDamaged("a list that can't be filled");

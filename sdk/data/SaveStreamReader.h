@@ -11,25 +11,28 @@
 
 namespace Veltrane::Serialization {
 
-/// Reads a save stream. Everything that is damaged, or names a type that the program doesn't know, throws:
-/// FormatError, or InvalidCast for a value of another type. Types are found by former names, too.
+/// Reads a save stream. Throws FormatError if the stream is damaged or names an unknown type, and InvalidCast
+/// if a value isn't of the expected type. Also finds types by their former names.
 class SaveStreamReader {
 public:
-    SaveStreamReader(std::span<const std::byte> stream, MemberSelection selection);  ///< keeps no copy
-    /// Only once. The target is new, of exactly the type.
+    /// Doesn't copy the stream: its bytes must stay valid until everything is read.
+    SaveStreamReader(std::span<const std::byte> stream, MemberSelection selection);
+    /// Call it once. `target` must be a newly constructed object of exactly this type.
     void ReadRoot(const Type& type, void* target);
 
 private:
+    /// An entry of the table of types. It keeps the result of the last lookup, because the items of a list
+    /// often have the same type.
     struct NamedType {
         std::string_view name;
-        const Type* type = nullptr;      ///< once it was looked up
-        const Type* declared = nullptr;  ///< where it stood last,
-        const Type* actual = nullptr;    ///< and what it was there
+        const Type* type = nullptr;      ///< null until it is looked up
+        const Type* declared = nullptr;  ///< declared type at the last use, see ActualType()
+        const Type* actual = nullptr;    ///< actual type at the last use
     };
     struct Head {
-        ElementKind kind;  ///< without an id
+        ElementKind kind;  ///< one of the kinds without an id
         std::string_view name;
-        NamedType* type;  ///< none for "no type"
+        NamedType* type;  ///< null if it is the declared type
         uint32_t id = 0;
     };
     class Depth;
@@ -38,7 +41,9 @@ private:
     template <class T>
     T Read();
     int32_t ReadNumber();
-    size_t ReadCount(size_t smallest);  ///< of things that take so many bytes at least
+    /// Reads the number of items that follow. Throws if the rest of the stream is too short for so many items
+    /// of at least `smallest` bytes.
+    size_t ReadCount(size_t smallest);
     std::string_view ReadText();
     std::vector<std::string_view> ReadTable();
     NamedType* ReadType();
@@ -67,7 +72,7 @@ private:
         std::shared_ptr<void> object;
         const Type* type;
     };
-    std::unordered_map<uint32_t, Object> objects;  ///< those that may be met again, by id
+    std::unordered_map<uint32_t, Object> objects;  ///< objects to which references may follow, by id
     int depth = 0;
 };
 

@@ -16,7 +16,7 @@ size_t EncodeNumber(std::byte* to, uint32_t value) {
     auto number = static_cast<int32_t>(value);
     uint8_t size = number == 0 ? 0 : value <= 0xFF ? 1 : number == static_cast<int16_t>(number) ? 2 : 4;
     *to = static_cast<std::byte>(size);
-    std::memcpy(to + 1, &number, sizeof number);  // what is too much is written over
+    std::memcpy(to + 1, &number, sizeof number);  // always 4 bytes; the next value overwrites the rest
     return size + 1;
 }
 
@@ -62,7 +62,7 @@ Bytes SaveStreamWriter::Finish() const {
     Buffer stream;
     stream.PutTable(names.Texts());
     stream.PutTable(types.Texts());
-    // The first element of each object that was met again still needs its id.
+    // Objects to which references were written still lack their id. Insert it while copying.
     auto first = shared;
     std::ranges::sort(first, {}, &Met::kindAt);
     size_t done = 0;
@@ -145,7 +145,7 @@ const Type& SaveStreamWriter::MostDerived(const Type& type, const void*& object)
     return actual;
 }
 
-/// The identity tells an object that may be met again; none when that can't be.
+/// `identity` is the address of an object that may be written again, else null.
 void SaveStreamWriter::WriteValue(uint32_t name, const Type* declared, const Type& type, const void* value,
                                   const void* identity) {
     auto kind = ElementKindOf(type);
@@ -201,7 +201,7 @@ void SaveStreamWriter::WriteSimple(const Type& type, const void* value) {
             if (&type == &TypeOf<Guid>()) return body.Put(static_cast<const Guid*>(value)->bytes);
             if (&type == &TypeOf<TypeObject>())
                 return body.PutText(StoredNameOf(*static_cast<const TypeObject*>(value)->type));
-            return body.Put(value, sizeof(int64_t));  // a date or a time span is its ticks
+            return body.Put(value, sizeof(int64_t));  // the ticks of a date or a time span
         default:
             if (!type.IsPrimitive()) {
                 throw NotSupportedError("A value of type '" + type.FullName() + "' can't be stored.");
@@ -233,7 +233,7 @@ void SaveStreamWriter::WriteMembers(const Type& type, const void* object) {
     }
 }
 
-/// Lists have no members and arrays begin at 0: that makes them alike.
+/// Writes a list or an array. The 0 is the number of a list's members, or the first index of an array.
 void SaveStreamWriter::WriteItems(const Type& type, const void* list) {
     auto& element = *type.Element();
     auto& access = type.Access();

@@ -10,17 +10,17 @@
 
 namespace Veltrane::Serialization {
 
-/// Writes an object as a save stream. Putting a value into the stream costs no more than a copy of it, so the
-/// body is also the picture of the object that another thread can finish while the object changes.
+/// Writes an object as a save stream. The constructor copies all values, which takes no longer than a copy of
+/// the object. After that, the object may change while another thread finishes the stream.
 class SaveStreamWriter {
 public:
-    /// Throws NotSupportedError for what the stream can't hold.
+    /// Throws NotSupportedError if the object has a value that can't be stored.
     SaveStreamWriter(const Type& type, const void* root, MemberSelection selection);
-    /// The whole stream, on any thread.
+    /// Returns the complete stream. Any thread may call it.
     Bytes Finish() const;
 
 private:
-    /// Grows in large steps, so that small things are put in cheaply.
+    /// A byte buffer, which grows in large steps, so that adding small values is cheap.
     class Buffer {
     public:
         std::byte* Room(size_t size) {
@@ -33,7 +33,7 @@ private:
         void Put(T value) {
             Put(&value, sizeof value);
         }
-        void PutNumber(uint32_t value);  ///< a size and so many bytes
+        void PutNumber(uint32_t value);  ///< a byte with the size, then so many bytes
         void PutText(std::string_view text);
         void PutTable(const std::vector<std::string>& texts);
         size_t Size() const { return used; }
@@ -48,8 +48,9 @@ private:
         size_t used = 0;
     };
 
-    /// A table of texts in the order of their first use. Whoever uses them is known by address; mostly they
-    /// take turns, so the search begins behind the last one found.
+    /// A table of texts in the order of their first use. A user of a text, for example a field, is identified
+    /// by its address. The same users often follow each other in the same order, so the search begins behind
+    /// the last one found.
     class Table {
     public:
         template <class TextOf>
@@ -69,13 +70,14 @@ private:
         std::vector<std::string> texts;
         size_t next = 0;
     };
+    /// An object that was written, and to which other pointers may lead.
     struct Met {
         uint32_t id;
-        size_t kindAt, idAt;  ///< where the first one's kind stands, and where its id belongs
+        size_t kindAt, idAt;  ///< positions in `body`: of its kind, and for its id
         bool isShared = false;
     };
 
-    /// The declared type is none for the root.
+    /// `declared` is the type that the field or list has for the value; null for the root.
     void Write(uint32_t name, const Type* declared, const Type& type, const void* value);
     void WriteValue(uint32_t name, const Type* declared, const Type& type, const void* value,
                     const void* identity);
@@ -94,8 +96,8 @@ private:
     Buffer body;
     Table names, types;
     uint32_t lastId = 0;
-    std::unordered_map<const void*, Met> met;  ///< objects that others may lead to as well
-    std::vector<const Met*> shared;
+    std::unordered_map<const void*, Met> met;  ///< objects that may be written again, by address
+    std::vector<const Met*> shared;            ///< objects to which a reference was written
     std::vector<std::pair<const std::type_info*, const Type*>> actualTypes;
 };
 

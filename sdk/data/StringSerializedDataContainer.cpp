@@ -42,7 +42,8 @@ PropertyRecord StringSerializedDataContainer::TryLoad(const std::string& key) {
     return found ? *found : nullptr;
 }
 
-// Saving: the cache takes the new values first, so every write holds what those before it had.
+// Saving. The new values go to the cache first, and each write includes the whole cache. So each write
+// contains everything that earlier writes had.
 
 Task<DataOperationResult> StringSerializedDataContainer::SaveAll(Records records,
                                                                  bool forceSynchronousSerialization) {
@@ -59,7 +60,8 @@ Task<DataOperationResult> StringSerializedDataContainer::SaveProperties(Records 
     return Write(records.size() == 1 ? "SaveProperty" : "SaveProperties", forceSynchronousSerialization);
 }
 
-/// The tags are part of the store's keys, and the list of these can't hold every one.
+/// A tag is part of keys in the store. It can't have a ';', because that separates the keys in the store's
+/// list.
 OrderedMap<std::string, DataContainer::Records> StringSerializedDataContainer::GroupByTags() const {
     OrderedMap<std::string, Records> groups;
     for (auto [key, record] : cache) {

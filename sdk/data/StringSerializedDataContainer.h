@@ -5,8 +5,8 @@
 
 namespace Veltrane::Data {
 
-/// Keeps the properties of each tag as one text. Every save writes all of them, so that the store always
-/// holds one moment's values.
+/// Stores all properties with the same tag as one text. Every save writes all properties, so that the stored
+/// values always belong to the same moment.
 class StringSerializedDataContainer : public DataContainer {
 public:
     using DataContainer::SetupProvider;
@@ -26,7 +26,7 @@ private:
     void Forget();
 
     IStringContainerFormatter* formatter = nullptr;
-    Records cache;  ///< what was loaded or saved last
+    Records cache;  ///< properties as last loaded or saved
     WriteOrder order;
 };
 

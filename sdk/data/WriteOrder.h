@@ -8,21 +8,21 @@
 
 namespace Veltrane::Data {
 
-/// Keeps a write that took long to prepare from replacing a newer one. Each newer write holds all that the
-/// older ones had, so an overtaken one ends as the newer does.
+/// Prevents a write that took long to serialize from replacing a newer one. Each write contains everything
+/// that earlier writes had. So an overtaken write is left out, and reports the result of the newest one.
 class WriteOrder {
 public:
-    uint64_t Begin() { return ++last; }
+    uint64_t Begin() { return ++last; }  ///< returns the number of the new write
     bool IsOvertaken(uint64_t write) const { return write < newest; }
     Task<DataOperationResult> Newest() const { return result ? *result : Dropped(); }
 
-    /// To be told when the write goes to the provider.
+    /// Call this when a write is passed to the data provider. `task` is the provider's task.
     Task<DataOperationResult> Write(uint64_t write, Task<DataOperationResult> task) {
         newest = write;
         result = task;
         return task;
     }
-    /// Nothing begun so far may be written any more.
+    /// Invalidates all writes that have begun, because the data was deleted.
     void Clear() {
         newest = ++last;
         result.reset();
@@ -35,7 +35,7 @@ private:
     }
 
     uint64_t last = 0, newest = 0;
-    std::optional<Task<DataOperationResult>> result;  ///< of the newest; none after a clear
+    std::optional<Task<DataOperationResult>> result;  ///< of the newest write; null after Clear()
 };
 
 }  // namespace Veltrane::Data

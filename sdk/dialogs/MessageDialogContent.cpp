@@ -11,7 +11,8 @@ using Localization::LocalizedText;
 
 namespace {
 
-/// What older data lacks stays as it is.
+/// Moves the key and the parameters of older data into `content`. If the key is empty, `content` keeps its
+/// own.
 void Fill(LocalizedText& content, std::string& key, std::vector<std::string>& parameters) {
     if (!key.empty()) content.SetLocalizedStringKey(std::exchange(key, {}));
     for (size_t i = 0; i < parameters.size(); ++i) {

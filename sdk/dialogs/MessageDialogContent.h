@@ -8,22 +8,23 @@
 
 namespace Veltrane::UI {
 
-/// What a message dialog asks.
+/// The texts of a message dialog, and its default answer.
 struct MessageDialogContent {
     static void Describe(TypeBuilder<MessageDialogContent>& type);
 
     Localization::LocalizedText titleContent;
     Localization::LocalizedText textContent;
-    /// One for each button that is seen, in the order of the dialog's. None: the buttons stay as they are.
+    /// Texts of the buttons, in the order of the window's buttons. The window's other buttons are hidden. If
+    /// null, all buttons stay as they are.
     std::optional<std::vector<Localization::LocalizedText>> buttonsContent;
-    int32_t buttonToPressWhenHiding = 0;  ///< the answer when nobody presses one
+    int32_t buttonToPressWhenHiding = 0;  ///< index of the answer if the dialog is hidden without a press
 
-    // Of older data: keys, and literal parameters
+    // Fields of older data: translation keys, and literal parameters
     std::string title, text;
     std::vector<std::string> titleParams, textParams, buttons;
     std::vector<std::vector<std::string>> buttonParams;
 
-    void MigrateLegacyContent();  ///< for the editor: moves those into the texts above
+    void MigrateLegacyContent();  ///< for the editor: moves older data into the fields above
 };
 
 }  // namespace Veltrane::UI

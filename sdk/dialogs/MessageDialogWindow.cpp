@@ -37,7 +37,7 @@ void MessageDialogWindow::Show(const std::string& titleText, const std::string& 
     content.titleContent = LocalizedText(titleText);
     content.textContent = LocalizedText(messageText);
     content.buttonsContent.emplace(buttonsText.begin(), buttonsText.end());
-    if (!dialogPressCallback) dialogPressCallback = [](int32_t) {};  // so that the answer is told of
+    if (!dialogPressCallback) dialogPressCallback = [](int32_t) {};  // else ButtonPressed() isn't raised
     Show(content, std::move(dialogPressCallback));
 }
 
@@ -60,8 +60,8 @@ std::string MessageDialogWindow::Show(const MessageDialogContent& content,
     return key;
 }
 
-/// Somebody waits for an answer, so the queue must leave out no question, and no hide of one that is
-/// answered.
+/// The queue of windows skips a show and a hide that cancel each other, unless MustRun is set. A question
+/// must not be skipped, because its caller waits for the answer.
 void MessageDialogWindow::Show(const ShowArgs& args) {
     args->MustRun = true;
     ModalWindow::Show(args);
@@ -73,7 +73,7 @@ void MessageDialogWindow::FeedContentToLabel(const LocalizedText& content, Label
     auto isEmpty = entry.localizedStringKey.empty() && entry.rawString.empty();
     label->Owner().SetActive(!isEmpty);
     if (isEmpty) return;
-    label->ReplaceParameters({});  // an earlier question may have had more
+    label->ReplaceParameters({});  // the previous question may have had more parameters
     if (entry.isValueLocalizedStringKey) {
         label->SetText(entry.localizedStringKey, content.Parameters());
     } else {
@@ -98,8 +98,8 @@ void MessageDialogWindow::ButtonPressed(int32_t buttonIndex) {
     target.Hide();
 }
 
-/// The dialog is on its way out before anybody hears the answer. So whoever asks again then comes after that
-/// hide, and isn't hidden or answered by it.
+/// Begins to hide the window before it reports the answer. So if the callback shows the next question, this
+/// hide neither closes nor answers that question.
 void MessageDialogWindow::Hide(const HideArgs& args) {
     if (IsPoolOrigin()) return Target().Hide(args);
     Ref<MessageDialogWindow> held(this);
@@ -117,7 +117,7 @@ void MessageDialogWindow::Answer(const PressCallback& callback, int32_t buttonIn
     RunLogged([&] { buttonWasPressed.Raise(buttonIndex); }, "Error in the answer to a dialog: ");
 }
 
-// The older way to it
+// Deprecated access to the window
 
 IMessageDialogWindow* PredefinedWindows::MessageDialogWindow() const {
     return Core::UI ? Core::UI->GetWindow<IMessageDialogWindow>() : nullptr;

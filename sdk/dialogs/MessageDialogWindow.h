@@ -7,31 +7,35 @@
 
 namespace Veltrane::UI {
 
-/// Asks the player something:
+/// A window that asks the player a question:
 ///
 ///     auto dialog = Core::UI->GetWindow<IMessageDialogWindow>();
 ///     dialog->Show("quit/title", "quit/text", {"quit/stay", "quit/leave"}, [](int button) { ... });
 ///
-/// Texts are keys of translations; a MessageDialogContent can hold literal ones, too. What GetWindow() gives
-/// makes a dialog of its own for each question.
+/// The texts are keys of translations. A MessageDialogContent can also have literal texts. If the window is
+/// set up to use a pool, each Show() opens a new copy of it, so several questions can be open.
 class IMessageDialogWindow : public virtual IWindow {
 public:
-    using PressCallback = std::function<void(int32_t buttonIndex)>;  ///< -1 for a button that there isn't
+    /// Gets the index of the pressed button, or -1 if the window has no button of this index.
+    using PressCallback = std::function<void(int32_t buttonIndex)>;
 
     using IUIElement::Show;
-    /// Returns the key of the window that asks.
+    /// Returns the key of the window that shows the question.
     virtual std::string Show(const MessageDialogContent& content, PressCallback dialogPressCallback) = 0;
     virtual void Show(const std::string& titleText, const std::string& messageText,
                       const std::vector<std::string>& buttonsText) = 0;
     virtual void Show(const std::string& titleText, const std::string& messageText,
                       const std::vector<std::string>& buttonsText, PressCallback dialogPressCallback) = 0;
     virtual std::string Show(const MessageDialogContent& content) = 0;
-    virtual Signal<int32_t>& ButtonPressed() = 0;  ///< an answer that somebody waited for
+    /// Raised after the callback, with the index of the button. Isn't raised if Show() got no callback, but
+    /// always for a Show() with separate texts.
+    virtual Signal<int32_t>& ButtonPressed() = 0;
 };
 
-/// An older name.
+/// The older name of IMessageDialogWindow.
 class IMessageDialog : public virtual IMessageDialogWindow {};
 
+/// The window itself. It belongs to a template that has its labels and buttons.
 class MessageDialogWindow : public ModalWindow, public virtual IMessageDialog {
 public:
     struct WindowButton {
@@ -41,7 +45,7 @@ public:
     };
     static void Describe(TypeBuilder<MessageDialogWindow>& type);
 
-    // Authored
+    // Set in the template
     Ref<Label> title, message;
     std::vector<WindowButton> buttons;
 
@@ -57,15 +61,16 @@ public:
     void Hide(const HideArgs& args) override;
 
     Signal<int32_t>& ButtonPressed() override { return buttonWasPressed; }
-    void ButtonPressed(int32_t buttonIndex);  ///< the template's buttons call it with their places
+    void ButtonPressed(int32_t buttonIndex);  ///< called by the template's buttons, with their index
 
 private:
+    /// This window, or, if it only serves as the original of a pool, the copy that was opened last.
     MessageDialogWindow& Target();
     static void FeedContentToLabel(const Localization::LocalizedText& content, Label* label);
     void Answer(const PressCallback& callback, int32_t buttonIndex);
 
-    PressCallback showCallback;   ///< of the present question, until it is answered
-    int32_t backButtonIndex = 0;  ///< the answer that the next hide gives
+    PressCallback showCallback;   ///< of the current question; null after the answer
+    int32_t backButtonIndex = 0;  ///< the answer that the next Hide() reports
     Signal<int32_t> buttonWasPressed;
 };
 

@@ -5,16 +5,16 @@
 
 namespace Veltrane::Effects {
 
-/// Changes how its object is drawn.
+/// Base of effectors that change the look of their object, for example its colour.
 class RendererEffector : public Effector {
 protected:
-    Internal::RenderInfo* Renderer();  ///< found on first use; none when nothing draws the object
+    Internal::RenderInfo* Renderer();  ///< null when the object has nothing that draws it
 
 private:
     std::unique_ptr<Internal::RenderInfo> renderer;
 };
 
-/// Fades its object.
+/// Fades its object in or out.
 class AlphaEffector : public EffectorWith<RendererEffector, Internal::AlphaEffectorData> {
 public:
     void ProcessPlayForward(float t, bool transition) override;

@@ -31,12 +31,12 @@ void Effect::Describe(TypeBuilder<Effect>& type) {
         .Method("Skip", &Effect::Skip)
         .Method("ResetEffect", &Effect::ResetEffect)
         .Method("CancelLoop", &Effect::CancelLoop)
-        .Method("StopLoop", &Effect::CancelLoop)  // as older scenes call it
+        .Method("StopLoop", &Effect::CancelLoop)  // former name, which older scenes may use
         .Method("SetProgress", &Effect::SetProgress)
         .Method("SetDurationTime", &Effect::SetDurationTime);
 }
 
-// Its settings
+// Settings
 
 void Effect::SetDurationTime(float seconds) {
     auto& shared = container ? container->data : data;
@@ -60,7 +60,7 @@ Effect* Effect::GetEffectWithTag(const SceneObject& object, std::string_view tag
     return nullptr;
 }
 
-// Its parts
+// Effectors and behaviours
 
 void Effect::Initialize() {
     if (isInitialized) return;
@@ -110,7 +110,8 @@ void Effect::CreateEffector(const Internal::EffectorData& record) {
     effectors.emplace_back(effector);
 }
 
-/// A transition always moves its effectors all the way.
+/// A transition has a single behaviour, which plays from start to end. The behaviours in its data are
+/// ignored.
 void Effect::CreateBehaviours() {
     if (controlMode != ControlMode::Independent) {
         behaviours = {EffectBehaviour()};
@@ -152,23 +153,26 @@ void Effect::Begin(EffectState direction) {
         progress = 0;
         for (auto& behaviour : behaviours) behaviour.LoopCount = 0;
     } else if (state != direction) {
-        progress = 1 - progress;  // the same point, seen from the other end
+        progress = 1 - progress;  // the same point, counted from the other end
     }
     state = direction;
     triggerLoop = true;
     RunRoutine();
 }
 
-/// Its first step may already end the play, and who hears of that may begin the next one.
+/// StartRoutine() runs the first step at once. That step may finish the effect, and a listener of
+/// PlayFinished may then replace `routine` by starting the effect again. So a copy is passed.
 void Effect::RunRoutine() {
     if (routine.IsRunning()) return;
-    if (routine.IsFinished()) routine = Advance(*this);  // none yet, or an effector's error ended it
+    if (routine.IsFinished()) routine = Advance(*this);  // also after an exception has ended it
     if (auto host = Core::GetService<Host::IBehaviourHostService>()) host->StartRoutine(Routine(routine));
 }
 
 Routine Effect::Advance(Effect& effect) {
     effect.ShowProgress();
-    if (effect.isTellingOfEnd) co_yield NextFrame();  // one without a time would end in here for ever
+    // A listener of PlayFinished has restarted the effect. Without this pause, an effect of 0 seconds would
+    // finish and restart endlessly within one frame.
+    if (effect.isTellingOfEnd) co_yield NextFrame();
     while (effect.progress < 1 && effect.PlayTime() > 0) {
         effect.progress += effect.DeltaTime() / effect.PlayTime();
         effect.ShowProgress();
@@ -215,7 +219,7 @@ void Effect::Restart() {
 void Effect::Pause() {
     if (!AcceptsCommands()) return;
     StopRoutineOnHost();
-    wasPaused = false;  // its object's return wakes only what that object's sleep has paused
+    wasPaused = false;  // so that OnObjectEnabled() doesn't continue it
 }
 
 void Effect::CancelLoop() {
@@ -246,8 +250,8 @@ void Effect::ResetEffect() {
     }
 }
 
-/// Only the first behaviour that moved on drives the effectors, so that of two neighbours none undoes what
-/// the other did.
+/// Only the first behaviour whose progress changed moves the effectors. Otherwise, where one behaviour ends
+/// and the next begins, the second would overwrite the values of the first.
 void Effect::SetProgress(float t) {
     Initialize();
     auto isProcessed = false;
@@ -266,7 +270,7 @@ void Effect::ApplyLoop(EffectBehaviour& behaviour) {
     if (controlMode != ControlMode::Independent || progress < 1) return;
     auto passes = behaviour.Data.loopCount;
     if (passes != 0 && ++behaviour.LoopCount == passes) {
-        behaviour.LoopCount = -1;  // the play ends
+        behaviour.LoopCount = -1;  // the last pass: the effect ends
     } else {
         progress = 0;
     }

@@ -17,63 +17,69 @@ namespace Veltrane::Effects {
 
 using Internal::EffectState;
 
-/// Plays an animation that its author set up as data. Its time runs from 0 to 1 and is cut into behaviours,
-/// each of which moves all effectors (see EffectorData) forward or backward, waits, or begins anew.
+/// Component that plays an animation described by EffectData. The animation consists of effectors, for
+/// example a fade or a shake, which work on the same object. Its progress runs from 0 to 1 and is divided
+/// into behaviours: each moves all effectors forward or backward, waits, or starts the effect again.
 ///
 ///     auto shake = Effect::GetEffectWithTag(camera, "hit");
 ///     shake->PlayFinished.Add([] { ... });
 ///     shake->Play();
 ///
-/// In a mode other than Independent it belongs to the UI element around it, whose EffectGroup drives it;
-/// commands are refused then.
+/// An effect whose controlMode isn't Independent is a transition: the EffectGroup of the UI element that
+/// contains the effect plays it when the element shows or hides. Play(), Stop() and the other commands then
+/// only log a warning.
 class Effect : public Component {
 public:
     static void Describe(TypeBuilder<Effect>& type);
     ~Effect() override { RoutineRunner::Stop(routine); }
 
-    // Authored
-    std::shared_ptr<Internal::EffectDataContainer> container;  ///< wins over the own data
+    // Set in the scene
+    std::shared_ptr<Internal::EffectDataContainer> container;  ///< unless null, replaces `data`
     EffectData data;
     ControlMode controlMode = ControlMode::Independent;
-    Ref<SceneObject> targetObject;  ///< what it animates; none: its own object
-    float durationTime = 1;         ///< seconds; 0 ends a play at once
-    bool reverseDurationTimeEqual = true;
-    float reverseDurationTime = 1;
+    Ref<SceneObject> targetObject;         ///< the animated object; null: the effect's own object
+    float durationTime = 1;                ///< seconds; with 0, Play() jumps to the end
+    bool reverseDurationTimeEqual = true;  ///< if true, PlayReverse() also takes durationTime
+    float reverseDurationTime = 1;         ///< seconds
     bool playAutomatically = false;
-    bool overrideDataTime = true;  ///< its own times count, not those of the data
+    bool overrideDataTime = true;  ///< true: the durations above are used, not those in the data
     std::string effectTag;
 
     Signal<> PlayFinished;
     Signal<> PlayReverseFinished;
 
-    void Play();         ///< goes on from the same point when it plays backward
-    void PlayReverse();  ///< and the other way round
-    void Restart();      ///< in the direction it has
-    void Stop();         ///< everything stays as it looks
-    void Pause();        ///< until the next Play() or PlayReverse()
-    void Skip();         ///< to the end
-    void ResetEffect();  ///< to the start
-    void CancelLoop();   ///< this pass is the last one
+    void Play();         ///< plays forward; if it is playing backward, turns round where it is
+    void PlayReverse();  ///< plays backward; if it is playing forward, turns round where it is
+    void Restart();      ///< plays from the start, in the current direction
+    void Stop();         ///< ends without PlayFinished; the object keeps its current look
+    void Pause();        ///< Play() or PlayReverse() continues
+    void Skip();         ///< shows the effect's end
+    void ResetEffect();  ///< shows the effect's start
+    void CancelLoop();   ///< loops end after the current pass
     [[deprecated("This method has been renamed. Use CancelLoop() instead")]] void StopLoop() { CancelLoop(); }
 
-    void SetProgress(float t);  ///< shows it as it is at a point of its time, whatever plays
+    /// Shows the effect at the point t: 0 is its start, 1 its end. Works in every controlMode.
+    void SetProgress(float t);
 
     bool IsPlaying() const { return routine.IsRunning(); }
     EffectState State() const { return state; }
-    float Progress() const { return progress; }  ///< of the play, from 0 to 1 in either direction
+    float Progress() const { return progress; }  ///< elapsed share of the duration, 0 to 1 in both directions
     float DurationTime() const { return overrideDataTime ? durationTime : Data().durationTime; }
+    /// Without overrideDataTime, this changes the data, also for other effects that share the container.
     void SetDurationTime(float seconds);
     float ReverseDurationTime() const;
-    float DeltaTime() const;  ///< seconds that this frame is for it
+    float DeltaTime() const;  ///< seconds since the last frame, scaled unless the data ignores the time scale
     const EffectData& Data() const { return container ? container->data : data; }
     SceneObject& ExecutingObject() const { return targetObject ? *targetObject : Owner(); }
 
     template <class T>
-    T* GetEffector();  ///< the first that is a T and nothing derived from it
+    T* GetEffector();  ///< the first effector of exactly this class, or null
+    /// The object's first effect with this effectTag, or null.
     static Effect* GetEffectWithTag(const SceneObject& object, std::string_view tag);
 
-    // For the effect group
+    // Called by EffectGroup
     void Initialize();
+    /// A show or hide transition begins. `takesPart` is false when the effect belongs to the other one.
     void BeginTransition(bool takesPart);
 
     void OnStart() override;
@@ -104,9 +110,9 @@ private:
     Routine routine;
     float progress = 0;
     EffectState state = EffectState::Idle;
-    bool isInitialized = false, wasPaused = false;
-    bool triggerLoop = true;
-    bool isTellingOfEnd = false;
+    bool isInitialized = false, wasPaused = false;  ///< wasPaused: because its object was disabled
+    bool triggerLoop = true;                        ///< false after CancelLoop()
+    bool isTellingOfEnd = false;                    ///< PlayFinished or PlayReverseFinished is being raised
     ScopedConnection objectDisabled, objectEnabled, objectDestroyed;
 };
 

@@ -6,54 +6,55 @@
 
 namespace Veltrane::Effects {
 
-/// Who drives an effect: the game's code, or the showing and hiding of the UI element that it is on or below.
+/// What plays an effect: the game's code (Independent), or the UI element that contains the effect, when the
+/// element shows and hides (Transition), only when it shows, or only when it hides.
 enum class ControlMode : int32_t { Independent = 0, Transition = 1, TransitionShow = 2, TransitionHide = 3 };
 void DescribeType(TypeBuilder<ControlMode>& type);
 
 enum class BehaviourType : int32_t { Play = 0, PlayReverse = 1, Wait = 2, Loop = 3 };
 void DescribeType(TypeBuilder<BehaviourType>& type);
 
-/// What happens in a part of an effect's time.
+/// One part of an effect's timeline.
 struct BehaviourData {
     static void Describe(TypeBuilder<BehaviourData>& type);
     BehaviourType behaviour = BehaviourType::Play;
-    float lifetimeStart = 0, lifetimeEnd = 1;  ///< as shares of the effect's time
-    bool editorPriority = false;               ///< for the editor
-    int32_t loopCount = 0;                     ///< passes of a Loop; 0: endless
+    float lifetimeStart = 0, lifetimeEnd = 1;  ///< 0 to 1, as shares of the effect's duration
+    bool editorPriority = false;               ///< used only by the editor
+    int32_t loopCount = 0;                     ///< of a Loop: how many times the effect plays; 0: endlessly
 };
 
-/// An effect as its author set it up.
+/// The settings of an effect, as stored in a scene or in an EffectDataContainer.
 struct EffectData {
     static void Describe(TypeBuilder<EffectData>& type);
-    EffectData MemberwiseClone() const;  ///< all but the durations, which begin anew
+    EffectData MemberwiseClone() const;  ///< a copy with default durations
 
-    Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< of the effectors without their own
+    Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< for effectors without a curve of their own
     bool ignoreTimeScale = true;
-    float durationTime = 1;  ///< seconds
-    bool reverseDurationTimeEqual = true;
-    float reverseDurationTime = 1;
+    float durationTime = 1;                ///< seconds
+    bool reverseDurationTimeEqual = true;  ///< if true, playing backward also takes durationTime
+    float reverseDurationTime = 1;         ///< seconds
     std::vector<Internal::EffectorData> effectorData;
-    std::vector<BehaviourData> behaviour;  ///< in the order of time
+    std::vector<BehaviourData> behaviour;  ///< in chronological order
 };
 
 namespace Internal {
 
 enum class EffectState : int32_t { Idle = 0, Forward = 1, Reverse = 2 };
 
-/// A file that several effects share.
+/// An asset file with the data of an effect. Several effects can share it.
 struct EffectDataContainer {
     static void Describe(TypeBuilder<EffectDataContainer>& type);
     EffectData data;
 };
 
-/// A behaviour as it runs.
+/// The running state of one behaviour of an effect.
 struct EffectBehaviour {
     BehaviourData Data;
-    float Progress = 0;  ///< in its own part of the time
+    float Progress = 0;  ///< 0 to 1 within the behaviour's part of the timeline
     float lastProgress = -1;
     int32_t LoopCount = 0;
 
-    void Resolve(float time);  ///< of the effect, 0 to 1
+    void Resolve(float time);  ///< sets Progress; `time` is the effect's progress, 0 to 1
     void Reset() { Progress = 0, lastProgress = -1; }
     bool ShouldProcess() const { return lastProgress != Progress; }
     bool MovesEffectors() const {
@@ -61,7 +62,8 @@ struct EffectBehaviour {
     }
 };
 
-/// Where t lies between the base's ends, carried over to the target's.
+/// Maps t from the range baseMin to baseMax linearly onto targetMin to targetMax. With `clampInput`, t is
+/// first limited to the base range.
 float TransformedLerp(float baseMin, float baseMax, float targetMin, float targetMax, float t,
                       bool clampInput);
 

@@ -8,7 +8,8 @@
 
 namespace Veltrane::Effects {
 
-/// Makes one change to the object that an effect animates. The effect adds it there.
+/// One kind of change in an effect, for example a fade or a shake. The effect adds its effectors as
+/// components to the object that it animates.
 class Effector : public Component {
 public:
     virtual bool AssignData(std::shared_ptr<Internal::EffectorData> newData);
@@ -17,15 +18,16 @@ public:
     virtual void ProcessPlayForward(float t, bool transition) = 0;
     virtual void ProcessPlayReversed(float t, bool transition) = 0;
     virtual void Reset() = 0;
-    /// A show or a hide begins, of an effect that takes part in one of them only.
+    /// Called when the UI element of a TransitionShow or TransitionHide effect begins to show or hide.
+    /// `takesPart` is true when the effect belongs to that transition.
     virtual void BeginTransition(bool /*takesPart*/) {}
 
 private:
     std::shared_ptr<Internal::EffectorData> internalData;
 };
 
-/// An effector that reads its values as TData. Without them it has an empty record, whose missing values
-/// throw.
+/// Gives an effector the typed settings Data(). Before AssignData() has succeeded they are empty, and reading
+/// a value throws std::out_of_range.
 template <class Base, class TData>
 class EffectorWith : public Base {
 public:

@@ -11,20 +11,21 @@
 
 namespace Veltrane::Effects::Internal {
 
-/// What an effector does, in a form that one editor can show for all of them: lists of values, whose places
-/// the classes derived from it give a name. A place that is missing throws std::out_of_range.
+/// The settings of an effector. They are stored as plain lists of values, so that one editor can show them
+/// for all effectors. Derived classes name the list entries. Reading a missing entry throws
+/// std::out_of_range.
 class EffectorData {
 public:
     static void Describe(TypeBuilder<EffectorData>& type);
     virtual ~EffectorData() = default;
-    virtual const Type& InstanceType() const;  ///< the effector that it is for
+    virtual const Type& InstanceType() const;  ///< class of the effector that uses this data
     void InitializeWithData(const EffectorData& data) { *this = data; }
 
-    std::string instanceTypeClass = "EffectorData";  ///< full name of the class that reads the values
-    bool overrideAnimationCurve = false;             ///< otherwise the effect's curve counts
-    float spanStart = 0, spanEnd = 1;                ///< when it moves, as shares of the behaviour
-    int32_t heightInStandardLines = 0;               ///< for the editor
-    bool isInitialized = false;                      ///< for the editor
+    std::string instanceTypeClass = "EffectorData";  ///< full name of the derived class
+    bool overrideAnimationCurve = false;             ///< true: animationCurve replaces the effect's curve
+    float spanStart = 0, spanEnd = 1;                ///< when it moves: 0 to 1 within each behaviour
+    int32_t heightInStandardLines = 0;               ///< used only by the editor
+    bool isInitialized = false;                      ///< used only by the editor
     Curve animationCurve{{{0, 0, 0, 0}, {1, 1, 0, 0}}};
     std::vector<float> floatValues;
     std::vector<int32_t> intValues;
@@ -55,8 +56,8 @@ public:
 class RotateEffectorData : public EffectorData {
 public:
     const Type& InstanceType() const override;
-    const Vector3& StartRotation() const { return vectorValues.at(0); }  ///< degrees
-    const Vector3& TargetRotation() const { return vectorValues.at(1); }
+    const Vector3& StartRotation() const { return vectorValues.at(0); }   ///< degrees
+    const Vector3& TargetRotation() const { return vectorValues.at(1); }  ///< degrees
 };
 
 class ScaleEffectorData : public EffectorData {
@@ -67,7 +68,9 @@ public:
     float UnifiedTo() const { return floatValues.at(1); }
     const Vector3& CustomFrom() const { return vectorValues.at(0); }
     const Vector3& CustomTo() const { return vectorValues.at(1); }
-    bool UseRelativeScale();  ///< to its size at rest; older data lacks the place and gets it here
+    /// Whether the scale is a factor of the object's normal scale. Older data lacks the entry: it is added,
+    /// as false.
+    bool UseRelativeScale();
     Vector3 ReflectedFrom() const {
         return UseUnifiedScale() ? Vector3{1, 1, 1} * UnifiedFrom() : CustomFrom();
     }
@@ -99,10 +102,11 @@ class SlideEffectorData : public EffectorData {
 public:
     const Type& InstanceType() const override;
     SlideDirection Direction() const { return static_cast<SlideDirection>(intValues.at(0)); }
+    /// The object slides in from just outside the screen; Offset() isn't used.
     bool OffScreen() const { return intValues.at(1) != 0; }
     const Vector3& Offset() const { return vectorValues.at(0); }
     const Vector3& CustomDirectionVector() const { return vectorValues.at(1); }
-    Vector3 ReflectedDirection() const;  ///< diagonals are longer than 1
+    Vector3 ReflectedDirection() const;  ///< Direction() as a vector; diagonals are longer than 1
 };
 
 }  // namespace Veltrane::Effects::Internal

@@ -4,8 +4,9 @@
 
 namespace Veltrane::Effects {
 
-/// Starts something as soon as the effect leaves its beginning, and once more after it was back there. In an
-/// effect for shows or for hides alone, once at the start of each.
+/// Base of effectors that start something, for example a sound. They start it once when the effect's progress
+/// rises above 0, and again only after the progress was back at 0. In effects with the mode TransitionShow or
+/// TransitionHide they start it once at the beginning of that transition.
 class PlayOnceEffector : public Effector {
 public:
     void ProcessPlayForward(float t, bool transition) override;
@@ -14,12 +15,12 @@ public:
     void Reset() override;
 
 protected:
-    virtual bool Play() = 0;  ///< false when it could not: the next call tries again
+    virtual bool Play() = 0;  ///< returns false on failure; it is then called again in the next frame
     virtual void Stop() = 0;
 
 private:
     bool hasPlayed = false;
-    bool followsTransitions = false;
+    bool followsTransitions = false;  ///< set by BeginTransition(); the effect's progress is then ignored
 };
 
 }  // namespace Veltrane::Effects

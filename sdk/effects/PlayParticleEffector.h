@@ -11,7 +11,7 @@ protected:
     void Stop() override;
 
 private:
-    Ref<Particles> particles;  ///< played last
+    Ref<Particles> particles;  ///< the system that was played last
 };
 
 }  // namespace Veltrane::Effects

@@ -10,7 +10,7 @@ namespace Veltrane::Effects {
 
 void RegisterEffectTypes(platform::TypeRegistry& types);
 
-/// Lets scenes name the files of shared effects by their paths.
+/// Lets scenes refer to EffectDataContainer files by path. Effects with the same path share the loaded data.
 void ServeEffectData(platform::Resources& resources, platform::World& world);
 
 }  // namespace Veltrane::Effects

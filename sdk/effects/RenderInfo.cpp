@@ -17,7 +17,7 @@ std::unique_ptr<RenderInfo> RenderInfo::Of(SceneObject& object) {
     return nullptr;
 }
 
-// A group of graphics
+// CanvasGroupRenderInfo
 
 void CanvasGroupRenderInfo::SetColor(const platform::Color& value) {
     Log::ErrorFormat("Can't set color {0} for Canvas Group",
@@ -41,7 +41,7 @@ std::shared_ptr<const Material> CanvasGroupRenderInfo::GetRenderingMaterial() co
 void CanvasGroupRenderInfo::Disable() { Log::Warning("Could not disable renderer of CanvasGroup"); }
 void CanvasGroupRenderInfo::Enable() { Log::Warning("Could not enable renderer of CanvasGroup"); }
 
-// A graphic
+// GraphicRenderInfo
 
 void GraphicRenderInfo::SetAlpha(float value) {
     auto color = graphic->OwnColor();
@@ -64,7 +64,7 @@ std::shared_ptr<const Material> GraphicRenderInfo::GetRenderingMaterial() const 
     return material;
 }
 
-// A mesh
+// RendererRenderInfo
 
 RendererRenderInfo::RendererRenderInfo(MeshView* view) : view(view) {
     if (!view) throw ArgumentError("Given game object does not contain a valid Renderer! (go)");

@@ -10,16 +10,18 @@
 
 namespace Veltrane::Effects::Internal {
 
-/// What one renderer shows differently from others with the same materials.
+/// Changes to the look of one mesh that don't affect other meshes with the same materials.
 struct PropertyBlock {
-    std::optional<platform::Color> color;
+    std::optional<platform::Color> color;  ///< empty: the material's colour
     float alpha = 1;
 };
 
-/// How something is drawn, whatever draws it. What it has no such thing as is logged.
+/// Common access to the colour and transparency of UI groups, UI graphics and meshes. A call that the kind of
+/// object doesn't support only logs a message.
 class RenderInfo {
 public:
-    /// Of the first that the object has: a group, a graphic, a mesh. None, with a logged error, otherwise.
+    /// For the object's ElementGroup, else its Graphic, else its MeshView. Logs an error and returns null if
+    /// it has none of them.
     static std::unique_ptr<RenderInfo> Of(SceneObject& object);
 
     virtual ~RenderInfo() = default;
@@ -73,7 +75,7 @@ private:
 
 class RendererRenderInfo : public RenderInfo {
 public:
-    explicit RendererRenderInfo(MeshView* view);  ///< throws ArgumentError without one
+    explicit RendererRenderInfo(MeshView* view);  ///< throws ArgumentError if null
     platform::Color Color() const override { return GetRenderingMaterial()->color; }
     void SetColor(const platform::Color& value) override;
     float Alpha() const override { return block.alpha; }
@@ -81,7 +83,7 @@ public:
     bool SupportsPropertyBlock() const override { return true; }
     void SetMaterialPropertyBlock(const PropertyBlock& block) override;
     PropertyBlock GetMaterialPropertyBlock() const override { return block; }
-    std::shared_ptr<const Material> GetRenderingMaterial() const override;  ///< the first one
+    std::shared_ptr<const Material> GetRenderingMaterial() const override;  ///< the first of its materials
     void Disable() override { view->SetEnabled(false); }
     void Enable() override { view->SetEnabled(true); }
 

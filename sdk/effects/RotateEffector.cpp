@@ -7,7 +7,8 @@ namespace Veltrane::Effects {
 
 bool RotateEffector::AssignData(std::shared_ptr<Internal::EffectorData> newData) {
     if (!EffectorWith::AssignData(std::move(newData))) return false;
-    controlPoints.clear();  // built on first use: data without its vectors must not stop the whole effect
+    // They are built on first use. Incomplete data throws then, not while the effect creates its effectors.
+    controlPoints.clear();
     return true;
 }
 
@@ -29,7 +30,8 @@ void RotateEffector::ProcessPlayForward(float t, bool) {
     if (controlPoints.empty()) BuildControlPoints();
     auto last = static_cast<int>(controlPoints.size()) - 1;
     auto place = t * static_cast<float>(last);
-    auto point = std::clamp(static_cast<int>(std::floor(place)), 0, last - 1);  // curves may leave 0 to 1
+    // Clamped, because an animation curve may go below 0 or above 1.
+    auto point = std::clamp(static_cast<int>(std::floor(place)), 0, last - 1);
     auto turn = Between(controlPoints[point], controlPoints[point + 1], place - static_cast<float>(point));
     auto& transform = Transform();
     transform.UpdateRotation(TransformationId(), turn);

@@ -6,7 +6,7 @@
 
 namespace Veltrane::Effects {
 
-/// Turns its object, by any number of degrees.
+/// Rotates its object, also by more than 180 degrees.
 class RotateEffector : public EffectorWith<TransformEffector, Internal::RotateEffectorData> {
 public:
     bool AssignData(std::shared_ptr<Internal::EffectorData> newData) override;
@@ -16,8 +16,9 @@ public:
 
 private:
     void BuildControlPoints();
-    std::vector<Quaternion>
-        controlPoints;  ///< near enough to each other for the short way to be the right one
+    /// Rotations on the way from start to target. They are less than 180 degrees apart, so that interpolating
+    /// between two of them turns the right way.
+    std::vector<Quaternion> controlPoints;
 };
 
 }  // namespace Veltrane::Effects

@@ -4,7 +4,7 @@
 
 namespace Veltrane::Effects {
 
-/// Grows or shrinks its object.
+/// Scales its object.
 class ScaleEffector : public EffectorWith<TransformEffector, Internal::ScaleEffectorData> {
 public:
     void ProcessPlayForward(float t, bool transition) override;

@@ -7,7 +7,7 @@
 namespace Veltrane::Effects {
 namespace {
 
-/// Far enough from where it was, and within -1 to 1.
+/// A random value from -1 to 1 that differs from `from` by at least 0.3.
 float Jump(float from) {
     constexpr float Nearest = 0.3f, Farthest = 0.8f;
     auto& random = Random::Current();
@@ -16,7 +16,7 @@ float Jump(float from) {
     return to > 1 ? to - 2 : to < -1 ? to + 2 : to;
 }
 
-/// To the other side each time.
+/// Returns an angle of this amplitude, on the other side with each call.
 float Swing(float& sign, float amplitude) {
     auto angle = sign * amplitude;
     sign = angle >= 0 ? -1.0f : 1.0f;

@@ -4,7 +4,8 @@
 
 namespace Veltrane::Effects {
 
-/// Shakes its object by chance, less and less. Each octave leads to a new place near that at rest.
+/// Shakes its object randomly around its normal pose, with decreasing strength. The effect's time is divided
+/// into octaves; in each, the object moves to a new random pose.
 class ShakeEffector : public EffectorWith<TransformEffector, Internal::ShakeEffectorData> {
 public:
     void ProcessPlayForward(float t, bool transition) override;

@@ -13,7 +13,7 @@ Vector2 PivotShift(const Rect& area, Vector2 pivot) {
     return area.Size() * (pivot - Vector2{0.5f, 0.5f}) * 2;
 }
 
-/// The corner, or the middle of the side, that lies in a direction.
+/// The corner of the rectangle in this direction, or the middle of the side for a horizontal or vertical one.
 Vector3 CornerTowards(platform::Rectangle& rectangle, const Vector3& direction) {
     auto area = rectangle.Area();
     auto shift = PivotShift(area, rectangle.Pivot());
@@ -21,7 +21,7 @@ Vector3 CornerTowards(platform::Rectangle& rectangle, const Vector3& direction) 
             direction.y == 0 ? 0 : (direction.y < 0 ? area.y : area.Top()) + shift.y, 0};
 }
 
-/// Where a ray from the middle in a direction leaves the rectangle, by the larger of its two parts.
+/// The point of the rectangle's edge that lies in this direction from its centre.
 Vector3 EdgeTowards(platform::Rectangle& rectangle, const Vector3& direction) {
     auto longest = std::max(std::abs(direction.x), std::abs(direction.y));
     if (longest == 0) return {};

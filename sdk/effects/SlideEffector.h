@@ -4,7 +4,7 @@
 
 namespace Veltrane::Effects {
 
-/// Moves its object between its place at rest and another one, which may lie just outside the screen.
+/// Moves its object between its normal position and another one, which may lie just outside the screen.
 class SlideEffector : public EffectorWith<TransformEffector, Internal::SlideEffectorData> {
 public:
     void ProcessPlayForward(float t, bool transition) override;
@@ -14,9 +14,9 @@ public:
 private:
     void Recalculate();
     Vector3 OffScreenPosition() const;
-    void MoveTo(float share);  ///< of the way from the rest to the origin
+    void MoveTo(float share);  ///< 0: the normal position, 1: originPosition
 
-    Vector3 originPosition;  ///< seen from the place at rest
+    Vector3 originPosition;  ///< relative to the normal position
     bool isCalculated = false;
 };
 

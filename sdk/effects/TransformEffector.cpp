@@ -11,7 +11,7 @@ Internal::TransformationsController& TransformEffector::Transform() {
     if (!controller) {
         controller = Find<Internal::TransformationsController>();
         if (!controller) controller = Owner().Add<Internal::TransformationsController>();
-        if (!controller->IsInitialized()) controller->Initialize();  // nor is that of a copy
+        if (!controller->IsInitialized()) controller->Initialize();  // new, or copied with the object
         transformationId = controller->Register(*this);
     }
     return *controller;

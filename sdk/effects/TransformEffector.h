@@ -5,14 +5,15 @@
 
 namespace Veltrane::Effects {
 
-/// Moves, turns or scales its object, together with others.
+/// Base of effectors that move, rotate or scale their object. Several can work on one object at the same
+/// time.
 class TransformEffector : public Effector {
 public:
-    int TransformationId() const { return transformationId; }  ///< 0 until it first moved something
+    int TransformationId() const { return transformationId; }  ///< 0 before the first call of Transform()
 
 protected:
-    Internal::TransformationsController& Transform();  ///< given to the object when it has none
-    /// The turn between two others, the short way round.
+    Internal::TransformationsController& Transform();  ///< the object's controller, added when missing
+    /// Interpolates between two rotations, along the shorter way. `share` is 0 to 1.
     static Quaternion Between(const Quaternion& from, const Quaternion& to, float share);
 
 private:

@@ -25,7 +25,8 @@ void Put(Parts& parts, int id, const T& value) {
 
 }  // namespace
 
-/// What a copy needs to know of how it was left.
+/// These fields are copied with the object. PutAtRest() uses them to undo the original's animation in the
+/// copy.
 void TransformationsController::Describe(TypeBuilder<TransformationsController>& type) {
     using Controller = TransformationsController;
     type.Field<&Controller::defaultLocalPosition>()
@@ -110,7 +111,7 @@ void TransformationsController::RecachePosition() {
     defaultPosition = Owner().Position();
 }
 
-/// Where something else has put the object is its place at rest from now on.
+/// If something other than the effectors has moved the object, its new position becomes the default.
 void TransformationsController::NoticeMove() {
     constexpr float Nearest = 0.05f;
     if (!IsNear(LocalPosition(), lastAssignedPosition, Nearest)) RecachePosition();
@@ -138,7 +139,8 @@ bool TransformationsController::IsNear(const Vector3& first, const Vector3& seco
     return std::abs(way.x) < distance && std::abs(way.y) < distance && std::abs(way.z) < distance;
 }
 
-/// Then it sleeps until an effector tells something new: a place that changed meanwhile is noticed then.
+/// Disables the controller until the next change by an effector. Moves by others in the meantime are noticed
+/// then.
 void TransformationsController::OnLateFrame() {
     NoticeMove();
     ApplyTransform();

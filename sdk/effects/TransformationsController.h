@@ -12,32 +12,32 @@ class TransformEffector;
 
 namespace Internal {
 
-/// Lets several effectors move one object at once: each tells its own part, and once per frame their sum is
-/// added to the object's pose at rest. When something else moves the object, its new place is the rest from
-/// then on.
+/// Combines the changes of several effectors that move, rotate or scale the same object. Each effector
+/// reports its own offset from the object's default pose. Once per frame the controller applies all of them
+/// together. When something else moves the object, its new position becomes the default.
 ///
-/// A copy of the object begins at rest, as long as nobody has posed it otherwise.
+/// A copy of an object that is being animated starts in the default pose.
 class TransformationsController : public Component {
 public:
     static void Describe(TypeBuilder<TransformationsController>& type);
     void Initialize();
     bool IsInitialized() const { return isInitialized; }
 
-    int Register(TransformEffector& transformEffector);  ///< returns the id to tell changes under
+    int Register(TransformEffector& transformEffector);  ///< returns the id for the methods below
     void Unregister(const TransformEffector& effector);
     void UpdatePosition(int id, const Vector3& position);
     void UpdateRotation(int id, const Quaternion& rotation);
     void UpdateRelativeScale(int id, const Vector3& scale);
-    void SetAbsoluteScale(int id, const Vector3& scale);  ///< in place of the scale at rest
+    void SetAbsoluteScale(int id, const Vector3& scale);  ///< replaces the default scale
 
-    void FullRecache();  ///< takes the present pose as that at rest
+    void FullRecache();  ///< makes the current pose the default
     void Reparent(SceneObject* newParent);
     void ApplyTransform();
     static bool IsNear(const Vector3& first, const Vector3& second, float distance);
 
-    Vector3 LocalPosition() const;  ///< of a rectangle: from its anchors
+    Vector3 LocalPosition() const;  ///< of a UI rectangle: relative to its anchors
     void SetLocalPosition(const Vector3& value);
-    const Vector3& DefaultPosition() const { return defaultPosition; }  ///< in the world
+    const Vector3& DefaultPosition() const { return defaultPosition; }  ///< in world space
     const Vector3& DefaultLocalPosition() const { return defaultLocalPosition; }
     const Quaternion& DefaultRotation() const { return defaultRotation; }
     const Vector3& DefaultScale() const { return defaultScale; }
@@ -48,7 +48,7 @@ public:
 
 private:
     template <class T>
-    using Parts = std::vector<std::pair<int, T>>;  ///< by the effectors' ids, in the order of first reports
+    using Parts = std::vector<std::pair<int, T>>;  ///< pairs of an effector's id and its latest value
     void PutAtRest();
     void RecachePosition();
     void NoticeMove();
@@ -58,14 +58,14 @@ private:
     int nextId = 1;
     Vector3 defaultPosition, defaultLocalPosition, defaultScale;
     Quaternion defaultRotation;
-    // As the effectors last made it
+    // The pose that this controller set last. When the object's differs, something else has changed it.
     Vector3 lastAssignedPosition, lastAssignedScale;
     Quaternion lastAssignedRotation;
     bool isInitialized = false;
 
     Parts<Vector3> positions, relativeScales;
     Parts<Quaternion> rotations;
-    int absoluteScaleId = -1;
+    int absoluteScaleId = -1;  ///< the effector that set absoluteScale; -1: none did
     Vector3 absoluteScale;
     bool positionDirty = false, rotationDirty = false, scaleDirty = false;
 };

@@ -6,8 +6,8 @@
 
 namespace Veltrane::Events {
 
-/// What a designer lets a component do on some occasion, as a list of calls instead of code. Its owner
-/// initializes it once before the first use:
+/// A list of method calls that a designer sets up, for example for a click on a button. The component that
+/// owns the event calls Initialize() once, before the first Execute():
 ///
 ///     Events::Event<> clicked;
 ///     Events::Event<float> valueChanged;
@@ -15,7 +15,7 @@ namespace Veltrane::Events {
 ///     valueChanged.Initialize();
 ///     valueChanged.Execute(0.5f);
 ///
-/// An action that throws ends the execution, and the error reaches the caller.
+/// If an action throws, the actions after it don't run, and Execute() passes the exception on.
 template <class TAction>
 class EventBase {
 public:
@@ -37,18 +37,18 @@ public:
     static void Describe(TypeBuilder<Event>& type) { type.Field("actions", &Event::actions); }
 
     void Execute() const {
-        for (auto& action : std::vector(actions)) action.Execute();  // a call may change the event
+        for (auto& action : std::vector(actions)) action.Execute();  // a copy: the call may change `actions`
     }
 };
 
-/// Its actions are stored as those of a plain event. When it is executed with a value, copies run that can
-/// take it.
+/// An event with a value, for example the new position of a slider. An action whose parameterType is
+/// EventDefined passes this value to its method.
 template <class T>
 class Event<T> : public Event<> {
 public:
     static void Describe(TypeBuilder<Event>& type) { type.Field("actions", &Event::actions); }
 
-    std::vector<EventAction<T>> genericActions;
+    std::vector<EventAction<T>> genericActions;  ///< copies of `actions` that can take the value
 
     void Initialize() override {
         genericActions = std::vector<EventAction<T>>(actions.begin(), actions.end());

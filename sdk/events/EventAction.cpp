@@ -8,7 +8,7 @@
 namespace Veltrane::Events {
 namespace {
 
-/// The object as one of the type, if it is one.
+/// Casts the object to the wanted type. Returns null if it is of another type.
 void* As(Object& object, const Type& wanted) {
     auto& type = RuntimeTypeOf(object);
     return type.IsAssignableTo(wanted) ? type.Cast(dynamic_cast<void*>(&object), wanted) : nullptr;

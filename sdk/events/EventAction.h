@@ -13,9 +13,9 @@ namespace Veltrane::Events {
 
 /// Where a method's argument comes from.
 enum class ParameterType : int32_t {
-    EventDefined = 0,  ///< the value that a typed event carries
-    Void = 1,
-    Component = 2,
+    EventDefined = 0,  ///< the value given to Event<T>::Execute()
+    Void = 1,          ///< the method has no parameter
+    Component = 2,     ///< an EventParameterComponent
     String = 3,
     Float = 4,
     Int = 5,
@@ -26,6 +26,7 @@ void DescribeType(TypeBuilder<ParameterType>& type);
 enum class ActionType : int32_t { Static = 0, Instance = 1 };
 void DescribeType(TypeBuilder<ActionType>& type);
 
+/// The arguments that a designer can set. An action uses the one that its parameterType names.
 struct EventActionParameters {
     static void Describe(TypeBuilder<EventActionParameters>& type);
 
@@ -36,22 +37,24 @@ struct EventActionParameters {
     bool boolParameter = false;
 };
 
-/// A call that a designer set up by names: a public described method and what it gets. The names are looked
-/// up by Initialize(), which also fixes the argument; what cannot be found does nothing.
+/// A method call that a designer has set up: the names of a class and of a method in its description, and the
+/// argument. Initialize() looks up the method and copies the argument. If there is no such method, the action
+/// does nothing.
 class EventActionBase {
 public:
     virtual ~EventActionBase() = default;
 
-    ActionType actionType = ActionType::Instance;  ///< for the editor: the method itself knows
+    ActionType actionType = ActionType::Instance;  ///< for the editor only
     std::string classType;
     std::string classMethod;
     ParameterType parameterType = ParameterType::EventDefined;
-    Ref<Object> actionComponent;  ///< the target, or the scene object that has it as a component
+    Ref<Object> actionComponent;  ///< the object to call, or the scene object of the component to call
     EventActionParameters parameters;
 
     virtual void Initialize();
 
-    /// None when there is no such class, or no such method with exactly this parameter.
+    /// Finds a method. Returns null if there is no such class, or if the class has no method of this name
+    /// with exactly this parameter.
     static const Method* CreateMethodInfo(std::string_view classType, std::string_view methodName,
                                           ParameterType parameterType,
                                           const EventParameterComponent* parametersObject);
@@ -68,9 +71,10 @@ protected:
             .Field("actionComponent", &T::actionComponent)
             .Field("parameters", &T::parameters);
     }
-    /// With a carried value. Former names of the class do not count here.
+    /// Looks up a method that takes the event's value, which is of type `carried`. Unlike Initialize(),
+    /// doesn't find a class by a former name.
     void FindCarriedMethod(const Type& carried);
-    /// When its target or its parameter component is gone, it is logged and skipped.
+    /// Calls the method. If the target or the parameter component has been destroyed, only logs a warning.
     void Invoke() const;
 
     const Method* method = nullptr;
@@ -78,7 +82,7 @@ protected:
 
 private:
     std::vector<Value> FixedArguments() const;
-    void* FindTarget() const;  ///< as an object of the method's class
+    void* FindTarget() const;  ///< cast to the method's class; null if it was destroyed
 };
 
 template <class... Carried>
@@ -91,12 +95,12 @@ public:
     void Execute() const { Invoke(); }
 };
 
-/// May take the value that its event carries.
+/// An action of an Event<T>, which can pass the event's value to its method.
 template <class T>
 class EventAction<T> : public EventActionBase {
 public:
     EventAction() = default;
-    explicit EventAction(const EventAction<>& action) {  ///< as it was set up, not yet initialized
+    explicit EventAction(const EventAction<>& action) {  ///< copies the settings only
         actionType = action.actionType;
         classType = action.classType;
         classMethod = action.classMethod;

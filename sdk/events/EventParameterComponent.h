@@ -5,13 +5,13 @@
 
 namespace Veltrane::Events {
 
-/// Carries the argument of an action. The action calls the method that takes a Ref to the component's own
-/// class.
+/// Base class for components that hold the argument of an event's action. Derive a class that has the data as
+/// fields. The action then calls the method that takes a Ref to the derived class.
 class EventParameterComponent : public Component {
 public:
     static void Describe(TypeBuilder<EventParameterComponent>& type);
 
-    Ref<Object> eventHost;  ///< for the editor
+    Ref<Object> eventHost;  ///< for the editor only
 };
 
 }  // namespace Veltrane::Events

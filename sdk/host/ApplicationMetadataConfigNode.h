@@ -8,15 +8,16 @@
 
 namespace Veltrane::Metadata::Configuration {
 
-/// Addresses for those whose device speaks one language.
+/// The addresses of the legal pages for devices that are set to one language.
 struct LocalizedPrivacyPolicyUrls {
-    NullableString isoLanguageCode;  ///< two letters, in any case
+    NullableString isoLanguageCode;  ///< two letters, upper or lower case
     NullableString privacyPolicyUrl;
     NullableString termsOfServiceUrl;
 
     static void Describe(TypeBuilder<LocalizedPrivacyPolicyUrls>& type);
 };
 
+/// The configuration of the ApplicationMetadataService.
 class ApplicationMetadataConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "core_applicationMetadata";
@@ -24,12 +25,14 @@ public:
 
     NullableString termsOfServiceUrl;
     NullableString privacyPolicyUrl;
-    std::vector<LocalizedPrivacyPolicyUrls> localizedUrls;  ///< stand before the two above
+    /// An entry for the device's language replaces both addresses above.
+    std::vector<LocalizedPrivacyPolicyUrls> localizedUrls;
 
-    // For the tools that edit and build; no part of the shipped configuration.
+    // Only for the tools that edit the configuration and build the application. The shipped configuration
+    // doesn't contain these fields.
     int32_t companyIndex = 0;
-    bool useCustomUrls = false;  ///< the addresses above were entered by hand
-    NullableString appStoreId;   ///< in Apple's store
+    bool useCustomUrls = false;  ///< true when the addresses above were entered by hand
+    NullableString appStoreId;   ///< the application's identifier in Apple's store
 
     static void Describe(TypeBuilder<ApplicationMetadataConfigNode>& type);
 };

@@ -4,7 +4,7 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Shows testers which application this is.
+/// A foldout of the testers' panel that shows the identifiers of the application.
 class ApplicationMetadataFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Application Metadata"; }

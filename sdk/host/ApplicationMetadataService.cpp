@@ -44,7 +44,7 @@ std::string ApplicationMetadataService::GetTermsOfServiceUrl(bool shouldGetMobil
                   shouldGetMobileView);
 }
 
-/// An entry for the language counts even where it leaves an address empty.
+/// Returns the addresses for the device's language, or null. They are used even if one of them is empty.
 const Configuration::LocalizedPrivacyPolicyUrls* ApplicationMetadataService::FindLocalizedUrls() const {
     auto language = ToLower(SystemLocaleProvider::LanguageCode());
     auto& all = configNode->localizedUrls;

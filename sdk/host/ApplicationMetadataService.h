@@ -8,11 +8,12 @@
 
 namespace Veltrane::Metadata {
 
-/// What other modules ask about the application itself.
+/// Gives the application's identifier and the addresses of its legal pages.
 class IApplicationMetadataService : public virtual ICoreService {
 public:
     virtual std::string StoreApplicationIdentifier() const = 0;
-    /// For the device's language. An address for mobile view asks its site for that layout.
+    /// The addresses are for the device's language, if the configuration has some for it. With
+    /// `shouldGetMobileView`, MobileViewUrlSuffix is added: it asks the site for its layout for phones.
     virtual std::string GetPrivacyPolicyUrl(bool shouldGetMobileView = false) const = 0;
     virtual std::string GetTermsOfServiceUrl(bool shouldGetMobileView = false) const = 0;
 

@@ -11,29 +11,33 @@
 
 namespace Veltrane::Host {
 
-/// What services take part in frames through, since they are no scene objects. Main thread only; handlers can
-/// come and go on any. Before the service is initialised the signals can't be had and nothing starts.
+/// Gives services the callbacks, routines and delayed calls that scene objects have. Use it on the main
+/// thread only, except to add and remove handlers. Before the service is initialised, the functions that
+/// return a signal throw NotSupportedError, and routines and delayed calls are ignored.
 class IBehaviourHostService : public virtual ICoreService {
 public:
-    virtual Signal<>& FrameUpdate() = 0;  ///< then come the calls from other threads, see ThreadUtility
+    /// Raised in each frame, before the calls that other threads have queued in ThreadUtility.
+    virtual Signal<>& FrameUpdate() = 0;
     virtual Signal<>& LateFrameUpdate() = 0;
-    virtual Signal<bool>& ApplicationPause() = 0;  ///< true: it pauses
-    virtual Signal<bool>& ApplicationFocus() = 0;  ///< true: it has the focus
+    virtual Signal<bool>& ApplicationPause() = 0;  ///< true when the application pauses
+    virtual Signal<bool>& ApplicationFocus() = 0;  ///< true when it gets the focus
     virtual Signal<>& ApplicationQuit() = 0;
-    virtual Signal<>& Disable() = 0;  ///< of the host, also when it ends
+    virtual Signal<>& Disable() = 0;  ///< when the host's scene object is deactivated or destroyed
 
-    // Seconds, of real or of game time. Calls in the next frame at the earliest.
+    /// Calls the callback after `time` seconds of real time, in the next frame at the earliest.
     virtual void InvokeAfterRealtime(Action<> callback, float time) = 0;
+    /// The same with seconds of game time, which the game can slow down or stop.
     virtual void InvokeAfter(Action<> callback, float time) = 0;
-    /// Of several calls of an equal callback that wait, the one asked for last; none any more once one has
-    /// run.
+    /// Cancels the delayed call that was requested last with an equal callback. Earlier requests can't be
+    /// cancelled, and neither can the last one after an earlier one was called.
     virtual void CancelInvokeAfter(const Action<>& callback) = 0;
 
-    /// Returns what is running now: the routine, or with a callback one that waits for its end. None when
-    /// nothing was started.
+    /// Starts the routine and returns it. Returns an empty one if the service isn't initialised.
     virtual Routine StartRoutine(Routine routine) = 0;
+    /// Also calls `callback` when the routine has finished. Returns a second routine, which waits for that.
     virtual Routine StartRoutine(Routine routine, std::function<void(const Routine&)> callback) = 0;
-    virtual void StopRoutine(const Routine& routine) = 0;  ///< its callback does not come
+    /// Expects the routine that was passed to StartRoutine(). Its callback isn't called any more.
+    virtual void StopRoutine(const Routine& routine) = 0;
 
     static void Describe(TypeBuilder<IBehaviourHostService>& type);
 };

@@ -28,7 +28,8 @@ void Set(Map& map, const Key& key, const Routine& routine) {
     map.emplace_back(key, routine);
 }
 
-/// The frame of the call counts too, so a wait of one frame's length ends in the next one.
+/// Waits for `time` seconds. The length of the current frame is included, so a wait that is as long as one
+/// frame ends in the next frame.
 Routine Wait(const Clock& clock, float time, float (Clock::*delta)() const) {
     float progress = 0;
     do {

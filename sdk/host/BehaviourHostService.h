@@ -8,8 +8,8 @@
 
 namespace Veltrane::Host {
 
-/// Relays what its scene object is told. Everybody hears it, whatever others throw: one of them saves the
-/// player's progress.
+/// Raises a signal for each callback that it gets as a component. If a handler throws, the others are still
+/// called, because one of them saves the player's progress.
 class HostComponent : public Component {
 public:
     Signal<> FrameUpdateEvent;
@@ -60,14 +60,19 @@ protected:
     void Deinitialize() override;
 
 private:
-    HostComponent& Host() const;  ///< a destroyed one still takes handlers, and never calls them
+    /// Throws NotSupportedError before the service is initialised. After its end, the component is destroyed
+    /// but still returned: handlers can be added to it and are never called.
+    HostComponent& Host() const;
     Routine RunAndCall(Routine routine, std::function<void(const Routine&)> callback);
     void CallAfter(Action<> callback, float time, float (Clock::*delta)() const);
 
     Ref<HostComponent> behaviour;
-    // A handful at a time, searched from front to back.
-    std::vector<std::pair<Routine, Routine>> callbackRoutinesMap;      ///< to the one that waits for its end
-    std::vector<std::pair<Action<>, Routine>> invokeAfterCallbackMap;  ///< to its latest wait
+    // Both have only a few entries at a time, so a list is enough.
+    /// Each routine that has a callback, with the routine that waits for its end.
+    std::vector<std::pair<Routine, Routine>> callbackRoutinesMap;
+    /// The callbacks of delayed calls, each with the routine that waits for its time. Of equal callbacks,
+    /// only the one that was requested last is listed.
+    std::vector<std::pair<Action<>, Routine>> invokeAfterCallbackMap;
 };
 
 }  // namespace Veltrane::Host

@@ -6,7 +6,7 @@
 
 namespace Veltrane {
 
-/// Tells others what becomes of its object.
+/// Add this component to a scene object to be notified when the object is enabled, disabled or destroyed.
 class BehaviourWatcher : public Component {
 public:
     Signal<> Destroyed;

@@ -13,14 +13,14 @@ public:
     static void Describe(TypeBuilder<InputConfig>& type);
     std::string_view Key() const override { return ConfigKey; }
 
-    bool createEventSystem = true;  ///< otherwise the game brings its own
+    bool createEventSystem = true;  ///< false if the game creates its own event system
 };
 
-/// Provides the event system that brings touches and keys to the canvases.
+/// Creates the event system, which sends touches and keys to the canvases.
 class IInputService : public virtual ICoreService {
 public:
     static void Describe(TypeBuilder<IInputService>& type);
-    virtual platform::EventSystem* EventSystem() const = 0;  ///< none when the game brings its own
+    virtual platform::EventSystem* EventSystem() const = 0;  ///< null if the game creates its own
 };
 
 class InputService : public CoreService, public virtual IInputService {

@@ -93,7 +93,7 @@ void LoggerConfiguratorService::Describe(TypeBuilder<LoggerConfiguratorService>&
 }
 
 void LoggerConfiguratorService::Initialize(std::function<void(bool succeeded)> callback) {
-    // When the SDK starts again, the configuration has forgotten the node that the logger follows.
+    // When the SDK starts again, the configuration has a new node. Patches no longer reach the old one.
     if (currentLoader) currentLoader->Load();
     callback(true);
 }

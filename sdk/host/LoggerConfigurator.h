@@ -9,15 +9,16 @@
 #include "sdk/core/ServiceSlot.h"
 #include "sdk/log/Logger.h"
 
-// The configuration says what is logged. Without a word from it a release build logs warnings and errors, a
-// development build everything.
+// The configuration sets what is logged. By default, a release build logs warnings and errors, and a
+// development build logs everything.
 
 namespace Veltrane {
 
-/// Other services start after this one: from then on the log is as the configuration wants it.
+/// Applies the logger's configuration. Other services start after this one, so that it holds for their
+/// messages.
 class ILoggerConfiguratorService : public virtual ICoreService {
 public:
-    /// What the logger follows at the moment, may be none.
+    /// The configuration that the logger uses at the moment, or null.
     virtual std::shared_ptr<FilteredLogger::ILoggerOutputConfig> LoggerOutputConfig() const = 0;
 
     static void Describe(TypeBuilder<ILoggerConfiguratorService>& type);
@@ -28,14 +29,16 @@ namespace FilteredLoggerConfigurator {
 using FilteredLogger::CategoryConfig;
 using FilteredLogger::EverySeverity;
 
+/// What one kind of build logs, and where to.
 struct BuildFilterSettings {
     std::string outputType = "Veltrane.FilteredLogger.Output.EngineConsoleOutput";
     Severity typeFilter = EverySeverity;
-    bool autogenerateCategories = true;  ///< false: category rules rest
+    bool autogenerateCategories = true;  ///< if false, the rules for categories are ignored
 
     static void Describe(TypeBuilder<BuildFilterSettings>& type);
 };
 
+/// A named list of rules for categories.
 struct CategoryGroup {
     std::string name = "New Group";
     std::vector<CategoryConfig> categories;
@@ -43,19 +46,20 @@ struct CategoryGroup {
     static void Describe(TypeBuilder<CategoryGroup>& type);
 };
 
+/// The logger's section of the configuration.
 class LoggerConfiguratorConfigNode : public JsonConfigNode, public FilteredLogger::ILoggerOutputConfig {
 public:
     BuildFilterSettings releaseBuildFilterSettings{.typeFilter = static_cast<Severity>(6),
                                                    .autogenerateCategories = false};
     BuildFilterSettings devBuildFilterSettings;
-    BuildFilterSettings editorFilterSettings;  ///< read by tools only
+    BuildFilterSettings editorFilterSettings;  ///< for tools, the program doesn't use it
     CategoryGroup predefinedCategories{.name = "Predefined Categories", .categories = {}};
     std::vector<CategoryConfig> customCategories;
     std::vector<CategoryGroup> groupedCategories;
 
-    static bool IsReleaseBuild;  ///< which settings count
+    static bool IsReleaseBuild;  ///< selects the settings for release builds, else those for development
 
-    /// Predefined ones first, then custom, then grouped.
+    /// All rules: first the predefined ones, then the custom ones, then those of the groups.
     std::vector<CategoryConfig> Categories() const override;
     bool AutogenerateCategories() const override {
         return CurrentBuildFilterSettings().autogenerateCategories;
@@ -72,15 +76,15 @@ private:
     }
 };
 
-/// Keeps a logger as the configuration says, through every patch.
+/// Applies the configuration to a logger, again after every patch.
 class LoggerConfiguratorOutputLoader {
 public:
     /// Throws FormatError when the shipped configuration is damaged.
     explicit LoggerConfiguratorOutputLoader(FilteredLogger::Logger& logger);
     ~LoggerConfiguratorOutputLoader();
-    static LoggerConfiguratorOutputLoader* Current();  ///< the logger's, may be none
+    static LoggerConfiguratorOutputLoader* Current();  ///< null while there is no logger
 
-    void Load();  ///< does nothing while the configuration still knows the node
+    void Load();  ///< applies the configuration's current node, if it isn't in use already
     const std::shared_ptr<LoggerConfiguratorConfigNode>& ConfigNode() const { return configNode; }
 
 private:

@@ -8,7 +8,8 @@ class TypeRegistry;
 
 namespace Veltrane {
 
-/// The core's types that configurations and stored data may name, and its services. Once is enough.
+/// Registers the services of sdk/core and sdk/host, and the types that configurations and stored data may
+/// name. Call it once, before the other modules register theirs.
 void RegisterCoreTypes(TypeRegistry& types);
 
 }  // namespace Veltrane

@@ -1,7 +1,8 @@
 #pragma once
 
-// A build for one store takes some of its configuration from that store's variant data: the tools that
-// prepare it find these markers on the nodes and their fields.
+// Markers for configuration fields whose values differ from store to store. The tools that prepare a build
+// for a store find the marked fields and fill them from the store's variant data. The program itself doesn't
+// use the markers.
 //
 //     type.Field<&Node::appStoreId>(ImportedId("store_id", StorePlatform::Apple));
 
@@ -47,13 +48,13 @@ enum class Store : int32_t {
     crazy_games = 17,
 };
 
-/// On a field: the key in the variant data under which its value is found.
+/// Marks a field. `fieldId` is the key of its value in the variant data.
 struct ImportedId {
     explicit ImportedId(std::string fieldId, StorePlatform storePlatform = StorePlatform::Any)
         : fieldId(std::move(fieldId)), storePlatform(storePlatform) {}
 
     std::string fieldId;
-    StorePlatform storePlatform;  ///< builds for others leave the field alone
+    StorePlatform storePlatform;  ///< builds for other platforms don't change the field
 
     /// Keys that every variant has.
     static constexpr const char* Store = "store";
@@ -61,7 +62,7 @@ struct ImportedId {
     static constexpr const char* Platform = "variant_platform";
 };
 
-/// On a node: only builds for this platform take its imported fields.
+/// Marks a configuration node whose marked fields are only filled in builds for this platform.
 struct ImportedIdPlatformConstraintAttribute {
     StorePlatform storePlatform;
 };

@@ -6,10 +6,10 @@
 
 namespace Veltrane::Metadata {
 
-/// What the device is set to.
+/// The language and region that are set on the device. The texts are empty while there is no Device.
 class SystemLocaleProvider {
 public:
-    static std::string CultureInfo();   ///< language and region, "pt-BR"; empty while there is no application
+    static std::string CultureInfo();   ///< "pt-BR", or only "pt" if no region is known
     static std::string LanguageCode();  ///< "pt"
     static std::string RegionInfo();    ///< "BR"
 };

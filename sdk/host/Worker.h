@@ -15,7 +15,8 @@ namespace Veltrane::Work {
 
 enum class State : int32_t { Idle = 0, Running = 1, Succeded = 2, Failed = 3, Aborted = 4 };
 
-/// Work that may take many frames. It calls Success() or Fail() when it has ended: its worker waits for that.
+/// Work that may take many frames. A subclass starts it in Execute(), and calls Success() or Fail() when it
+/// has ended. The Worker waits for that before it starts the next task.
 class Task : public std::enable_shared_from_this<Task> {
 public:
     virtual ~Task() = default;
@@ -23,13 +24,13 @@ public:
     State CurrentState() const { return state; }
     bool IsFinished() const { return state > State::Running; }
 
-    virtual void Execute() { state = State::Running; }  ///< overridden: calls this one, then begins its work
+    virtual void Execute() { state = State::Running; }  ///< an override calls this first
     virtual void Abort() { state = State::Aborted; }
-    virtual bool IsValidTask() const { return true; }         ///< asked when its turn comes
-    virtual bool WouldCancel(const Task& earlier) const = 0;  ///< undoes one that waits right before it
-    virtual bool IsTheSameAs(const Task& other) const = 0;    ///< both ask for the same thing
-    virtual bool LeadsSomewhere() const { return true; }      ///< as shows do: hides are never a detour
-    virtual bool MustRun() const { return false; }            ///< never left out as needless
+    virtual bool IsValidTask() const { return true; }  ///< checked before it starts; if false, it is aborted
+    virtual bool WouldCancel(const Task& earlier) const = 0;  ///< true if this task undoes the earlier one
+    virtual bool IsTheSameAs(const Task& other) const = 0;    ///< true if both tasks do the same
+    virtual bool LeadsSomewhere() const { return true; }  ///< false: it can't be part of a detour, see Worker
+    virtual bool MustRun() const { return false; }        ///< true: the Worker never drops it as needless
 
     void Success() { state = State::Succeded; }
     void Fail() { state = State::Failed; }
@@ -38,7 +39,7 @@ private:
     State state = State::Idle;
 };
 
-/// What all workers share, whatever their tasks.
+/// The part of Worker that doesn't depend on the type of its tasks.
 class WorkerBase {
 protected:
     WorkerBase() = default;
@@ -46,10 +47,10 @@ protected:
     WorkerBase& operator=(const WorkerBase&) = delete;
     ~WorkerBase() { RoutineRunner::Stop(processing); }
 
-    /// Unless it is at work already. Its first step runs within the call.
+    /// Starts the routine `process`, unless it is already running. Its first step runs within this call.
     void StartProcessing(Routine (*process)(WorkerBase&));
-    bool IsAtWork() const { return processing.IsRunning(); }  ///< a stop of the SDK interrupts it
-    static void ExecuteLogged(Task& task);                    ///< one that throws has failed
+    bool IsAtWork() const { return processing.IsRunning(); }  ///< false after a stop of the SDK
+    static void ExecuteLogged(Task& task);  ///< an exception is logged, and the task has failed
     static void LogRegisteredTwice();
 
     Semaphore semaphore;
@@ -58,34 +59,35 @@ private:
     Routine processing;
 };
 
-/// Runs tasks one after the other, on the main thread, over as many frames as each needs. Before each it
-/// leaves out what waits in vain:
+/// Runs tasks one after the other on the main thread. Before it starts a task, it drops the waiting tasks
+/// that are needless:
 ///
-///     show A, hide A          →  nothing   the later one undoes the earlier
-///     show A, show B, show A  →  show A    a detour that ends where it began
-///     hide A, show B, hide A  →  as it is  B is wanted
+///     show A, hide A          →  nothing    the second task undoes the first
+///     show A, show B, show A  →  show A     a detour: it ends where it began
+///     hide A, show B, hide A  →  unchanged  B has to be shown
 ///
-/// An idle worker begins a task within RegisterTask(); a busy one comes to it in a later frame.
+/// An idle worker starts a new task within RegisterTask(), a busy one in a later frame.
 template <class T = Task>
 class Worker : private WorkerBase {
 public:
-    /// False for a task that waits already, and for one that only repeats what is running now.
+    /// Returns false and ignores the task if it is already waiting, or if no task is waiting and the running
+    /// one does the same.
     bool RegisterTask(std::shared_ptr<T> newTask);
-    /// Takes out the waiting tasks for which the predicate is true.
+    /// Removes the waiting tasks for which the predicate is true.
     template <class Predicate>
     void RemoveTask(Predicate matches);
     void ClearTasks() {
         RemoveTask([](const T&) { return true; });
     }
 
-    /// Holds back the next task, not the running one, until everybody who locked has unlocked.
+    /// No further task starts until Unlock() was called as often as Lock(). The running task goes on.
     void Lock() { semaphore.Raise(); }
     void Unlock();
     int32_t LockDepth() const { return semaphore.Value(); }
     bool IsLocked() const { return semaphore.IsLocked(); }
 
-    const std::deque<std::shared_ptr<T>>& Tasks() const { return tasks; }  ///< waiting, the next one first
-    const std::shared_ptr<T>& CurrentTask() const { return currentTask; }  ///< may be none
+    const std::deque<std::shared_ptr<T>>& Tasks() const { return tasks; }  ///< those that wait, in order
+    const std::shared_ptr<T>& CurrentTask() const { return currentTask; }  ///< null if none is running
 
 private:
     void TryToRun();
@@ -95,7 +97,7 @@ private:
     void DropDetours();
 
     std::deque<std::shared_ptr<T>> tasks;
-    bool isSimplified = true;
+    bool isSimplified = true;  ///< true when the needless tasks have been dropped
     std::shared_ptr<T> currentTask;
 };
 
@@ -118,7 +120,7 @@ template <class T>
 template <class Predicate>
 void Worker<T>::RemoveTask(Predicate matches) {
     auto removed = std::erase_if(tasks, [&](auto& task) { return matches(std::as_const(*task)); });
-    if (removed > 0) isSimplified = false;  // what is left may fit together in a new way
+    if (removed > 0) isSimplified = false;  // the remaining tasks may undo each other
 }
 
 template <class T>
@@ -163,7 +165,7 @@ void Worker<T>::ChooseTask() {
     tasks.pop_front();
 }
 
-/// Each task meets the one that is left before it, so whatever a removal brings together is looked at too.
+/// Compares each task with the last one that is kept, so tasks that become neighbours are compared, too.
 template <class T>
 void Worker<T>::DropCancelled() {
     std::deque<std::shared_ptr<T>> left;

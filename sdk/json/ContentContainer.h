@@ -5,7 +5,7 @@
 
 namespace Veltrane {
 
-/// A component that shows one value.
+/// A component with a value that code can read and change, for example a slider or an input field.
 template <class T>
 class IContentContainer {
 public:
@@ -14,7 +14,7 @@ public:
     virtual void SetContent(const T& content) = 0;
 };
 
-/// Tells the new value whenever it changed.
+/// An object with a signal that passes the new value after each change.
 template <class T>
 class IContentUpdateNotifier {
 public:

@@ -14,7 +14,8 @@ constexpr auto FirstDay = sys_days(year(1) / January / 1);
 constexpr uint64_t TicksPerSecond = Ticks::period::den;
 constexpr auto Months = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
 
-/// Takes a text apart from its front. Every step reports whether it found what it looked for.
+/// Parses a text from its front. Each method removes what it finds from the text. If it finds nothing, it
+/// returns false or nullopt, and the text stays unchanged.
 class Scanner {
 public:
     explicit Scanner(std::string_view text) : text(Trim(text)) {}
@@ -35,7 +36,8 @@ public:
         }
     }
 
-    /// At most so many digits; how many there were tells years from days.
+    /// Reads a number of at most `most` digits. `length` receives how many there were, which distinguishes a
+    /// year from a day.
     std::optional<int> Number(size_t most, size_t* length = nullptr) {
         size_t count = 0;
         int value = 0;
@@ -48,7 +50,7 @@ public:
         return value;
     }
 
-    /// Digits behind a point, as ticks.
+    /// Reads the decimals of the seconds and converts them to ticks.
     std::optional<int64_t> Fraction() {
         size_t length = 0;
         auto value = Number(7, &length);
@@ -84,14 +86,14 @@ std::optional<year_month_day> ReadDate(Scanner& scan) {
             if (scan.Skip(month)) break;
             if (number == 12) return std::nullopt;
         }
-        second = first;  // the day stands first, as in month/day/year the second
+        second = first;  // the text has day, month, year; below it's month, day, year
         first = number;
         length = 2;
         if (!scan.Skip(" ")) return std::nullopt;
         third = scan.Number(4);
     }
     if (!third) return std::nullopt;
-    if (length == 4 && *third > 31) return std::nullopt;  // a day's number wraps around
+    if (length == 4 && *third > 31) return std::nullopt;  // std::chrono::day would turn 257 into 1
     auto date = length == 4 ? year(*first) / *second / *third : year(*third) / *first / *second;
     if (!date.ok() || date.year() < year(1) || date.year() > year(9999)) return std::nullopt;
     return date;
@@ -115,7 +117,8 @@ std::optional<Ticks> ReadTimeOfDay(Scanner& scan) {
     return hours(*hour) + minutes(*minute) + seconds(*second) + Ticks(*fraction);
 }
 
-/// How far the zone at the end of the text is ahead of UTC; none without one.
+/// Reads the time zone at the end of the text. Returns its offset from UTC, or nullopt if the text has no
+/// time zone.
 std::optional<Ticks> ReadZone(Scanner& scan) {
     if (scan.Skip("Z") || scan.Skip("GMT")) return Ticks(0);
     auto isBehind = scan.Skip("-");
@@ -184,7 +187,7 @@ std::optional<TimeSpan> ParseTimeSpan(std::string_view text) {
         if (!scan.Skip(":")) break;
     } while (true);
     if (hasDays && count < 3) return std::nullopt;
-    if (count > 1 && count < 4 && !hasDays) {  // it began with the hours
+    if (count > 1 && count < 4 && !hasDays) {  // the first number means hours, not days
         std::copy_backward(parts.begin(), parts.begin() + 3, parts.end());
         parts[0] = 0;
     }

@@ -10,12 +10,17 @@
 namespace Veltrane {
 
 std::string ToText(DateTime time);    ///< 2024-05-01T17:30:00
-std::string ToText(TimeSpan length);  ///< -1.02:03:04.0500000; days and fraction only when there are any
+std::string ToText(TimeSpan length);  ///< -1.02:03:04.0500000, without days or fraction if they are 0
 
-/// ISO 8601, the invariant form (05/01/2024 17:30:00, with AM or PM) and the one of HTTP headers. A time with
-/// a zone becomes local time.
+/// Parses a date with or without a time, in one of these forms. Returns nullopt for other texts. If the text
+/// has a time zone, the result is converted to local time.
+///
+///     2024-05-01T17:30:00Z             ISO 8601
+///     05/01/2024 5:30:00 PM            month/day/year, with 24 hours or with AM and PM
+///     Wed, 01 May 2024 17:30:00 GMT    HTTP headers
 std::optional<DateTime> ParseDateTime(std::string_view text);
-/// What ToText() writes, also without seconds or with a colon behind the days; a number alone counts days.
+/// Parses the form that ToText() writes. Seconds may be missing, and a colon may follow the days. A single
+/// number means days. Returns nullopt for other texts.
 std::optional<TimeSpan> ParseTimeSpan(std::string_view text);
 
 }  // namespace Veltrane

@@ -20,7 +20,8 @@ std::optional<Decimal> Decimal::Parse(std::string_view number) {
         behindPoint = -std::clamp<int64_t>(*exponent, -10'000, 10'000);
     }
 
-    // The first digit that finds no room rounds; whether anything follows it decides a tie.
+    // `next` is the first digit that doesn't fit any more: the last digit is rounded by it. `hasMore` tells
+    // whether digits other than 0 follow, which matters if `next` is 5.
     int next = 0;
     bool isFull = false, hasMore = false, hasPoint = false, hasDigit = false;
     for (auto c : number.substr(0, exponentMark)) {

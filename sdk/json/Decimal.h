@@ -10,17 +10,19 @@
 
 namespace Veltrane {
 
-/// An exact decimal number as stored data has it: 28 digits and a few more, of which up to 28 stand behind
-/// the point. Zeros at the end count as written. For keeping and comparing: it does not calculate.
+/// An exact decimal number with 28 digits, up to 28 of them after the point. It keeps zeros at the end: 1.50
+/// stays "1.50". Only for storing and comparing numbers; it has no arithmetic.
 class Decimal {
 public:
     Decimal() = default;
 
-    /// Plain form, an exponent allowed. Digits beyond its reach are rounded; none for what is too large.
+    /// Parses a number such as -12.50 or 1.5e3, and rounds it if it has too many digits. Returns nullopt if
+    /// the text isn't a number or the number is too large.
     static std::optional<Decimal> Parse(std::string_view number);
     std::string ToString() const;
 
-    /// As binary data has it: the digits as one number, its low part first, then point and sign.
+    /// The form in binary data: the digits as a 96-bit integer, lowest 32 bits first, then a word with the
+    /// number of decimals (from bit 16) and the sign (bit 31).
     using Bits = std::array<uint32_t, 4>;
     Bits Parts() const;
     static std::optional<Decimal> FromParts(const Bits& parts);

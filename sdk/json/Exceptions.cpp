@@ -7,7 +7,7 @@ namespace Veltrane {
 namespace {
 
 struct Diagnostics {
-    std::atomic<bool> throwExceptions{false};  // until the configuration is read
+    std::atomic<bool> throwExceptions{false};  // until Initialize() reads the configuration
     std::shared_ptr<TextProperty> followed;
     ScopedConnection changes;
     Signal<const std::exception&> wouldThrow;
@@ -15,7 +15,7 @@ struct Diagnostics {
     void Evaluate() { throwExceptions = ToLower(followed->Value().value_or("")) == "true"; }
 };
 
-/// Never destroyed: errors come up in last moments too.
+/// Never destroyed, because errors may occur until the very end of the process.
 Diagnostics& TheDiagnostics() {
     static auto& diagnostics = *new Diagnostics();
     return diagnostics;

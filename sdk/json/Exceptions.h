@@ -11,11 +11,12 @@ namespace Veltrane {
 
 class PropertyTree;
 
-/// Where SDK code raises a programming error. The configuration's "diagnostics" switch decides whether it is
-/// thrown or only logged, so every caller goes on behind the call with a neutral result.
+/// Reports programming errors. The configuration decides whether Throw() throws the error or only logs it. So
+/// the code after a call of Throw() must go on with a neutral result, for example return null.
 class Exceptions {
 public:
-    /// Follows the value "throwExceptions" of the subtree from now on; without one, errors are thrown.
+    /// Reads the setting "throwExceptions" from this tree, now and whenever it changes. If the tree or the
+    /// setting is missing, errors are thrown.
     static void Initialize(const std::shared_ptr<PropertyTree>& diagnostics);
 
     template <class Error>
@@ -24,7 +25,7 @@ public:
         LogInstead(error);
     }
     static bool ThrowsExceptions();
-    static Signal<const std::exception&>& WouldThrow();  ///< for each one that is logged instead
+    static Signal<const std::exception&>& WouldThrow();  ///< raised for errors that are logged instead
 
 private:
     static void LogInstead(const std::exception& error);

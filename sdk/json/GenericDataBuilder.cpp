@@ -11,7 +11,8 @@ namespace {
 using Form = JsonShape::Form;
 using Actual = JsonShape::Actual;
 
-/// What a value really is, behind all pointers.
+/// Follows all pointers. Returns the object at their end with its actual type; the object is null if a
+/// pointer is.
 Actual Follow(const JsonShape& shape, const void* value) {
     switch (shape.TypeForm()) {
         case Form::Pointer:
@@ -55,7 +56,7 @@ bool IsPlain(const Type& declared) {
            &type != &TypeOf<Value>();
 }
 
-/// The fields that are stored at all, and so have a place in generic data.
+/// Calls `visit` for each field, except for fields that can't be stored, for example callbacks.
 template <class Visit>
 void ForEachStoredMember(const JsonShape& shape, Visit&& visit) {
     for (auto& member : shape.Members()) {
@@ -64,7 +65,7 @@ void ForEachStoredMember(const JsonShape& shape, Visit&& visit) {
     }
 }
 
-/// An item, an entry or a field whose type the reader must learn.
+/// Writes a value with the name of its type, because the reader can't know the type otherwise.
 void Store(PropertyTree& tree, Actual value) {
     AddTypeName(tree, value.shape->Type());
     GenericDataBuilder::SerializeToGenericObject(tree, value.shape->Type(), value.object);

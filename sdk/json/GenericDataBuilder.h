@@ -8,23 +8,23 @@
 
 namespace Veltrane::Serialization {
 
-/// Where the value of a described field is kept.
+/// Where the value of a field is stored.
 enum class SerializationSupport : int32_t {
     Engine = 0,       ///< in the field itself
-    CoreGeneric = 1,  ///< in the generic data beside it: interfaces, dictionaries, lists of lists
-    None = 2,
+    CoreGeneric = 1,  ///< in the node's generic data: interfaces, dictionaries, lists of lists
+    None = 2,         ///< nowhere, for example callbacks
 };
 
-/// Puts objects into the layout of generic data.
+/// Converts objects to generic data, see IGenericDataProvider.
 class GenericDataBuilder {
 public:
     static SerializationSupport GetSerializationSupportForField(const Field& field);
 
-    /// A subtree for every stored field of the object, with contents where only generic data can hold them.
-    /// Without a parent the provider's own tree is filled.
+    /// Adds a subtree for each stored field of the object. The subtree contains a value only if the field
+    /// itself can't store it. If `parent` is null, the subtrees are added to the provider's own tree.
     static void FillGenericDataForObject(IGenericDataProvider& provider, const Type& type, const void* object,
                                          PropertyTree::TreeRef parent = nullptr);
-    /// The whole value, below the parent.
+    /// Writes the whole value into `parent`.
     static void SerializeToGenericObject(PropertyTree& parent, const Type& type, const void* value);
 };
 

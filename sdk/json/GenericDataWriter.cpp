@@ -49,7 +49,7 @@ void GenericDataWriter::WriteScalar(const PropertyTree& data, const JsonShape& s
     auto text = TextAt(data, EncodedValueKey);
     auto isBoolean = shape.TypeForm() == Form::Boolean;
     if (shape.TypeForm() == Form::Enum) {
-        int64_t value = 0;  // room for any enumeration
+        int64_t value = 0;  // large enough for every enumeration
         JsonScalar::Parse(shape, text, &value);
         if (shape.IsText() || manner.isText) {
             JsonUtility::AppendQuoted(json, JsonSerializer::ObjectValueToString(shape.Type(), &value));

@@ -9,10 +9,11 @@
 
 namespace Veltrane::Serialization {
 
-/// Writes members of a configuration node from its generic data, as if their values stood in the fields.
+/// Writes the generic data of a configuration node as JSON text, in the same form as if the values were
+/// stored in the node's fields.
 class GenericDataWriter {
 public:
-    /// What the markers of the field ask for.
+    /// How to write a value, according to the markers of its field. See JsonShape::Member.
     struct Manner {
         Manner(const JsonShape::Member& member) : isText(member.isText), namesType(member.namesType) {}
         Manner(bool isText, bool namesType) : isText(isText), namesType(namesType) {}
@@ -22,7 +23,8 @@ public:
     GenericDataWriter(std::string& json, IGenericDataProvider& provider, const JsonSerializationArgs& args)
         : json(json), provider(provider), args(args) {}
 
-    /// Without data the provider is asked for what stands at the path; nothing there is null.
+    /// Writes `data`. If it is null, writes the provider's generic data at `path` instead, or null if there
+    /// is none.
     void WriteValue(const PropertyTree* data, const JsonShape& shape, Manner manner, const std::string& path);
 
 private:

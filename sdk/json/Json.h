@@ -10,7 +10,7 @@
 
 namespace Veltrane::Serialization {
 
-/// Objects of described types to JSON text and back, by way of JsonSerializer, JsonDeserializer and
+/// Converts objects of described types to JSON text and back, with JsonSerializer, JsonDeserializer and
 /// JsonParser.
 class Json {
 public:
@@ -24,8 +24,8 @@ public:
         return GetPropertyTreeFromJson(SerializeToString(value));
     }
 
-    /// Throws InvalidJsonFormatException for malformed text. A value that does not fit its field is logged
-    /// and the field gets its type's zero value.
+    /// Throws InvalidJsonFormatException for malformed text. If a value doesn't fit its field, an error is
+    /// logged and the field is set to zero.
     template <class T>
     static T DeserializeFromString(std::string_view input,
                                    StringNullTreatment nulls = StringNullTreatment::Default) {
@@ -33,7 +33,8 @@ public:
         JsonDeserializer::ReadInto(TypeOf<T>(), &result, JsonDocument(input), nulls);
         return result;
     }
-    /// A new object of the type, or of the one derived from it that the text names.
+    /// Creates an object of the type, or of a derived type if the tree names one. Returns null if it can't be
+    /// created.
     static std::shared_ptr<void> DeserializeFromPropertyTree(const Type& type, const PropertyTree& tree) {
         return JsonDeserializer::Create(type, JsonDocument(tree));
     }
@@ -41,7 +42,8 @@ public:
     static std::shared_ptr<T> DeserializeFromPropertyTree(const PropertyTree& tree) {
         return std::static_pointer_cast<T>(DeserializeFromPropertyTree(TypeOf<T>(), tree));
     }
-    /// An object keeps what the tree does not mention; anything else is replaced.
+    /// Reads the tree into an existing value. Fields that the tree doesn't contain keep their values, but
+    /// lists and dictionaries are replaced as a whole.
     static void DeserializeInto(const Type& type, void* target, const PropertyTree& tree,
                                 StringNullTreatment nulls = StringNullTreatment::Default) {
         JsonDeserializer::ReadInto(type, target, JsonDocument(tree), nulls);

@@ -11,8 +11,8 @@
 #include "sdk/json/PropertyTree.h"
 #include "sdk/log/Log.h"
 
-// On every level the single values are read before the objects and arrays, in lists and dictionaries too:
-// that is the order in which trees keep them.
+// On each level, scalars are read before objects and arrays, even in lists and dictionaries. A PropertyTree
+// has the same order, so the result is the same whether the data comes from a text or from a tree.
 
 namespace Veltrane::Serialization {
 namespace {
@@ -20,7 +20,7 @@ namespace {
 using Form = JsonShape::Form;
 using Node = JsonDocument::Node;
 
-/// Where a value is to stand, for the messages and because null means more to a field than to an item.
+/// The position of a value, for log messages. `isField` is also needed to read null, see IsNone().
 struct Place {
     std::string_view name = {};
     std::optional<uint32_t> index = {};
@@ -29,7 +29,8 @@ struct Place {
     std::string Name() const { return index ? Format("{0}[{1}]", name, *index) : std::string(name); }
 };
 
-/// Single values before objects and arrays. The position is that in the text.
+/// Visits the children of a node: first the scalars, then objects and arrays. `visit` also gets the child's
+/// position in the text.
 template <class Visit>
 void ForEachInTreeOrder(const Node& node, Visit&& visit) {
     uint32_t visited = 0;
@@ -80,7 +81,8 @@ public:
         }
     }
 
-    /// A new object of the declared type or of the one that the data names, as a pointer to the declared one.
+    /// Creates an object of the declared type, or of a derived type if the data names one. The result is a
+    /// pointer to the declared type; null if the object can't be created.
     std::shared_ptr<void> Create(const JsonShape& declared, const Node& node, const Place& place) {
         if (declared.TypeForm() == Form::Tree) return node.Tree();
         auto named = NamedType(node);
@@ -95,10 +97,12 @@ public:
         return std::shared_ptr<void>(object, shape.Type().Cast(object.get(), declared.Type()));
     }
 
-    /// False, and the type's zero value, when the text is none of its values.
+    /// Returns false if the text isn't a value of the type. A number, date or enumeration is then set to
+    /// zero.
     static bool Parse(const JsonShape& shape, std::string_view text, void* target, JsonObjectType kind) {
         if (shape.IsScalar()) return JsonScalar::Parse(shape, text, target);
-        if (kind == JsonObjectType::Null && text == "null") {  // not a leaf that was null and is set now
+        // The text must be checked too: a leaf that was null keeps this kind when code changes its text.
+        if (kind == JsonObjectType::Null && text == "null") {
             Clear(shape, target);
             return true;
         }
@@ -119,7 +123,7 @@ private:
                          shape.Type().FullName(), place.Name());
     }
 
-    // Single values
+    // Scalars
 
     void ReadScalar(const JsonShape& shape, void* target, const Node& node, const Place& place) {
         auto text = node.Text();
@@ -131,7 +135,8 @@ private:
         }
     }
 
-    /// A field takes the word for none even in quotes; a text in a list only without them.
+    /// Whether the text "null" means null. In a field it does even with quotes, in a list only without
+    /// quotes.
     bool IsNone(const JsonShape& shape, const Node& node, const Place& place) const {
         if (nulls != StringNullTreatment::Default) return false;
         return place.isField ||
@@ -143,7 +148,7 @@ private:
         access.setTarget ? access.setTarget(target, nullptr) : Renew(shape, target);
     }
 
-    /// As the constructor leaves it.
+    /// Replaces the value by one from the default constructor, if there is such a constructor.
     static void Renew(const JsonShape& shape, void* target) {
         auto& access = shape.Type().Access();
         if (!access.construct || !access.destroy) return;
@@ -153,7 +158,7 @@ private:
 
     // Objects
 
-    /// None for a name that the program does not know or whose type cannot be made.
+    /// The type that the data names. Null if it names none, or if the type is unknown or can't be created.
     static const Type* NamedType(const Node& node) {
         auto child = node.FirstChild();
         for (uint32_t i = 0; i < node.Count(); ++i, child = child->Next()) {
@@ -166,7 +171,9 @@ private:
 
     void ReadObject(const JsonShape& shape, void* target, const Node& node) {
         shape.TellIfNothingIsStored();
-        ptrdiff_t shift = 0;  // from the key's position to the field's: texts mostly have their order
+        // Keys mostly have the same order as the fields. So the next field is probably as far from its key's
+        // position as the last one was.
+        ptrdiff_t shift = 0;
         ForEachInTreeOrder(node, [&](const Node& child, uint32_t i) {
             auto member = shape.FindMember(child.Key(), static_cast<size_t>(i + shift));
             if (!member) return;
@@ -187,7 +194,8 @@ private:
         static_cast<ICustomJsonSerialization*>(self)->Deserialize(node.Tree());
     }
 
-    /// Nobody said what it should be: an object becomes a map, an array an array, single values stay texts.
+    /// Creates the value of a field that can hold any type. Unless the data names a type, an object becomes
+    /// an OrderedMap, an array becomes an Array, and scalars in them become strings.
     Value CreateAnything(const Node& node, const Place& place) {
         if (auto named = NamedType(node))
             return Value::OfObject(*named, Create(JsonShape::Of(*named), node, place));
@@ -199,7 +207,7 @@ private:
         return read(OrderedMap<std::string, Value>());
     }
 
-    // Collections: the items of lists and arrays lie one behind the other.
+    // Collections. The items of lists and arrays are contiguous in memory.
 
     void ReadList(const JsonShape& shape, void* target, const Node& node, const Place& place) {
         auto& access = shape.Type().Access();
@@ -236,7 +244,7 @@ private:
             ReadRows(shape.Element(), lengths, static_cast<std::byte*>(access.listAt(target, 0)), size, node);
     }
 
-    /// The first row of each dimension tells its length.
+    /// The length of each dimension, taken from its first row.
     static std::vector<size_t> Measure(const Node& array, size_t rank) {
         std::vector<size_t> lengths(rank);
         auto row = &array;
@@ -250,7 +258,8 @@ private:
         return lengths;
     }
 
-    /// The size is that of all the rows together. An element that the text lacks stays as it is: new.
+    /// `size` is the number of elements in all rows together. Elements that the data doesn't contain keep
+    /// their default value.
     void ReadRows(const JsonShape& element, std::span<const size_t> lengths, std::byte* items, size_t size,
                   const Node& node) {
         auto child = node.FirstChild();
@@ -283,7 +292,8 @@ private:
         });
     }
 
-    /// A multi-dimensional array may have short rows, but no writer makes one of so few elements.
+    /// A multi-dimensional array may have at most this many elements for each value in the data. Rows may be
+    /// shorter than the first one, but a small text must not cause a huge allocation.
     static constexpr size_t MostPadding = 64;
 
     const StringNullTreatment nulls;

@@ -9,24 +9,26 @@
 namespace Veltrane::Serialization {
 
 enum class StringNullTreatment : int32_t {
-    Default = 0,       ///< the text null, quoted or not, means none
-    NullToString = 1,  ///< it is a text like any other
+    Default = 0,       ///< a field becomes null if the data contains null or "null"
+    NullToString = 1,  ///< a string field gets the text "null" instead
 };
 
-/// JSON data to described objects. Lenient: keys without a field are ignored, fields without a key keep what
-/// the constructor gave them, a text that is no value of its field is logged and leaves a zero.
+/// Reads JSON data into objects of described types. Keys without a field are ignored, and fields without a
+/// key keep their default values. If a value doesn't fit its field, an error is logged and the field is set
+/// to zero.
 class JsonDeserializer {
 public:
-    /// A new object of the type, or of one derived from it that the data names. None, and a logged error,
-    /// when neither can be made.
+    /// Creates an object of the type, or of a derived type if the data names one. If it can't be created,
+    /// logs an error and returns null.
     static std::shared_ptr<void> Create(const Type& type, const JsonDocument& data,
                                         StringNullTreatment nulls = StringNullTreatment::Default);
-    /// Replaces the value, which is exactly of the type.
+    /// Reads the data into an existing value, which must be exactly of this type. Fields that the data
+    /// doesn't contain keep their values.
     static void ReadInto(const Type& type, void* target, const JsonDocument& data,
                          StringNullTreatment nulls = StringNullTreatment::Default);
 
-    /// Turns the text of a single value into the type. False when it is none of its values: the target is
-    /// zero then.
+    /// Converts the text of a single value to the type. If the text doesn't fit, returns false and sets a
+    /// number, date or enumeration to zero. With the kind Null, the text "null" clears the value.
     static bool TryParseValueType(const Type& type, std::string_view text, void* target,
                                   JsonObjectType kind = JsonObjectType::String);
 };

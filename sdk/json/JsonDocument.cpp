@@ -4,7 +4,7 @@
 
 #include "sdk/json/PropertyTree.h"
 
-// How a text is read stands in JsonReader.cpp.
+// The constructor that reads a text is in JsonReader.cpp.
 
 namespace Veltrane::Serialization {
 
@@ -50,7 +50,7 @@ std::shared_ptr<PropertyTree> JsonDocument::Node::Tree() const {
     auto child = FirstChild();
     for (uint32_t i = 0; i < Count(); ++i, child = child->Next()) scalars += child->IsScalar();
 
-    // The leaves of a level share one block: a configuration has thousands of them.
+    // All leaves of a level share one memory allocation, because a configuration has thousands of leaves.
     std::shared_ptr<JsonProperty[]> leaves;
     if (scalars > 0) leaves = std::make_shared_for_overwrite<JsonProperty[]>(scalars);
     auto leaf = leaves.get();

@@ -16,30 +16,32 @@ class PropertyTree;
 
 namespace Veltrane::Serialization {
 
-/// Malformed JSON text.
+/// Thrown for malformed JSON text.
 class InvalidJsonFormatException : public FormatError {
     using FormatError::FormatError;
 };
 
-/// JSON data laid out flat, for one reading: the values in the order of the text, each object or array
-/// followed by what it holds. Texts are views of the source, which must outlive it. Trees and typed objects
-/// are made from it.
+/// JSON data as a list of nodes, in the order of the text: the children of an object or array directly follow
+/// it. JsonDeserializer reads objects from it, and Node::Tree() converts it to a PropertyTree. Strings are
+/// views of the source, which must outlive the document.
 class JsonDocument {
 public:
     class Node {
     public:
         JsonObjectType Kind() const { return kind; }
         bool IsScalar() const { return kind != JsonObjectType::Object && kind != JsonObjectType::Array; }
-        /// An array's items have none: they go by their position.
+        /// False for the root, and for the items of an array that was read from a text.
         bool HasKey() const { return keyStart != nullptr; }
         std::string_view Key() const { return {keyStart, keySize}; }
-        std::string_view Text() const { return {static_cast<const char*>(start), size}; }  ///< of a scalar
-        uint32_t Count() const { return size; }  ///< of an object's or array's children
+        /// Only for scalars.
+        std::string_view Text() const { return {static_cast<const char*>(start), size}; }
+        uint32_t Count() const { return size; }  ///< number of children; only for objects and arrays
 
-        const Node* Next() const { return this + length; }  ///< the one behind it and its children
+        const Node* Next() const { return this + length; }  ///< the node after this one and its children
         const Node* FirstChild() const { return this + 1; }
 
-        /// The tree that it came from; a new one when it came from a text.
+        /// The PropertyTree from which this node was made, or a new one if it was read from a text. Only for
+        /// objects and arrays.
         std::shared_ptr<PropertyTree> Tree() const;
 
     private:
@@ -47,10 +49,10 @@ public:
         friend class JsonReader;
 
         const char* keyStart = nullptr;
-        const void* start = nullptr;  ///< of a scalar's text; else the tree that it came from, if any
+        const void* start = nullptr;  ///< text of a scalar; else the PropertyTree, null if read from a text
         uint32_t keySize = 0;
-        uint32_t size = 0;
-        uint32_t length = 1;
+        uint32_t size = 0;    ///< of a scalar's text in bytes; else the number of children
+        uint32_t length = 1;  ///< number of nodes: this one and everything below it
         JsonObjectType kind = JsonObjectType::Object;
     };
 
@@ -61,7 +63,7 @@ public:
     JsonDocument& operator=(const JsonDocument&) = delete;
 
     const Node& Root() const { return nodes[root]; }
-    bool IsWhole() const { return isWhole; }  ///< the text didn't end before what had begun in it
+    bool IsWhole() const { return isWhole; }  ///< false if the text ended within an object, array or string
 
 private:
     friend class JsonReader;
@@ -70,8 +72,8 @@ private:
     std::vector<Node> nodes;
     uint32_t root = 0;
     bool isWhole = true;
-    std::unique_ptr<char[]> unescaped;  ///< texts that differ from their source
-    std::deque<std::string> positions;  ///< keys of items whose array turned out to be an object
+    std::unique_ptr<char[]> unescaped;  ///< buffer for strings that contain escape sequences
+    std::deque<std::string> positions;  ///< keys for the items of an array that ended with "}"
 };
 
 }  // namespace Veltrane::Serialization

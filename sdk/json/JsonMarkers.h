@@ -2,8 +2,8 @@
 
 #include <memory>
 
-// How a described field or type stands in JSON text. All described fields are written and read, own ones
-// before the base's; an Alias replaces the name.
+// Markers that change how a field or type is written in JSON. Without markers, all described fields are
+// written and read, those of the class before those of its base class. An Alias replaces a field's name.
 
 namespace Veltrane {
 class PropertyTree;
@@ -11,15 +11,15 @@ class PropertyTree;
 
 namespace Veltrane::Serialization {
 
-struct DontSerializeToJson {};       ///< on a field: leaves it out
-struct SerializeToJsonAsString {};   ///< on a field or an enumeration: names of values; numbers in quotes
-struct EncodeInstanceTypeToJson {};  ///< on a field or a type: the object's type stands with it
-struct GenericObject {};             ///< on a field: lives in the generic data of its configuration node
-struct Flags {};                     ///< on an enumeration: its values add up
-struct HideInInspector {};           ///< on a field: for tools that show a schema
+struct DontSerializeToJson {};       ///< on a field: it is neither written nor read
+struct SerializeToJsonAsString {};   ///< on a field or enumeration: written in quotes, enumerations by name
+struct EncodeInstanceTypeToJson {};  ///< on a field or type: writes the name of the object's type, too
+struct GenericObject {};             ///< on a field: stored in generic data, see IGenericDataProvider
+struct Flags {};                     ///< on an enumeration: its values are bits that can be combined
+struct HideInInspector {};           ///< on a field: tools that use the JSON schema don't show it
 
-/// Writes and reads itself. As with every interface that stored objects are asked for, the registration of
-/// the type has to name it among the parents.
+/// Implemented by types that write and read their JSON data themselves. The interface must also be named when
+/// the type is registered: types.Add<MyType, ICustomJsonSerialization>(…).
 class ICustomJsonSerialization {
 public:
     virtual ~ICustomJsonSerialization() = default;
@@ -27,7 +27,8 @@ public:
     virtual void Deserialize(const std::shared_ptr<PropertyTree>& tree) = 0;
 };
 
-/// Is told once all its fields are read.
+/// Implemented by types that need a call after all their fields were read. The interface must also be named
+/// when the type is registered.
 class IDeserializationCallback {
 public:
     virtual ~IDeserializationCallback() = default;

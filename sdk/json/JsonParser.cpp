@@ -5,7 +5,8 @@
 namespace Veltrane::Serialization {
 namespace {
 
-/// Code may have put a text in the place of what was a number or null.
+/// Whether the value was a number, boolean or null in the JSON text, but code has replaced it by another
+/// text. It must then be written in quotes.
 bool HasBecomeText(const JsonProperty& leaf) {
     auto& text = *leaf.Value();
     auto isOther = leaf.ObjectType == JsonObjectType::Object || leaf.ObjectType == JsonObjectType::Array;

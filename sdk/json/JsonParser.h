@@ -9,15 +9,15 @@
 
 namespace Veltrane::Serialization {
 
-/// JSON text to a tree and back. What the reader lets pass beyond plain JSON stands at the top of
-/// JsonReader.cpp.
+/// Converts JSON text to a PropertyTree and back. JsonReader.cpp lists the deviations from standard JSON that
+/// are accepted.
 class JsonParser {
 public:
     /// Throws InvalidJsonFormatException.
     static std::shared_ptr<PropertyTree> ParseJsonToPropertyTree(std::string_view json) {
         return JsonDocument(json).Root().Tree();
     }
-    /// Compact text. The values of each level come before its subtrees, in arrays as well.
+    /// Returns compact text. On each level, scalars are written before objects and arrays, even in an array.
     static std::string GetJsonFromPropertyTree(const PropertyTree& tree);
     static void AppendTree(std::string& json, const PropertyTree& tree);
 };

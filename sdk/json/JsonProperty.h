@@ -8,18 +8,18 @@ namespace Veltrane::Serialization {
 
 enum class JsonObjectType : int32_t { String = 0, Object = 1, Number = 2, Boolean = 3, Array = 4, Null = 5 };
 
-/// A leaf that knows what it was in its JSON text, so that it can be written back as the same. A plain
-/// TextProperty counts as a string.
+/// A leaf of a PropertyTree that remembers its type in JSON, so that it is written in the same form again. A
+/// plain TextProperty is written as a string.
 class JsonProperty final : public TextProperty {
 public:
-    JsonProperty() = default;  ///< holds none
+    JsonProperty() = default;  ///< its value is null
     explicit JsonProperty(NullableString text, JsonObjectType type = JsonObjectType::String)
         : TextProperty(std::move(text)), ObjectType(type), EnquoteValue(type == JsonObjectType::String) {}
 
     JsonObjectType ObjectType = JsonObjectType::String;
-    bool EnquoteValue = false;  ///< written in quotes and escaped, not as it is
-    /// Reads and is written as null, but only keeps the place of a value that is there no more: an object
-    /// that is read from the tree has its default for it.
+    bool EnquoteValue = false;  ///< whether the text is written in quotes and escaped
+    /// Marks a value that no longer exists, because a configuration patch was undone. It remains in the tree
+    /// as null, but an object that is read from the tree gets its default value instead.
     bool IsWithdrawn = false;
 
     static bool IsAbsent(const TextProperty& leaf) {
@@ -32,14 +32,14 @@ public:
         return property;
     }
 
-    /// Another text of another kind. Nobody is told.
+    /// Replaces the text and its type without notifying listeners.
     void Become(std::string_view text, JsonObjectType type) {
         storedValue.emplace(text);
         ObjectType = type;
         EnquoteValue = type == JsonObjectType::String;
     }
 
-    /// The leaf as a JsonProperty, or none.
+    /// Casts a leaf to JsonProperty; null if it is a plain TextProperty.
     static const JsonProperty* From(const TextProperty& leaf) {
         return typeid(leaf) == typeid(JsonProperty) ? static_cast<const JsonProperty*>(&leaf) : nullptr;
     }

@@ -7,17 +7,17 @@
 #include "sdk/json/JsonUtility.h"
 #include "sdk/log/Log.h"
 
-// What the reader lets pass beyond plain JSON, because texts that people and tools wrote rely on it:
+// The reader accepts more than standard JSON, because texts written by people and tools rely on it:
 //
-//     {"a":1,}           commas too many between the members of an object
-//     {"a":{} "b":2}     a missing one behind an object or array
-//     {"a":abc}          texts without quotes, with a logged error
-//     {"a":"x" y}        anything behind a value up to the next comma or bracket is dropped
-//     [1,2}  {"a":1]     the closing bracket alone says whether it is an array
-//     {"a":1} …          whatever stands behind the root
-//     {"a":1,"b":2       a cut text holds what was complete: a
+//     {"a":1,}           superfluous commas between the members of an object
+//     {"a":{} "b":2}     a missing comma after an object or array
+//     {"a":abc}          a string without quotes; an error is logged
+//     {"a":"x" y}        text between a value and the next comma or bracket; it is ignored
+//     [1,2}  {"a":1]     a wrong closing bracket; it decides whether this is an array or an object
+//     {"a":1} …          text after the root; it is ignored
+//     {"a":1,"b":2       a text that was cut off; only complete members are read, here a
 //
-// An object or array where no key leads to it would have to be lost; it is refused.
+// An object or array without a key between the members of an object is an error: it couldn't be stored.
 
 namespace Veltrane::Serialization {
 namespace {
@@ -26,10 +26,10 @@ constexpr int DeepestNesting = 256;
 
 enum Class : uint8_t {
     Plain = 0,
-    EndsText = 1,   // a quote or a backslash: nothing else ends a quoted text
-    EndsToken = 2,  // what an unquoted text cannot simply run over
+    EndsText = 1,   // a quote or backslash: other characters can't end a quoted text
+    EndsToken = 2,  // may end an unquoted text
     Blank = 4,
-    ManyBytes = 8,  // part of a character beyond ASCII
+    ManyBytes = 8,  // part of a character outside ASCII
 };
 
 constexpr auto Classes = [] {
@@ -43,7 +43,7 @@ constexpr auto Classes = [] {
 
 bool Is(char c, int wanted) { return Classes[static_cast<uint8_t>(c)] & wanted; }
 
-/// The blanks beyond ASCII.
+/// White space outside ASCII.
 bool IsWideBlank(char32_t c) {
     return c == 0x85 || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x2028 ||
            c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
@@ -82,7 +82,7 @@ public:
 private:
     using Node = JsonDocument::Node;
 
-    /// A text that ended before its closing quote is none.
+    /// A quoted text. If the closing quote is missing, it is empty and not complete.
     struct Text {
         std::string_view text;
         bool isComplete = false;
@@ -90,8 +90,8 @@ private:
 
     // Objects and arrays
 
-    /// The body of an object up to its closing bracket. Node 0 stands for the text itself: the first object
-    /// or array in it that has no key takes its place, and what follows is not looked at.
+    /// Reads the members of an object up to its closing bracket. If `owner` is 0, reads the whole text: the
+    /// first object or array without a key becomes the root, and everything after it is ignored.
     void ReadMembers(uint32_t owner) {
         auto firstKey = keys.size();
         std::string_view key;
@@ -211,7 +211,7 @@ private:
 
     // Keys
 
-    /// Tells most keys apart at a glance.
+    /// A fast hash: equal keys have equal signatures, different keys mostly have different ones.
     static uint32_t SignatureOf(std::string_view key) {
         uint32_t head = 0, tail = 0;
         auto size = key.size();
@@ -251,7 +251,7 @@ private:
 
     // Values
 
-    /// False when the text ended first: then nothing was added.
+    /// Returns false and adds nothing if the text ends before a value begins, or within a scalar.
     bool ReadValue(uint32_t owner, std::string_view key) {
         while (SkipBlanks() && *at == ':') ++at;
         if (at == end) return false;
@@ -281,7 +281,7 @@ private:
         }
     }
 
-    /// Drops what stands between a value and its comma or bracket. False when the text ends before that.
+    /// Skips any text between a value and the next comma or closing bracket. Returns false if there is none.
     bool SkipToEndOfValue() {
         while (at < end) {
             switch (*at) {
@@ -316,7 +316,7 @@ private:
         return {text, true};
     }
 
-    /// Up to a comma, a bracket, a quote, a blank or a backslash.
+    /// Finds the end of an unquoted text: a comma, bracket, quote, backslash or white space.
     const char* EndOfToken(const char* from) const {
         for (;; ++from) {
             while (from < end && !Is(*from, EndsToken)) ++from;
@@ -324,7 +324,7 @@ private:
         }
     }
 
-    /// Up to a quote or a backslash, eight bytes at a time.
+    /// Finds the next quote or backslash. Tests eight bytes at a time.
     const char* EndOfQuoted(const char* from) const {
         static_assert(std::endian::native == std::endian::little);
         constexpr uint64_t ones = 0x0101010101010101, tops = 0x8080808080808080;
@@ -341,13 +341,14 @@ private:
 
     // Escapes
 
-    /// Runs of plain characters with escapes between them. Without any, the text is a view of the source.
+    /// Reads a text and replaces its escape sequences. Without escape sequences, the result is a view of the
+    /// source.
     template <auto EndOfRun>
     std::string_view ReadRuns() {
         auto start = at;
         at = (this->*EndOfRun)(at);
         if (at == end || *at != '\\') return {start, static_cast<size_t>(at - start)};
-        // What an escape stands for is never longer than the escape: a buffer as long as the text is enough.
+        // A character is never longer than its escape sequence, so a buffer as long as the rest is enough.
         if (!document.unescaped) {
             document.unescaped.reset(new char[end - start]);
             free = document.unescaped.get();
@@ -402,7 +403,7 @@ private:
         ++at;
     }
 
-    /// Two escapes may make one character together.
+    /// Reads one escaped UTF-16 unit, or two if they form a single character.
     char32_t ReadCodePoint() {
         char32_t first = ReadUnit();
         auto isPair = first >= 0xD800 && first < 0xDC00 && end - at >= 6 && at[0] == '\\' && at[1] == 'u';
@@ -415,7 +416,7 @@ private:
         return first;
     }
 
-    /// The four digits behind the letter.
+    /// Reads the four hexadecimal digits after the "u".
     char32_t ReadUnit() {
         ++at;
         char32_t unit = 0;
@@ -434,7 +435,7 @@ private:
 
     // Blanks
 
-    /// False at the end of the text.
+    /// Returns false at the end of the text.
     bool SkipBlanks() {
         while (at < end) {
             if (Is(*at, Blank)) {
@@ -448,14 +449,14 @@ private:
         return false;
     }
 
-    /// Behind the blank that stands there, or none.
+    /// Returns the position after a white space character outside ASCII; null if there is none at `from`.
     const char* SkipWideBlank(const char* from) const {
         size_t length = 0;
         auto isBlank = IsWideBlank(NextCodePoint({from, static_cast<size_t>(end - from)}, length));
         return isBlank ? from + length : nullptr;
     }
 
-    // Errors. Positions and excerpts count UTF-16 units, as all positions in texts do.
+    // Errors. Positions and lengths in their messages count UTF-16 units.
 
     std::u16string UnitsBefore() const { return ToUtf16({begin, static_cast<size_t>(at - begin)}); }
     std::u16string UnitsFromHere(size_t most) const {
@@ -515,8 +516,8 @@ private:
     JsonDocument& document;
     std::vector<JsonDocument::Node>& nodes;
     std::vector<uint32_t> keys;  ///< signatures of the keys of all objects that are still open
-    char* free = nullptr;        ///< where the next unescaped text goes
-    int depth = 1;               ///< the outermost braces may be missing
+    char* free = nullptr;        ///< where the next text goes in document.unescaped
+    int depth = 1;               ///< nesting depth; starts at 1 because the braces of the root may be missing
 };
 
 JsonDocument::JsonDocument(std::string_view text) {

@@ -16,7 +16,7 @@ namespace {
 
 using Form = JsonShape::Form;
 
-/// Calls the function with the value as its own C++ type.
+/// Casts the value to the C++ type for this form and calls the function with it.
 template <class Function>
 auto WithNumber(Form form, void* value, Function&& function) {
     switch (form) {
@@ -55,7 +55,7 @@ void AppendNumber(std::string& json, Number value) {
     }
 }
 
-/// The names whose values add up to the number; none when something is left.
+/// The names of all flags that are set, separated by commas. Empty if a bit has no name.
 std::string FlagsText(const Type& type, int64_t value) {
     std::string text;
     auto rows = type.Rows();
@@ -93,8 +93,9 @@ bool ParseInteger(std::string_view text, Number& value) {
     return false;
 }
 
-/// Takes away what people put around and between digits: blanks, signs on either side, brackets for a
-/// negative number, thousands separators, the neutral currency sign.
+/// Converts a number as people write it to plain digits with an optional minus. Removes white space,
+/// thousands separators and the neutral currency sign. Accepts a sign before or after the number, and
+/// parentheses around a negative number.
 std::string PlainNumber(std::string_view text) {
     constexpr std::string_view currency = "\u00A4";
     bool isNegative = false;
@@ -156,7 +157,8 @@ bool ParseReal(std::string_view text, Number& value) {
     if (error == std::errc()) return true;
     value = 0;
     if (error != std::errc::result_out_of_range) return false;
-    long double wide = 0;  // tells too small, which is zero, from too large
+    // The number is out of range: too small is read as zero, too large is an error.
+    long double wide = 0;
     return read(plain, wide) == std::errc() && std::fabs(wide) < 1;
 }
 
@@ -166,7 +168,7 @@ bool ParseBoolean(std::string_view text, bool& value) {
     return value || word == "false";
 }
 
-/// One character is itself; longer texts are codes.
+/// A single character is taken as it is; a longer text is read as a character code.
 bool ParseCharacter(std::string_view text, char16_t& value) {
     size_t length = 0;
     auto character = text.empty() ? 0 : NextCodePoint(text, length);

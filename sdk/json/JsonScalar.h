@@ -7,16 +7,16 @@
 
 namespace Veltrane::Serialization {
 
-/// The texts of single values: numbers in the invariant form, characters as their codes, enumerations by
-/// name.
+/// Converts numbers, strings, dates and enumerations to text and back. The text doesn't depend on the
+/// device's language. Characters are written as their codes, enumerations by name.
 class JsonScalar {
 public:
     static void Append(std::string& json, const JsonShape& shape, const void* value);  ///< without quotes
-    /// Lenient about blanks, signs and thousands separators. False, and the type's zero value, for what is no
-    /// value of the type.
+    /// Accepts numbers with white space, signs and thousands separators. If the text isn't a value of the
+    /// type, returns false and sets the value to zero.
     static bool Parse(const JsonShape& shape, std::string_view text, void* target);
 
-    /// A signed 32-bit number; throws InvalidCast for an enumeration over another type.
+    /// Returns the value of an enumeration. Throws InvalidCast if it isn't a signed 32-bit number.
     static int32_t EnumNumber(const Type& type, const void* value);
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// What a configuration field says of itself in the JSON schema that the editing tools export. The running
-// program only carries these markers:
+// Markers that describe configuration fields in the JSON schema for editing tools. The running program
+// doesn't use them. For example:
 //
 //     type.Field<&Node::volume>(JsonMinimumAttribute(0), JsonMaximumAttribute(1));
 
@@ -18,14 +18,15 @@
 
 namespace Veltrane::Serialization::JsonSchema {
 
-/// A marker that can tell whether it suits a field of some type.
+/// A marker that suits only some types of fields. Validate() returns whether it suits the given type.
 class IJsonAttributeValidation {
 public:
     virtual ~IJsonAttributeValidation() = default;
     virtual bool Validate(const Type& fieldType) const = 0;
 };
 
-/// Several of these can stand on one field: the editor draws it once, with all of them.
+/// Base class of markers that can be combined on one field. The editor draws the field once, with all of
+/// them.
 struct JsonMultiPropertyAttribute {
     virtual ~JsonMultiPropertyAttribute() = default;
     virtual std::string BuildLabel(std::string label) const { return label; }
@@ -33,7 +34,7 @@ struct JsonMultiPropertyAttribute {
     std::vector<std::shared_ptr<JsonMultiPropertyAttribute>> customAttributesList;
 };
 
-/// The same for fields that hold a text.
+/// Base class of such markers for text fields.
 struct JsonStringMultiPropertyAttribute : JsonMultiPropertyAttribute {};
 
 // Numbers
@@ -44,7 +45,7 @@ struct JsonMinimumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidati
     bool Validate(const Type& fieldType) const override;  ///< any kind of number
 
     float value;
-    bool exclusive;  ///< the value itself is too small
+    bool exclusive;  ///< whether `value` itself is already too small
 };
 
 struct JsonMaximumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidation {
@@ -53,7 +54,7 @@ struct JsonMaximumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidati
     bool Validate(const Type& fieldType) const override;  ///< any kind of number
 
     float value;
-    bool exclusive;  ///< the value itself is too large
+    bool exclusive;  ///< whether `value` itself is already too large
 };
 
 struct JsonMultipleOfAttribute : IJsonAttributeValidation {
@@ -109,7 +110,7 @@ struct JsonMinLengthAttribute : JsonStringMultiPropertyAttribute {
     static constexpr std::string_view SchemaPropertyName = "minLength";
 
     int32_t minLength;
-    Color newColor{1, 0, 0, 1};  ///< in which the editor draws a field that breaks the rule
+    Color newColor{1, 0, 0, 1};  ///< the editor's color for the field
 };
 
 struct JsonMaxLengthAttribute : JsonStringMultiPropertyAttribute {
@@ -128,7 +129,7 @@ struct JsonPatternAttribute : JsonStringMultiPropertyAttribute {
     Color newColor{1, 0, 0, 1};
 };
 
-/// Edited in a box of several lines.
+/// The editor shows a text box with several lines.
 struct JsonTextAreaAttribute : JsonStringMultiPropertyAttribute {};
 
 // Fields and types of any kind
@@ -146,12 +147,12 @@ struct JsonUniqueItemsAttribute {
     static constexpr std::string_view SchemaPropertyName = "uniqueItems";
 };
 
-/// Remote configuration must leave it alone.
+/// Remote configuration must not change the marked field or type.
 struct JsonDisableRemoteChangesAttribute {
     static constexpr std::string_view SchemaPropertyName = "disableRemoteChanges";
 };
 
-/// How much detail an editing tool must show before this appears.
+/// The level of detail at which an editing tool shows the marked field or type.
 enum class DisplayFidelityLevel : int32_t { All = 0, Default = 1, Advanced = 2, Basic = 3 };
 
 struct JsonDisplayFidelityAttribute {

@@ -43,7 +43,7 @@ std::string_view Nickname(Form form) {
     }
 }
 
-/// The kind of a single value; empty for enumerations and whatever has parts.
+/// The schema's type name for numbers, strings and booleans. Empty for all other types.
 std::string_view PlainKind(Form form) {
     switch (form) {
         case Form::Text:
@@ -78,8 +78,8 @@ SchemaFieldDefinition Define(std::string title, std::vector<const Type*> possibl
     return definition;
 }
 
-/// A field's value, or the items of one that is a list. Lists can be described by themselves, without a
-/// field.
+/// Describes the value of a field, or the items of a list. `field` is null for a list that doesn't belong to
+/// a field.
 SchemaFieldDefinition DefineMember(const Type& declared, const Field* field, std::string title) {
     auto& type = BehindPointers(declared);
     auto isGeneric = type.IsAbstract() || (field && field->Markers().Has<GenericObject>());
@@ -93,7 +93,7 @@ SchemaFieldDefinition DefineMember(const Type& declared, const Field* field, std
     return definition;
 }
 
-/// Fields where their classes define them: the bases' first.
+/// All stored fields of a type, those of base classes first.
 std::vector<const Field*> FieldsAsDefined(const Type& type) {
     auto depth = [](const Field* field) {
         int bases = 0;
@@ -110,7 +110,7 @@ class Generator {
 public:
     explicit Generator(Schema& schema) : schema(schema) {}
 
-    /// Describes each type that may stand in the field, once.
+    /// Adds the types that the field can hold to the schema, unless they are already there.
     void AddTypesOf(const SchemaFieldDefinition& field) {
         for (size_t i = 0; i < field.possibleTypes.size(); ++i) {
             auto& reference = field.possibleTypesId[i];

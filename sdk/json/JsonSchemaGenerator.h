@@ -15,18 +15,18 @@ class TypeRegistry;
 namespace Veltrane::Serialization {
 
 struct SchemaFieldDefinition {
-    std::vector<std::string> possibleTypesId;  ///< references into the schema's types
+    std::vector<std::string> possibleTypesId;  ///< keys of Schema::types
     std::string title;
     bool hideInInspector = false;
-    bool isGeneric = false;  ///< any of several types may stand there
+    bool isGeneric = false;  ///< the value can have one of several types
 
-    std::vector<const Type*> possibleTypes;  ///< in the same order; not written, like the field
-    const Field* fieldInfo = nullptr;        ///< none for a top-level entry
+    std::vector<const Type*> possibleTypes;  ///< in the same order; not written to the schema
+    const Field* fieldInfo = nullptr;        ///< null if the entry isn't a field; not written to the schema
 
     static void Describe(TypeBuilder<SchemaFieldDefinition>& type);
 };
 
-/// What stands in the JSON text for a type: "object", "array", "enum", "string", "decimal", "boolean",
+/// Describes a type. `type` is its form in JSON: "object", "array", "enum", "string", "decimal", "boolean" or
 /// "integer".
 struct SchemaTypeDefinition {
     SchemaTypeDefinition(std::string type = "") : type(std::move(type)) {}
@@ -53,18 +53,19 @@ struct ComplexSchemaTypeDefinition : SchemaTypeDefinition {
 struct EnumSchemaTypeDefinition : SchemaTypeDefinition {
     EnumSchemaTypeDefinition() : SchemaTypeDefinition("enum") {}
     std::string insertType = "integer";
-    OrderedMap<std::string, std::string> values;  ///< what a tool shows, what it inserts
+    OrderedMap<std::string, std::string> values;  ///< by name: the number that a tool inserts
     static void Describe(TypeBuilder<EnumSchemaTypeDefinition>& type);
 };
 
-/// The shape that the serializer gives to objects: tools that edit configurations read it as JSON.
+/// Describes the JSON form of types and their fields. Tools that edit configurations read it as JSON.
 struct Schema {
-    OrderedMap<std::string, SchemaFieldDefinition> fields;                 ///< the top level
-    OrderedMap<std::string, std::shared_ptr<SchemaTypeDefinition>> types;  ///< by reference, each once
+    OrderedMap<std::string, SchemaFieldDefinition> fields;                 ///< top-level entries by name
+    OrderedMap<std::string, std::shared_ptr<SchemaTypeDefinition>> types;  ///< by GetTypeRefForType()
 
     const SchemaTypeDefinition* GetTypeDefinition(const Type& type) const;
     const SchemaTypeDefinition* GetTypeDefinitionForRef(std::string_view typeRef) const;
-    /// A top-level field; of an owner type a property, or what an array holds, whatever the name.
+    /// Finds a top-level entry, or a field of `ownerType`. If that is a list or array, returns its element,
+    /// whatever the name. Null if there is no such field.
     const SchemaFieldDefinition* GetFieldDefinition(std::string_view fieldName,
                                                     const Type* ownerType = nullptr) const;
 
@@ -73,7 +74,7 @@ struct Schema {
 
 class JsonSchemaGenerator {
 public:
-    static Schema Generate(const Type& type);  ///< as one field with the type's full name
+    static Schema Generate(const Type& type);  ///< with one top-level entry, named after the type
     static Schema Generate(const OrderedMap<std::string, const Type*>& types);
     static std::string GetTypeRefForType(const Type& type);
 };

@@ -32,7 +32,7 @@ public:
     }
 
 private:
-    /// The member is none for the root, the items of a list and the values of a dictionary.
+    /// `member` is null for the root, for list items and for dictionary values.
     void Write(const JsonShape& shape, const void* value, const Member* member) {
         switch (shape.TypeForm()) {
             case Form::Text:
@@ -93,7 +93,7 @@ private:
         }
     }
 
-    /// Keeps the path inside the generic data while something deeper is written.
+    /// Appends a name to `path` while a nested value is written. The destructor removes the name.
     class Deeper {
     public:
         Deeper(JsonWriter& writer, const Member* member)
@@ -189,7 +189,7 @@ private:
         return false;
     }
 
-    // Collections: their items lie one behind the other.
+    // Collections. The items of lists and arrays are contiguous in memory.
 
     void WriteItems(const JsonShape& shape, const void* list, const Member* member) {
         Deeper deeper(*this, member);
@@ -251,7 +251,7 @@ private:
             if (!isFirst) json += ',';
             auto keyStart = json.size();
             WriteQuoted(keyShape, key);
-            if (json.size() == keyStart + 2) {  // the reader refuses a text with an empty key as a whole
+            if (json.size() == keyStart + 2) {  // the reader would reject the whole text
                 json.resize(end);
                 Log::Error("An entry with an empty key can't stand in JSON. It is left out.");
                 return;
@@ -266,7 +266,7 @@ private:
     std::string& json;
     const JsonSerializationArgs& args;
     IGenericDataProvider* provider = nullptr;
-    std::string path;  ///< of the object being written, in the provider's generic data
+    std::string path;  ///< path of the current object in the provider's generic data
 };
 
 }  // namespace

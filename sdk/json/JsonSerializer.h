@@ -10,9 +10,9 @@
 
 namespace Veltrane::Serialization {
 
-/// Key of an object's type, where the text must name it.
+/// The key of an object's type name. It is written only where the reader can't know the type otherwise.
 inline constexpr std::string_view EncodedTypeKey = "core_InstanceType";
-/// Key of a scalar inside generic data.
+/// The key of a scalar in generic data, see IGenericDataProvider.
 inline constexpr std::string_view EncodedValueKey = "core_InstanceValue";
 
 struct JsonSerializationArgs {
@@ -33,16 +33,17 @@ struct JsonSerializationArgs {
     }
 };
 
-/// Described objects to compact JSON text. Object graphs must have no rings.
+/// Converts objects of described types to compact JSON text. Objects must not refer to each other in a cycle,
+/// because writing them would never end.
 class JsonSerializer {
 public:
-    /// With a key the text is a member of an object, not a document.
+    /// If `key` isn't empty, returns a member of an object, "key":value, instead of a complete document.
     static std::string Serialize(const Type& type, const void* value, std::string_view key = "",
                                  const JsonSerializationArgs& args = {});
     static void AppendTo(std::string& json, const Type& type, const void* value,
                          const JsonSerializationArgs& args = {});
 
-    /// The text of a single value, without quotes: numbers in the invariant form, enumerations by name.
+    /// Returns the text of a scalar without quotes. Enumerations are written by name.
     static std::string ObjectValueToString(const Type& type, const void* value);
 };
 

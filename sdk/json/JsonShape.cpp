@@ -15,7 +15,7 @@
 namespace Veltrane::Serialization {
 namespace {
 
-/// The type of the objects behind a pointer or a nullable.
+/// Follows pointers and optionals to the type of their targets.
 const Type& Declared(const Type& type) {
     auto leads = type.Kind() == TypeKind::Pointer || type.Kind() == TypeKind::Nullable;
     return leads ? Declared(*type.Element()) : type;
@@ -40,7 +40,8 @@ const JsonShape& JsonShape::Of(const platform::Type& type) {
         auto found = shapes.byType.find(&type);
         if (found != shapes.byType.end()) return *found->second;
     }
-    std::unique_ptr<const JsonShape> made(new JsonShape(type));  // unlocked: a description may run anything
+    // Not locked, because the constructor calls Describe() functions, which may need other shapes.
+    std::unique_ptr<const JsonShape> made(new JsonShape(type));
     std::lock_guard hold(shapes.mutex);
     return *shapes.byType.emplace(&type, std::move(made)).first->second;
 }
@@ -141,7 +142,7 @@ void JsonShape::AddMembers() {
     });
     for (uint32_t i = 0; i < members.size(); ++i) {
         auto& member = members[i];
-        // Another member's name is stronger than this one's alias.
+        // If the alias is already a key of another member, the member is written under its own name.
         if (*memberByKey.Find(member.key) != i) member.key = member.field->Name();
         member.openedKey = '"' + std::string(member.key) + "\":";
     }

@@ -12,8 +12,8 @@
 
 namespace Veltrane::Serialization {
 
-/// How the values of a type stand in JSON. Worked out on first use and kept, so that writing and reading
-/// never look at markers or search for names. Any thread may ask.
+/// Describes how values of a type are written in JSON. The shape of a type is created on first use and kept,
+/// so that writing and reading don't have to search its markers each time. Thread-safe.
 class JsonShape {
 public:
     enum class Form : uint8_t {
@@ -41,13 +41,14 @@ public:
         Dictionary,
         Pointer,
         Nullable,
-        Tree,  ///< a PropertyTree itself
+        Tree,  ///< a PropertyTree
         Object,
-        Custom,   ///< an object that writes and reads itself
-        Nothing,  ///< cannot stand in JSON
+        Custom,   ///< implements ICustomJsonSerialization
+        Nothing,  ///< can't be written in JSON
     };
 
-    /// Another type's shape, looked up when it is first needed: types refer to each other in rings.
+    /// A reference to the shape of another type. It is looked up on first use, because types may refer to
+    /// each other in a cycle.
     class Link {
     public:
         explicit Link(const platform::Type* type) : type(type) {}
@@ -67,11 +68,11 @@ public:
     struct Member {
         const platform::Field* field;
         Link shape;
-        std::string_view key;   ///< its alias or name
-        std::string openedKey;  ///< the same as it is written, with quotes and colon
+        std::string_view key;   ///< the field's alias, else its name
+        std::string openedKey;  ///< the key as written in JSON, with quotes and colon
         bool isText;            ///< marked SerializeToJsonAsString
         bool isGeneric;         ///< marked GenericObject
-        bool namesType;         ///< an object in it is written with its type
+        bool namesType;         ///< objects in this field are written with their type name
     };
 
     static const JsonShape& Of(const platform::Type& type);
@@ -83,32 +84,33 @@ public:
     const JsonShape& Key() const { return *key; }
 
     const std::vector<Member>& Members() const { return members; }
-    /// By name, else by alias, else by a former name. The guess is where the member probably stands: texts
-    /// mostly have the order of the fields.
+    /// Finds a member by name, else by alias, else by a former name; null if there is none. `guess` is the
+    /// member's probable index, which is tried first.
     const Member* FindMember(std::string_view key, size_t guess) const {
         if (guess < members.size() && members[guess].key == key) return &members[guess];
         auto found = memberByKey.Find(key);
         return found ? &members[*found] : nullptr;
     }
 
-    /// An object and how it stands; none where there was none.
+    /// An object with the shape of its actual type. The object may be null.
     struct Actual {
         const JsonShape* shape;
         const void* object;
     };
-    /// An object of this type as what it really is.
+    /// Finds the actual type of an object, which may be derived from this type.
     Actual MostDerived(const void* object) const;
 
     bool NamesType() const { return namesType; }                  ///< marked EncodeInstanceTypeToJson
-    bool IsText() const { return isText; }                        ///< an enumeration written by names
+    bool IsText() const { return isText; }                        ///< an enumeration that is written by name
     bool IsTold() const { return isTold; }                        ///< implements IDeserializationCallback
-    const std::string& StoredName() const { return storedName; }  ///< what "core_InstanceType" says
+    const std::string& StoredName() const { return storedName; }  ///< the value of "core_InstanceType"
 
-    /// Warns, once, of objects that are stored but describe nothing to store.
+    /// Logs a warning, once for each type, if nothing of an object is stored because its type has no
+    /// Describe() function.
     void TellIfNothingIsStored() const {
         if (members.empty() && !type.IsDescribed() && TellsLoss()) TellThatNothingIsStored();
     }
-    /// True once, for whoever writes it and finds that it can't be read back.
+    /// Returns true only at the first call, so that a loss of data is logged once for each type.
     bool TellsLoss() const { return !isLossTold.exchange(true); }
 
 private:

@@ -108,7 +108,7 @@ std::string JsonUtility::PrettyPrintJson(std::string_view json) {
     result.reserve(json.size() + json.size() / 2);
     size_t level = 0;
     bool isQuoted = false;
-    size_t backslashes = 0;  // right before the character
+    size_t backslashes = 0;  // number of backslashes directly before `c`
     auto breakLine = [&] {
         result += '\n';
         result.append(level, '\t');

@@ -7,14 +7,14 @@
 
 namespace Veltrane::Serialization {
 
-/// Helpers for JSON texts that don't care what the texts mean.
+/// Helpers that work on JSON text without parsing it.
 class JsonUtility {
 public:
     static bool IsValidJsonNumber(std::string_view text);
-    /// Line breaks and tabs for the writer's compact text, which is not checked.
+    /// Adds line breaks and tabs to compact JSON text. Doesn't check whether the text is valid.
     static std::string PrettyPrintJson(std::string_view json);
 
-    /// Adds the text with everything escaped that JSON or a terminal could trip over.
+    /// Appends the text and escapes quotes, backslashes, control characters and invisible characters.
     static void AppendEscaped(std::string& json, std::string_view text);
     static void AppendQuoted(std::string& json, std::string_view text) {
         json += '"';

@@ -8,15 +8,16 @@
 namespace Veltrane::Serialization {
 namespace {
 
-constexpr std::string_view TypeName =
-    "type";  // what the older form called an object's type, which stands apart
-// Broken data can refer to itself.
+// The old format's key for an object's type. It isn't converted, because GenericObjectNode::type contains the
+// type, too.
+constexpr std::string_view TypeName = "type";
+// Limits for damaged data whose nodes refer to each other in a cycle.
 constexpr int DeepestNesting = 256;
 constexpr int MostObjects = 100'000;
 
 using TreeRef = PropertyTree::TreeRef;
 
-/// Every value becomes a subtree that holds nothing but it.
+/// Replaces each value by a subtree that contains only this value.
 void WrapValues(PropertyTree& tree) {
     for (auto [key, subtree] : tree.PropertyTrees()) WrapValues(*subtree);
     std::vector<std::pair<std::string, PropertyTree::PropertyRef>> values;

@@ -10,28 +10,29 @@ namespace Veltrane::Serialization {
 
 struct GenericObjectNodeChild {
     std::string name;
-    std::string propertyGuid;  ///< of the child node
+    std::string propertyGuid;  ///< identifies the child node
 };
 
 struct GenericObjectNode {
-    std::string propertyGuid;  ///< its identity
+    std::string propertyGuid;  ///< identifies this node
     std::string path;          ///< names joined by "/"
     std::string value;         ///< JSON text of a node without children
     std::string type;
     std::vector<GenericObjectNodeChild> children;
 };
 
-/// Keeps generic data in the older form: a flat list of nodes that refer to each other.
+/// Provides generic data in its old format: a flat list of nodes that refer to each other by propertyGuid.
 class ILegacyGenericDataProvider {
 public:
     virtual ~ILegacyGenericDataProvider() = default;
     virtual const std::vector<GenericObjectNode>& RootGenericObjects() const = 0;
-    virtual const std::vector<GenericObjectNode>& GenericObjects() const = 0;  ///< every node
+    virtual const std::vector<GenericObjectNode>& GenericObjects() const = 0;  ///< including all children
 };
 
 class LegacyGenericDataConverter {
 public:
-    /// Throws InvalidJsonFormatException when a node's value is no JSON text.
+    /// Converts generic data from the old format to the one of IGenericDataProvider. Throws
+    /// InvalidJsonFormatException if a node's value isn't valid JSON.
     static std::shared_ptr<PropertyTree> ConvertLegacyGenericDataToContainer(
         const ILegacyGenericDataProvider& provider);
 };

@@ -13,7 +13,7 @@ struct Path {
     std::string_view head, rest;
 };
 
-/// None for a plain key.
+/// Splits a path at its first "/". Returns nullopt for a key without "/".
 std::optional<Path> Split(std::string_view key) {
     auto separator = key.find(PropertyTree::ConfigTreeSeparatorChar);
     if (separator == std::string_view::npos) return std::nullopt;
@@ -25,7 +25,7 @@ Mapped Found(const Mapped* entry) {
     return entry ? *entry : nullptr;
 }
 
-/// Stores the patch's text without telling anyone, and how a JSON text has to show it.
+/// Copies the text and its JSON type from `source` without notifying listeners.
 void StoreSilently(TextProperty& target, const TextProperty& source) {
     using Serialization::JsonProperty;
     target.Update(source.Value());
@@ -72,7 +72,8 @@ PropertyTree::PropertyRef PropertyTree::GetProperty(std::string_view key,
     if (!path) return AddProperty(std::string(key), defaultValue);
     auto tree = Found(propertyTrees.Find(path->head));
     if (!tree) {
-        auto taken = properties.Find(path->head);  // a patch that was taken back leaves "null" for a subtree
+        // When a patch is undone, "null" may remain in place of a subtree. It makes room for the new one.
+        auto taken = properties.Find(path->head);
         if (taken && (*taken)->Value() == "null") properties.Remove(path->head);
         tree = std::make_shared<PropertyTree>();
         AddPropertyTree(std::string(path->head), tree);
@@ -142,7 +143,7 @@ bool PropertyTree::RemovePropertyTree(std::string_view key) {
 }
 
 void PropertyTree::Update(const PropertyTree& patch) {
-    disableEvents = true;  // what handlers of merged subtrees edit here is part of this change
+    disableEvents = true;  // the event at the end includes changes by handlers of subtrees
     std::vector<Change> changes;
     for (auto [key, tree] : patch.propertyTrees) MergeTree(key, tree);
     for (auto [key, property] : patch.properties) MergeProperty(key, property, changes);

@@ -11,8 +11,9 @@
 
 namespace Veltrane {
 
-/// Configuration and JSON data in memory: subtrees by key, and leaves that hold texts and can be observed. A
-/// key with "/" is a path, unless the whole of it names something here. Main thread only.
+/// Configuration or JSON data in memory. A tree contains properties, which are texts with a signal for
+/// changes, and subtrees. Keys may be paths such as "audio/music/volume"; GetProperty() and GetPropertyTree()
+/// first look for an entry whose own key contains the "/". Main thread only.
 class PropertyTree : public std::enable_shared_from_this<PropertyTree> {
 public:
     using PropertyRef = std::shared_ptr<TextProperty>;
@@ -20,7 +21,7 @@ public:
     static constexpr char ConfigTreeSeparatorChar = '/';
 
     PropertyTree() = default;
-    /// A key stands in one of the two at most.
+    /// A key must not be in both maps.
     PropertyTree(OrderedMap<std::string, PropertyRef> properties,
                  OrderedMap<std::string, TreeRef> propertyTrees, bool hasSequentialLayout)
         : HasSequentialLayout(hasSequentialLayout),
@@ -32,18 +33,21 @@ public:
 
     const OrderedMap<std::string, PropertyRef>& Properties() const { return properties; }
     const OrderedMap<std::string, TreeRef>& PropertyTrees() const { return propertyTrees; }
-    bool HasSequentialLayout = false;  ///< stands for an array; the keys are "0", "1", …
-    Signal<> ObjectChanged;            ///< this level's content changed
+    bool HasSequentialLayout = false;  ///< true for an array: the keys are "0", "1", …
+    Signal<> ObjectChanged;            ///< raised when entries of this tree changed, not of a subtree
 
     bool ContainsKey(std::string_view key) const;
     bool ContainsPropertyKey(std::string_view key) const;
     bool ContainsPropertyTreeKey(std::string_view key) const;
 
     PropertyRef GetProperty(std::string_view key) const;
-    /// Makes the value, and the subtrees on the way to it, when it is absent.
+    /// Returns a property. If it doesn't exist, creates it with the default value, and missing subtrees on
+    /// its path.
     PropertyRef GetProperty(std::string_view key, const NullableString& defaultValue);
     TreeRef GetPropertyTree(std::string_view key) const;
 
+    /// Throws ArgumentError if a property has this key already. If a subtree has it, the error may only be
+    /// logged, see Exceptions; the result is then null.
     PropertyRef AddProperty(std::string key, NullableString value);
     void AddProperty(std::string key, PropertyRef property);
     PropertyRef AddOrUpdateProperty(std::string key, NullableString value);
@@ -51,7 +55,8 @@ public:
     void AddPropertyTree(std::string key, TreeRef tree);
     bool RemovePropertyTree(std::string_view key);
 
-    /// Merges a patch. Its objects may be adopted, so it must not be used again.
+    /// Merges a patch into this tree. The tree may take over objects of the patch, so don't use the patch
+    /// afterwards.
     virtual void Update(const PropertyTree& patch);
 
 protected:

@@ -8,7 +8,7 @@
 namespace Veltrane {
 namespace {
 
-/// Says what is wrong with the name of a generic type that was not found.
+/// Reports what is wrong with the name of a generic type that wasn't found.
 void ReportGenericName(std::string_view typeName) {
     if (Trim(typeName).ends_with("]]")) {
         Exceptions::Throw(

@@ -11,29 +11,29 @@
 
 namespace Veltrane {
 
-/// Which types GetInheritingTypes() returns beside the plain classes.
+/// Options for GetInheritingTypes(). By default, it returns only classes that aren't abstract.
 struct InheritingTypesFilter {
     bool includeAbstract = false;
     bool includeInterfaces = false;
     bool includeBaseType = false;
-    std::string_view assembly = {};                       ///< empty: any
-    std::vector<const Type*> excludingDerivingFrom = {};  ///< nor these themselves
+    std::string_view assembly = {};                       ///< only types of this assembly; empty for all
+    std::vector<const Type*> excludingDerivingFrom = {};  ///< these types and their subclasses are left out
 };
 
-/// Finds and makes types that configurations and stored data name. What a type tells of itself (fields,
-/// parents, elements) is asked of the Type.
+/// Finds types by their names in configurations and stored data, and creates objects of them. For the fields,
+/// parents and elements of a type, see Type.
 class ReflectionUtility {
 public:
-    /// By full name, with or without the assembly; None when the program knows no such type.
+    /// Finds a type by its full name, with or without the assembly. Returns null if there is none.
     static const Type* GetType(std::string_view fullName);
-    /// The same for stored names: former ones count, also inside generic arguments.
+    /// Like GetType(), but also finds types by former names, even within type arguments.
     static const Type* GetTypeIncludingFormerNames(std::string_view typeName);
 
-    /// None when there is no such type; throws NotSupportedError when no constructor takes the arguments.
+    /// Returns null if there is no such type. Throws NotSupportedError if no constructor takes the arguments.
     static std::shared_ptr<void> CreateInstance(std::string_view typeFullName,
                                                 std::span<const Value> arguments = {});
 
-    /// A new object of the class, which must be a T or implement it.
+    /// Creates an object of `type`, which must be T or derive from it.
     template <class T>
     static std::shared_ptr<T> CreateAs(const Type& type) {
         auto object = type.Create();

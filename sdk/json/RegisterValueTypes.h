@@ -6,7 +6,8 @@ class TypeRegistry;
 
 namespace Veltrane {
 
-/// The plain types and interfaces that descriptions of all modules refer to: they come first.
+/// Registers basic types, for example DateTime and SmartProperty. Call it before the registration of any
+/// module, because the modules' types refer to them.
 void RegisterValueTypes(platform::TypeRegistry& types);
 
 }  // namespace Veltrane

@@ -17,7 +17,7 @@
 
 namespace Veltrane {
 
-/// A smart property whose type the caller doesn't know.
+/// Access to a SmartProperty without knowing the type of its value.
 class ISmartProperty {
 public:
     static void Describe(TypeBuilder<ISmartProperty>& type) {
@@ -31,21 +31,22 @@ public:
     virtual std::string ToString() const = 0;
 };
 
-/// A smart property that its reader can't change.
+/// Read-only access to a SmartProperty.
 template <class T>
 class IReadonlySmartProperty : public IContentUpdateNotifier<T> {
 public:
     virtual const T& Value() const = 0;
 };
 
-/// A value that tells its listeners when it really changes: first the new value, then new and previous one,
-/// then the property itself. Until somebody listens it has no lists of listeners.
+/// A value with signals for its changes. Setting an equal value raises no signal. A change first raises
+/// ValueChanged(), then ValueChangedFrom(), then UntypedValueChanged(). The signals are created when they are
+/// first used.
 template <class T>
 class SmartProperty : public ISmartProperty, public IReadonlySmartProperty<T> {
 public:
     static void Describe(TypeBuilder<SmartProperty>& type) {
         type.Field("storedValue", &SmartProperty::storedValue)
-            .FormerlyKnownAs("Veltrane.SmartProperty");  // in whatever assembly
+            .FormerlyKnownAs("Veltrane.SmartProperty");  // with any assembly name
     }
 
     SmartProperty() = default;
@@ -71,15 +72,15 @@ public:
     void SetUntypedValue(const platform::Value& value) override { SetValue(value.As<T>()); }
     std::string ToString() const override;
 
-    /// Stores without telling anyone; true when the value changed. Followed by SendUpdateEvent().
+    /// Sets the value without raising signals. Returns true if it changed; call SendUpdateEvent() afterwards.
     bool Update(T value) {
         if (IsSame(storedValue, value)) return false;
         storedValue = std::move(value);
         return true;
     }
-    /// Each event tells what the value is by then: when a listener corrects it, that change is told first,
-    /// and the later events of this one lead from the previous value to the corrected one. Listeners may
-    /// throw or destroy the property.
+    /// Raises the signals for a change. A listener may change the value again: this raises all signals for
+    /// the second change first, then the remaining ones for the first change, with the latest value.
+    /// Listeners may throw, which is logged, or destroy the property.
     void SendUpdateEvent(const T& previous) {
         ValueChange();
         auto told = listeners.load(std::memory_order_acquire);
@@ -94,7 +95,7 @@ public:
     }
 
 protected:
-    virtual void ValueChange() {}  ///< before any listener is told
+    virtual void ValueChange() {}  ///< called before any signal is raised
 
     T storedValue{};
 
@@ -104,13 +105,14 @@ private:
         Signal<const T&, const T&> changedFrom;
         Signal<ISmartProperty&> untyped;
         int tellings = 0;
-        bool isLeft = false;  ///< the property is gone; who is telling lets go of the lists
+        bool isLeft = false;  ///< the property was destroyed; the last Telling deletes the lists
 
         void Leave() {
-            untyped.Clear();  // nobody is handed a property that is gone
+            untyped.Clear();  // it would pass the destroyed property to its handlers
             isLeft = true;
             if (tellings == 0) delete this;
         }
+        /// Keeps the lists alive while signals are raised.
         struct Telling {
             explicit Telling(ListenerLists& lists) : lists(lists) { ++lists.tellings; }
             ~Telling() {
@@ -154,7 +156,7 @@ std::string SmartProperty<T>::ToString() const {
     }
 }
 
-/// The leaves of configuration trees.
+/// The type of the properties in a PropertyTree.
 using TextProperty = SmartProperty<NullableString>;
 
 }  // namespace Veltrane

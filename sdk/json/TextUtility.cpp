@@ -46,7 +46,8 @@ bool IsWhiteSpace(char32_t c) {
            c == 0x3000;
 }
 
-/// Letters change their case one by one, so a text keeps its length: "ß" stays.
+/// Changes the case of single characters according to a language. The number of characters never changes: "ß"
+/// stays "ß" in upper case.
 class Casing {
 public:
     explicit Casing(std::string_view culture)
@@ -80,7 +81,7 @@ std::string Map(std::string_view text, Change change) {
     return changed;
 }
 
-/// What stands within a word: "don't", "b2b", an accent of its own.
+/// Characters that continue a word: apostrophes as in "don't", digits as in "b2b", and combining accents.
 bool JoinsLetters(char32_t c) {
     return c == U'\'' || c == U'\u2019' || (c >= U'0' && c <= U'9') || (c >= 0x300 && c <= 0x36F);
 }
@@ -155,7 +156,7 @@ std::string TextUtility::ToSentenceCase(std::string_view item, char delimiter, s
         auto letter = NextCodePoint(text, at);
         if (letter == static_cast<unsigned char>(delimiter)) {
             sentences += delimiter;
-            blanks.clear();  // a sentence of nothing else
+            blanks.clear();  // white space without a sentence is left out
             isInSentence = false;
         } else if (isInSentence) {
             sentences += ToUtf8(casing.Lower(letter));

@@ -18,11 +18,11 @@ enum class TextCaseFormat : int32_t {
 };
 void DescribeType(TypeBuilder<TextCaseFormat>& type);
 
-/// Letter case and direction of texts that people read. A culture is a name such as "tr-TR"; an empty one has
-/// no rules of its own.
+/// Changes the letter case of texts, and finds letters that are written from right to left. A culture is a
+/// name such as "tr-TR". If it is empty, the rules of no particular language are used.
 class TextUtility {
 public:
-    static std::string CurrentCulture();  ///< the device's
+    static std::string CurrentCulture();  ///< language and region of the device
 
     static std::string ToCase(std::string_view item, TextCaseFormat format,
                               std::string_view culture = CurrentCulture());
@@ -32,16 +32,17 @@ public:
     /// "hELLO wORLD. second ONE." becomes "Hello world. Second one."
     static std::string ToSentenceCase(std::string_view item, char delimiter = '.',
                                       std::string_view culture = CurrentCulture());
+    /// Only changes the letter case: `rightToLeft` has no effect, and the order of characters stays the same.
     static std::string GetNonWrappedVisualStringFromBdiString(
         std::string_view text, bool rightToLeft, TextCaseFormat caseFormat,
         std::string_view cultureInfo = CurrentCulture());
 
     static bool IsAnyCharacterRightToLeft(std::string_view text);
-    /// The character that begins at this byte is a letter written from right to left.
+    /// Whether the character that begins at this byte is a letter written from right to left.
     static bool IsCharacterRAndAlCat(std::string_view text, size_t positionInText);
 
     static std::string RemoveWhitespaces(std::string_view input);
-    /// At most so many UTF-16 units, without half a character at the end.
+    /// Cuts the text after `maxChars` UTF-16 units, but never within a character.
     static std::string Truncate(std::string_view input, size_t maxChars);
 };
 

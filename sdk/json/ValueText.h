@@ -10,8 +10,8 @@ class Value;
 
 namespace Veltrane {
 
-/// A value for people to read: texts as they are, numbers, dates, an enumeration's name, "null". A value with
-/// parts is told by its type.
+/// Converts a value to readable text. Numbers, strings, dates and enumerations are written as such, null as
+/// "null". For objects and collections, returns only the name of their type.
 std::string ValueText(const platform::Value& value);
 
 }  // namespace Veltrane

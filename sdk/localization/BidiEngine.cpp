@@ -8,16 +8,16 @@
 #include "sdk/localization/CharacterTables.h"
 #include "sdk/localization/LetterComposition.h"
 
-// A line goes through these steps; the names in brackets are those of the algorithm's rules:
+// Each line goes through these steps. The names in brackets are rules of the Unicode Bidirectional Algorithm:
 //
-//     read        letters taken apart and put together again
-//     join        Arabic letters take the form that their neighbours ask for
-//     embed       levels from embedding codes [X1-X8]; an odd level runs from right to left
-//     resolve     numbers, signs and blanks take the direction of what surrounds them [W, N, I]
-//     write       stretches of one level, turned round as their levels tell [L]
+//     read        split letters into parts and combine them again
+//     join        choose the forms of Arabic letters, which depend on their neighbours
+//     embed       get levels from embedding codes [X1-X8]; text with an odd level runs from right to left
+//     resolve     numbers, signs and blanks get the direction of the text around them [W, N, I]
+//     write       reverse the stretches that run from right to left [L]
 //
-// Most lines have no Arabic, no marks or no codes. `seen` tells which classes a line has, and steps without
-// work are skipped.
+// Most lines have no Arabic letters, marks or embedding codes. The member `seen` tells which character
+// classes a line has, so that steps without work are skipped.
 
 namespace Veltrane::Localization::Bidi {
 namespace {
@@ -30,16 +30,17 @@ constexpr char32_t RightToLeftMark = 0x200F, LeftToRightMark = 0x200E;
 
 bool IsStrong(Class type) { return type == Class::L || type == Class::R || type == Class::AL; }
 
-/// For each drawn character: at which byte of the text the first one begins that it stands for, and how many
-/// bytes all those have. None: nobody wants to know.
+/// Results for each drawn character: which characters of the text it replaces, as the byte offset of the
+/// first one and the length of all of them in bytes. Null if the caller doesn't need them.
 struct Origins {
     std::vector<uint32_t>* begins = nullptr;
     std::vector<uint32_t>* lengths = nullptr;
 };
 
+/// Converts lines to drawing order, one after the other. Keeps its buffers for the next line.
 class LineOrder {
 public:
-    /// Appends the line in visual order, and the origins.
+    /// Appends the line in drawing order to `visual`, and the origins of its characters to `origins`.
     void Run(std::string_view text, size_t begin, size_t end, std::string& visual, Origins origins) {
         Read(text, begin, end);
         baseLevel = FindBaseLevel();
@@ -51,11 +52,11 @@ public:
         }
         Write(visual, origins);
     }
-    uint8_t BaseLevel() const { return baseLevel; }  ///< of the last line
+    uint8_t BaseLevel() const { return baseLevel; }  ///< of the last line; 1 if it is right to left
 
 private:
     struct Source {
-        uint32_t begin, length;  ///< bytes of the text
+        uint32_t begin, length;  ///< in the text, in bytes
     };
     struct Stretch {
         uint32_t begin, end;
@@ -131,7 +132,8 @@ private:
         ShowForms();
     }
 
-    /// Lam and the alef behind it become one letter; marks between them follow it.
+    /// Replaces Arabic letters by their joined forms. The letters lam and alef become one letter, followed by
+    /// the marks that were between them.
     void ShowForms() {
         constexpr char32_t Lam = 0x0644;
         constexpr size_t None = SIZE_MAX;
@@ -160,7 +162,8 @@ private:
         classes.resize(written);
         sources.resize(written);
     }
-    /// 0 when it is no alef, or the lam doesn't reach it.
+    /// The letter for lam and alef together. 0 if the second letter is no alef, or if the lam doesn't join
+    /// it.
     static char32_t LamAlef(char32_t alef, LetterForm lam) {
         if (lam != LetterForm::Initial && lam != LetterForm::Medial) return 0;
         char32_t isolated = alef == 0x0622   ? 0xFEF5
@@ -192,7 +195,7 @@ private:
     void Embed() {
         struct Embedding {
             uint8_t level;
-            Class forced;  ///< ON: none
+            Class forced;  ///< replaces the class of each character, unless it is ON
         };
         std::vector<Embedding> outer;
         Embedding current{baseLevel, Class::ON};
@@ -243,7 +246,7 @@ private:
         RaiseLevels(stretch);
     }
 
-    /// W1. A joiner or a soft hyphen, too, must not tear its word apart.
+    /// Unicode rule W1. Also applied to joiners and soft hyphens (class BN), which must not split their word.
     static void ResolveMarks(std::span<Class> types, Class before) {
         for (auto& type : types) {
             if (type == Class::NSM || type == Class::BN) type = before;
@@ -251,7 +254,7 @@ private:
         }
     }
 
-    static void ResolveArabic(std::span<Class> types) {  // W2, W3
+    static void ResolveArabic(std::span<Class> types) {  // Unicode rules W2 and W3
         auto isArabic = false;
         for (auto& type : types) {
             if (type == Class::L || type == Class::R) {
@@ -265,7 +268,7 @@ private:
         }
     }
 
-    static void ResolveSigns(std::span<Class> types) {  // W4 to W6
+    static void ResolveSigns(std::span<Class> types) {  // Unicode rules W4 to W6
         for (size_t i = 1; i + 1 < types.size(); ++i) {
             auto joins = (types[i] == Class::ES && types[i - 1] == Class::EN) ||
                          (types[i] == Class::CS && (types[i - 1] == Class::EN || types[i - 1] == Class::AN));
@@ -283,7 +286,7 @@ private:
         }
     }
 
-    static void ResolveNumbers(std::span<Class> types, Class strong) {  // W7
+    static void ResolveNumbers(std::span<Class> types, Class strong) {  // Unicode rule W7
         for (auto& type : types) {
             if (type == Class::L || type == Class::R) strong = type;
             if (type == Class::EN && strong == Class::L) type = Class::L;
@@ -291,7 +294,7 @@ private:
     }
 
     static void ResolveNeutrals(std::span<Class> types, Class before, Class behind,
-                                Class embedding) {  // N1, N2
+                                Class embedding) {  // Unicode rules N1 and N2
         auto isNeutral = [](Class type) {
             return type == Class::ON || type == Class::WS || type == Class::S || type == Class::B;
         };
@@ -307,7 +310,7 @@ private:
         }
     }
 
-    void RaiseLevels(const Stretch& stretch) {  // I1, I2
+    void RaiseLevels(const Stretch& stretch) {  // Unicode rules I1 and I2
         auto isOdd = stretch.level & 1;
         for (auto i = stretch.begin; i < stretch.end; ++i) {
             auto type = classes[i];
@@ -320,7 +323,7 @@ private:
         }
     }
 
-    void ResetBlanks() {  // L1
+    void ResetBlanks() {  // Unicode rule L1
         auto isBehindText = true;
         for (auto i = letters.size(); i-- > 0;) {
             auto type = UnicodeCharacterDataResolver::GetBidiCharacterType(letters[i]);
@@ -335,7 +338,7 @@ private:
 
     // Write
 
-    void Write(std::string& visual, Origins origins) {  // L2
+    void Write(std::string& visual, Origins origins) {  // Unicode rule L2
         FindStretches();
         uint8_t highest = 0, lowestOdd = UINT8_MAX;
         for (auto& stretch : stretches) {
@@ -380,7 +383,7 @@ private:
     std::vector<uint8_t> levels;
     std::vector<LetterForm> forms;
     std::vector<Stretch> stretches;
-    uint32_t seen = 0;  ///< classes, as bits
+    uint32_t seen = 0;  ///< classes of the line's characters, one bit each
     uint8_t baseLevel = 0;
 };
 
@@ -389,7 +392,7 @@ LineOrder& Lines() {
     return order;
 }
 
-/// Calls back with the places at which each line begins and ends, and at which its separator ends.
+/// Calls visit(begin, end, next) for each line, with byte offsets. Its separator is from `end` to `next`.
 template <class Visitor>
 void ForEachLine(std::string_view text, Visitor visit) {
     size_t begin = 0;
@@ -405,7 +408,7 @@ void ForEachLine(std::string_view text, Visitor visit) {
 
 std::string Order(std::string_view text, std::vector<uint32_t>* origins) {
     std::string visual;
-    visual.reserve(text.size() + text.size() / 2);  // joined letters are longer
+    visual.reserve(text.size() + text.size() / 2);  // joined letters take more bytes
     ForEachLine(text, [&](size_t begin, size_t end, size_t next) {
         Lines().Run(text, begin, end, visual, {origins});
         visual.append(text, end, next - end);

@@ -11,48 +11,51 @@
 
 namespace Veltrane::Localization::Bidi {
 
-/// What letters consist of and what they make together: the resource "Localization/bidi".
+/// How letters are split into parts, for example a base letter and an accent, and combined again. Read from
+/// the resource "Localization/bidi".
 struct BidiData {
     static void Describe(TypeBuilder<BidiData>& type);
 
-    OrderedMap<std::string, std::string> decomMapping;    ///< by the letter's number, one level deep
-    OrderedMap<std::string, std::string> composeMapping;  ///< by two letters: the one that both make
+    /// The parts of a letter, by its code point in decimal. Parts can have parts themselves.
+    OrderedMap<std::string, std::string> decomMapping;
+    OrderedMap<std::string, std::string> composeMapping;  ///< by two letters: the letter that replaces them
 };
 
-/// One line of a text, without its end, and how it is drawn.
+/// One line of a text, in reading order and in drawing order.
 struct Paragraph {
     static constexpr char32_t NotAChar = 0xFFFF;
 
     std::string Text;
-    char32_t ParagraphSeparator = NotAChar;  ///< what ended it; NotAChar: the text's own end
-    uint8_t EmbeddingLevel = 0;              ///< 1: runs from right to left
-    std::string BidiText;                    ///< in the order in which it is drawn, the separator behind it
+    char32_t ParagraphSeparator = NotAChar;  ///< character after the line; NotAChar at the text's end
+    uint8_t EmbeddingLevel = 0;              ///< 0: left to right, 1: right to left
+    std::string BidiText;                    ///< in drawing order, followed by the separator
 
-    // For each character of BidiText before the separator: where in Text the first one begins that it stands
-    // for, and how many bytes all those have.
+    // For each character of BidiText before the separator: which characters of Text it replaces, as the byte
+    // offset of the first one and the length of all of them in bytes.
     std::vector<uint32_t> BidiIndexes, BidiIndexLengths;
 };
 
-/// Brings texts from the order in which they are written and read into the one in which a renderer draws them
-/// strictly from left to right, Arabic letters in their joined forms. Line breaks must be there before:
-/// every line is ordered by itself. Main thread only.
+/// Converts texts from reading order ("logical") to drawing order ("visual"), for renderers that draw all
+/// letters from left to right. Also replaces Arabic letters by their joined forms. Break the text into lines
+/// first, because each line is reordered separately. Main thread only.
 ///
-/// The Unicode Bidirectional Algorithm (right-to-left) before it knew isolates and pairs of brackets.
+/// Implements the Unicode Bidirectional Algorithm, but without isolates and without the rule for pairs of
+/// brackets.
 class BidiEngine {
 public:
     static std::string LogicalToVisual(std::string_view logicalString);
-    /// Also tells for each character of the result at which byte of the text the one begins that it stands
-    /// for.
+    /// Also sets `origins`: for each character of the result, the byte offset in `logicalString` of the
+    /// character that it replaces.
     static std::string LogicalToVisual(std::string_view logicalString, std::vector<uint32_t>& origins);
 
     static std::vector<Paragraph> SplitStringToParagraphs(std::string_view logicalString);
 
-    /// Which way a line of the text runs as a whole: as its first letter does.
+    /// The direction of a whole line, which is that of its first letter.
     static bool IsRightToLeft(std::string_view text);
 
-    /// Until then letters are neither taken apart nor put together.
+    /// Sets the data for splitting and combining letters. Without it, letters stay as they are.
     static void SetData(const BidiData& data);
-    static void PreallocateBidi();  ///< so that the first label doesn't wait for it
+    static void PreallocateBidi();  ///< allocates buffers before the first text needs them
 };
 
 }  // namespace Veltrane::Localization::Bidi

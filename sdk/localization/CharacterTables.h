@@ -6,10 +6,10 @@
 
 namespace Veltrane::Localization::Bidi {
 
-/// How a character takes part in the direction of a text: the classes of the Unicode Bidirectional Algorithm
-/// without isolates.
+/// The Unicode property Bidi_Class, which decides how a character affects the direction of a text. The
+/// classes for isolates are missing.
 enum class BidiCharacterType : uint8_t {
-    L = 0,  ///< also everything beyond the Basic Multilingual Plane
+    L = 0,  ///< also all characters above U+FFFF
     LRE = 1,
     LRO = 2,
     R = 3,
@@ -30,14 +30,14 @@ enum class BidiCharacterType : uint8_t {
     ON = 18
 };
 
-/// How a letter joins its neighbours, as ArabicShaping.txt tells it.
+/// The Unicode property Joining_Type, from ArabicShaping.txt: how a letter joins its neighbours.
 enum class ArabicShapeJoiningType : uint8_t {
-    R = 0,  ///< with the one before it
-    L = 1,
-    D = 2,  ///< with both
-    C = 3,  ///< makes both join
-    U = 4,
-    T = 5  ///< is looked through
+    R = 0,  ///< joins the letter before it
+    L = 1,  ///< joins the letter after it
+    D = 2,  ///< joins both
+    C = 3,  ///< not a letter, but makes both neighbours join it
+    U = 4,  ///< never joins
+    T = 5   ///< a mark: the letters around it join as if it weren't there
 };
 
 enum class LetterForm : uint8_t { Initial = 0, Medial = 1, Final = 2, Isolated = 3 };
@@ -75,9 +75,10 @@ enum class UnicodeGeneralCategory : uint8_t {
     Cn = 29
 };
 
-/// What a character is of those that it can be taken apart into.
+/// The Unicode property Decomposition_Type: how a character differs from the characters into which it can be
+/// split.
 enum class UnicodeDecompositionType : uint8_t {
-    None = 0,  ///< the same, or it can't be taken apart
+    None = 0,  ///< both mean the same, or the character can't be split
     Font = 1,
     NoBreak = 2,
     Initial = 3,
@@ -96,7 +97,8 @@ enum class UnicodeDecompositionType : uint8_t {
     Compat = 16
 };
 
-/// The number by which marks on one letter are sorted. 10 to 199 have no names.
+/// The Unicode property Canonical_Combining_Class: the sorting order of several marks on one letter. The
+/// values 10 to 199 have no names.
 enum class UnicodeCanonicalClass : uint8_t {
     NR = 0,
     OV = 1,
@@ -124,19 +126,20 @@ enum class UnicodeCanonicalClass : uint8_t {
     IS = 240
 };
 
-/// What MakeBidiTables.py makes of the Unicode Character Database, for the Basic Multilingual Plane.
+/// Unicode properties of the characters up to U+FFFF. MakeBidiTables.py generates the tables from the Unicode
+/// Character Database.
 struct CharacterTables {
     static constexpr char32_t Size = 0x10000;
     static constexpr unsigned BlockBits = 7;
     struct Extras {
-        char16_t mirror;
-        char16_t forms[4];  ///< by LetterForm
+        char16_t mirror;    ///< for example ')' for '('; 0 if there is none
+        char16_t forms[4];  ///< forms of an Arabic letter, by LetterForm; 0 if there is none
     };
 
-    /// From the lowest bit: class (5 bits), joining type (3), category (5), decomposition type (5), the place
-    /// among the extras.
+    /// All properties in one number. From the lowest bit: Bidi_Class (5 bits), joining type (3), category
+    /// (5), decomposition type (5), index in `extras`.
     static uint32_t Of(char32_t c) {
-        if (c >= Size) c = 0xD800;  // written as two surrogates
+        if (c >= Size) c = 0xD800;  // has the properties of all larger characters
         return blocks[blockPlaces[c >> BlockBits]][c & ((1u << BlockBits) - 1)];
     }
     static const Extras& ExtrasOf(char32_t c) { return extras[Of(c) >> 18]; }
@@ -144,7 +147,7 @@ struct CharacterTables {
 private:
     static const uint16_t blockPlaces[];
     static const uint32_t blocks[][1 << BlockBits];
-    static const Extras extras[];  ///< the first one stands for none
+    static const Extras extras[];  ///< the first entry is for characters without extras
 };
 
 class UnicodeCharacterDataResolver {
@@ -158,7 +161,7 @@ public:
     static UnicodeDecompositionType GetUnicodeDecompositionType(char32_t c) {
         return UnicodeDecompositionType(CharacterTables::Of(c) >> 13 & 31);
     }
-    /// The same for all: marks stay in the order in which they were written.
+    /// Always NR, so that marks keep the order in which they were written.
     static UnicodeCanonicalClass GetUnicodeCanonicalClass(char32_t) { return UnicodeCanonicalClass::NR; }
 };
 
@@ -167,7 +170,7 @@ public:
     static ArabicShapeJoiningType GetArabicShapeJoiningType(char32_t c) {
         return ArabicShapeJoiningType(CharacterTables::Of(c) >> 5 & 7);
     }
-    /// The letter itself when there is no such form of it.
+    /// Returns the letter itself if it has no such form.
     static char32_t GetArabicCharacterByLetterForm(char32_t c, LetterForm form) {
         auto shaped = CharacterTables::ExtrasOf(c).forms[int(form)];
         return shaped ? shaped : c;
@@ -176,7 +179,7 @@ public:
 
 class BidiCharacterMirrorResolver {
 public:
-    static char32_t GetBidiCharacterMirror(char32_t c) {  ///< itself without one
+    static char32_t GetBidiCharacterMirror(char32_t c) {  ///< returns `c` if it has none
         auto mirror = CharacterTables::ExtrasOf(c).mirror;
         return mirror ? mirror : c;
     }

@@ -9,7 +9,7 @@
 namespace Veltrane::Localization {
 namespace {
 
-/// The one fault that Format() lets pass.
+/// Whether a closing brace has no opening one. Format() doesn't report this error.
 bool ClosesUnopened(std::string_view text) {
     for (size_t at = 0; at < text.size(); ++at) {
         if (text[at] != '{' && text[at] != '}') continue;

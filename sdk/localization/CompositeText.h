@@ -8,8 +8,8 @@
 
 namespace Veltrane::Localization {
 
-/// A text that people wrote, with values in place of {0}, {1}, …; "{{" and "}}" stand for braces. One that
-/// names values that aren't there, or has stray braces, is logged and comes back as it is.
+/// Replaces {0}, {1}, … in the text by the values, and "{{" and "}}" by single braces. If a value is missing
+/// or the braces don't match, logs a warning and returns the text unchanged.
 std::string ComposeText(std::string_view text, std::span<const std::string> values);
 
 }  // namespace Veltrane::Localization

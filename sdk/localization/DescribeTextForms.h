@@ -8,8 +8,8 @@
 
 namespace Veltrane::Localization {
 
-/// Lets calls by name give a label one to three parameters as texts of their own, without a list:
-/// SetText(key, "3", "250").
+/// Registers overloads of a label's methods that take one to three parameters instead of a list, so that
+/// calls in scene files can use them: SetText(key, "3", "250").
 template <class... Parameters, class Label>
 void DescribeTextForms(TypeBuilder<Label>& type) {
     using List = std::vector<std::string>;

@@ -22,18 +22,18 @@ class SystemLanguage;
 class ILanguage {
 public:
     virtual ~ILanguage() = default;
-    virtual const std::string& Name() const = 0;            ///< identifies it: "English"
-    virtual const std::string& TranslatedName() const = 0;  ///< for pickers: "Deutsch"
+    virtual const std::string& Name() const = 0;            ///< in the configuration, like "English"
+    virtual const std::string& TranslatedName() const = 0;  ///< in the language itself, like "Deutsch"
     virtual bool RightToLeft() const = 0;
-    virtual std::string CultureInfo() const = 0;  ///< for the case of letters: "tr-TR"
+    virtual std::string CultureInfo() const = 0;  ///< for changes of letter case, like "tr-TR"
 };
 
-/// Whoever shows texts, for as long as it is registered.
+/// Interface for objects that show texts. They get these calls while registered with ILocalizationService.
 class ILanguageChangeObserver {
 public:
     virtual ~ILanguageChangeObserver() = default;
     virtual void OnRegisteredToLanguageChanges() = 0;
-    virtual void OnUnregisteredFromLanguageChanges() = 0;
+    virtual void OnUnregisteredFromLanguageChanges() = 0;  ///< also when the service stops
     virtual void OnLanguageChanged(const ILanguage& language) = 0;
 };
 
@@ -42,22 +42,23 @@ public:
 ///     title = Core::Localization->GetString("garage_title");
 ///     Core::Localization->SetActiveLanguage("Arabic");
 ///
-/// Languages are named without regard to case. They live as long as the service.
+/// Upper and lower case don't matter in names of languages. ILanguage objects exist as long as the service.
 class ILocalizationService : public virtual IAsyncCoreService {
 public:
     static void Describe(TypeBuilder<ILocalizationService>& type);
 
-    virtual const ILanguage* ActiveLanguage() const = 0;  ///< none while no language is configured
-    /// None, with a message, for one that is unknown or not supported.
+    virtual const ILanguage* ActiveLanguage() const = 0;  ///< null if no language is configured
+    /// Logs a message and returns null if the language is unknown or not supported.
     virtual const ILanguage* GetLanguage(std::string_view languageName) const = 0;
 
-    /// A missing key is logged and gives itself.
+    /// If there is no text for the key, logs a warning and returns the key.
     virtual std::string GetString(std::string_view key) const = 0;
     virtual std::string GetString(std::string_view key, std::string_view language) const = 0;
     virtual std::string GetString(std::string_view key, const ILanguage* language) const = 0;
-    /// With the values in place of {0}, {1}, … A text that doesn't fit them is logged and stays as it is.
+    /// Replaces {0}, {1}, … in the text by the values. If they don't match, logs a warning and returns the
+    /// text unchanged.
     virtual std::string GetStringFormat(std::string_view key, std::span<const std::string> values) const = 0;
-    /// False when the key is missing; the text is what GetString() gives all the same.
+    /// Returns false if there is no text for the key. `stringValue` is then what GetString() returns.
     virtual bool TryGetString(std::string_view key, std::string& stringValue) const = 0;
     virtual bool TryGetString(std::string_view key, std::string_view language,
                               std::string& stringValue) const = 0;
@@ -66,7 +67,7 @@ public:
     virtual bool TryGetStringFormat(std::string_view key, std::string& stringValue,
                                     std::span<const std::string> values) const = 0;
 
-    /// For whoever draws strictly from left to right. Break the text into lines before.
+    /// Converts a text to drawing order, see BidiEngine. Break it into lines before.
     virtual std::string ApplyBiDi(std::string_view text) const = 0;
 
     virtual void SetActiveLanguage(const SystemLanguage& language) = 0;
@@ -82,15 +83,15 @@ public:
     }
     std::vector<std::string> GetAllLocales() const { return GetAllStrings(); }
 
-    /// Whether the font has all letters of the language's texts. Looked up once.
+    /// Whether the font has all characters of the language's texts. The result is remembered for each font.
     virtual bool FontSupportsLanguage(const std::shared_ptr<Font>& font, const ILanguage* language) = 0;
     bool ValidateFont(const std::shared_ptr<Font>& font, std::string_view language) {
         return FontSupportsLanguage(font, GetLanguage(language));
     }
-    /// The font itself, or the default one.
+    /// Returns the font if it supports the active language, or else the default font.
     virtual std::shared_ptr<Font> ValidateFontForCurrentLanguage(const std::shared_ptr<Font>& font) = 0;
 
-    /// Any thread.
+    /// Any thread may register and unregister observers.
     virtual void RegisterILanguageChangeObserver(ILanguageChangeObserver& observer) = 0;
     virtual void UnregisterILanguageChangeObserver(ILanguageChangeObserver& observer) = 0;
     virtual Signal<const ILanguage&>& LanguageChanged() = 0;

@@ -62,7 +62,7 @@ void Label::Initialize() {
     size = Room().Size();
     wrapsByItself = Wraps();
     DivideWork();
-    // What a scene calls the text of a text box is a literal one.
+    // If the scene only sets the text of the text box, it is a literal text.
     auto isPlain = LocalizedStringKey().empty() && !UseNonLocalizedTextInput();
     if (isPlain && !Text().empty()) SetTextDirectly(Text());
     resizes = Place().Resized.Add([this] {
@@ -99,7 +99,8 @@ void Label::ShowAsTyped(std::string visualText) {
     TextBox::SetText(std::move(visualText));
 }
 
-/// Only one of us breaks lines and chooses the size.
+/// If fitToTransform is set, LabelFitter breaks lines and chooses the font size. The text box must not do it
+/// too.
 void Label::DivideWork() {
     SetWraps(wrapsByItself && !fitToTransform);
     if (fitToTransform) SetFitsSize(false);
@@ -112,7 +113,7 @@ void Label::SetSupportRichText(bool value) {
 }
 
 void Label::SetFont(std::shared_ptr<Font> value) {
-    // A replacement with letters that its own font lacks stays.
+    // Setting the original font again keeps its replacement, which has the letters that the original lacks.
     auto isOwn = value && value == InitialFont();
     if (isOwn || value == ShownFont()) return;
     TextBox::SetFont(std::move(value));
@@ -139,7 +140,7 @@ void Label::Paint(Brush& brush) {
             brush.DrawLetter(pen, glyph, isRim ? RimColor() : look.color);
         }
     };
-    if (rim > 0) draw(true);  // below all letters
+    if (rim > 0) draw(true);  // outlines first, below all letters
     draw(false);
 }
 

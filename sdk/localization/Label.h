@@ -6,7 +6,8 @@
 
 namespace Veltrane::UI {
 
-/// What whoever takes a label for a plain text box sets is shown as it stands.
+/// Makes TextBox::SetText() show its text literally. Code that uses a label as a TextBox doesn't know
+/// translation keys.
 class LiteralTextBox : public TextBox {
 public:
     void SetText(std::string value) final { SetLiteralText(std::move(value)); }
@@ -15,7 +16,7 @@ protected:
     virtual void SetLiteralText(std::string value) = 0;
 };
 
-/// A label shows a value of one of these types.
+/// Reads and writes the text of a label as a value of type T.
 template <class T>
 class LabelContent : public IContentContainer<T> {
 public:
@@ -27,7 +28,7 @@ protected:
     virtual void SetContentText(std::string text) = 0;
 };
 
-/// The text of windows: a text box with what LocalizedLabelController tells.
+/// The text element of windows: a text box that is translated and made to fit by LocalizedLabelController.
 class Label : public LiteralTextBox,
               public Localization::LocalizedLabelController,
               public LabelContent<std::string>,
@@ -37,16 +38,16 @@ public:
     static void Describe(TypeBuilder<Label>& type);
     Label();
 
-    using LocalizedLabelController::SetText;  ///< by key
+    using LocalizedLabelController::SetText;  ///< takes a translation key
 
-    /// Shows a text in visual order as it stands, every blank of it, from now on whatever else the label is
-    /// told: for fields that set a caret between its letters.
+    /// For input fields, which draw a caret between the letters: shows exactly this text, with all blanks. It
+    /// must be in drawing order. From then on, the label only shows texts that are passed to this method.
     void ShowAsTyped(std::string visualText);
 
-    int32_t DefaultFontSize() const { return defaultFontSize; }  ///< that of a text that finds room
+    int32_t DefaultFontSize() const { return defaultFontSize; }  ///< for a text that isn't shrunk
     void SetDefaultFontSize(int32_t value);
     void SetFont(std::shared_ptr<Font> value) override;
-    /// The text is shrunk and wrapped to find room, not only wrapped.
+    /// Whether a text that is too large is shrunk until it fits. If not, its lines are only wrapped.
     bool FitToTransform() const { return fitToTransform; }
     void SetFitToTransform(bool value);
     bool SupportRichText() const { return supportRichText; }
@@ -80,10 +81,10 @@ private:
 
     bool fitToTransform = true;
     bool supportRichText = false;
-    int32_t defaultFontSize = 0;  ///< 0: the font size it was made with
+    int32_t defaultFontSize = 0;  ///< 0: the text box's own font size
     bool isInitialized = false;
-    bool wrapsByItself = false;  ///< when nobody fits it
-    bool isTypedInto = false;
+    bool wrapsByItself = false;  ///< whether the text box wraps lines if fitToTransform is off
+    bool isTypedInto = false;    ///< set by ShowAsTyped()
     Vector2 size;
     ScopedConnection resizes;
 };

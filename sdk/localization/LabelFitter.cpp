@@ -14,9 +14,9 @@ namespace {
 
 using Bidi::BidiEngine;
 
-constexpr char32_t EndsAndStays[] = {U'\uFF0C', U'\u3002', U'\u3001'};  // commas and stops of Chinese texts
-constexpr char32_t EndsAndGoes[] = {U' ', U'\n', U'\r', U'\f'};
-constexpr float Step = 6;  ///< by which lines become shorter until the text is largest
+constexpr char32_t EndsAndStays[] = {U'\uFF0C', U'\u3002', U'\u3001'};  // end a word and stay in the text
+constexpr char32_t EndsAndGoes[] = {U' ', U'\n', U'\r', U'\f'};         // end a word and are removed
+constexpr float Step = 6;  ///< font pixels by which Fit() shortens the lines with each try
 constexpr std::string_view RightToLeftMark = "\u200F", LeftToRightMark = "\u200E";
 
 }  // namespace
@@ -36,7 +36,7 @@ LabelFitter::LabelFitter(std::string_view text, Font& font, const LabelLook& loo
         if (end == text.size()) break;
         begin = end + (text.substr(end).starts_with("\r\n") ? 2 : 1);
     }
-    // Only to measure the lines.
+    // Measures the lines. With an infinite width, nothing is wrapped.
     Wrap(std::numeric_limits<float>::infinity(), work[0]);
     std::swap(source, work[0]);
 }
@@ -68,7 +68,7 @@ bool LabelFitter::RunsRightToLeft(std::string_view text) const {
     return BidiEngine::IsRightToLeft(look.supportRichText ? RichText::WithoutTags(text) : std::string(text));
 }
 
-/// As it is drawn: joined letters have other widths.
+/// Measures the word in drawing order, because joined Arabic letters have other widths.
 float LabelFitter::Measure(std::string_view word) const {
     std::string bare;
     if (look.supportRichText) word = bare = RichText::WithoutTags(word);
@@ -142,8 +142,9 @@ float LabelFitter::ScaleOf(const Paragraph& paragraph) const {
     return std::min({share(look.maximumWidth, size.x), share(look.maximumHeight, size.y), 1.0f});
 }
 
-/// Lines longer than twice the best length are never better: the width alone would make them smaller. Without
-/// this, a page of text in one line would be broken ten thousand times.
+/// The line length with which Fit() begins. Lines longer than twice the estimated best length can't be
+/// better, because they would have to shrink to fit the width. Without this limit, Fit() would wrap a page of
+/// text in one line ten thousand times.
 float LabelFitter::FirstTarget(int maxWrapLines) const {
     auto room = Vector2{look.maximumWidth, look.maximumHeight} * (1 / look.fontPixelScale);
     auto lineStep = SizeOf(source).y / look.fontPixelScale / float(source.lines);
@@ -184,7 +185,8 @@ std::string LabelFitter::VisualText() const {
     for (auto& word : shown->words) {
         if (word.text.empty()) {
             text += '\n';
-            // A line that was broken goes on in its direction, whatever it begins with now.
+            // An invisible mark keeps the direction of a wrapped line, whatever letter its new lines begin
+            // with.
             if (hasRightToLeft) text += word.isRightToLeft ? RightToLeftMark : LeftToRightMark;
             hasSpace = false;
             continue;

@@ -10,43 +10,47 @@
 
 namespace Veltrane::Localization {
 
-/// Where and how a label shows its text.
+/// The size of a label's box, and how the label draws its text.
 struct LabelLook {
-    float maximumWidth = 0, maximumHeight = 0;  ///< of its box, in its own units
-    int fontSize = 0;                           ///< at full size
+    float maximumWidth = 0, maximumHeight = 0;  ///< of the box, in the label's units
+    int fontSize = 0;                           ///< before the text is shrunk
     FontStyle fontStyle = FontStyle::Normal;
-    float lineSpacing = 1;         ///< of the font's line height
-    float fontPixelScale = 1;      ///< its units per pixel of the font
-    bool resize = true;            ///< shrinks the text until it finds room
-    bool wrapsAtWidth = false;     ///< when it doesn't shrink: breaks lines that are too long
-    bool supportRichText = false;  ///< tags direct the look instead of being shown
+    float lineSpacing = 1;         ///< as a factor of the font's line height
+    float fontPixelScale = 1;      ///< label units per font pixel
+    bool resize = true;            ///< shrinks the text until it fits into the box
+    bool wrapsAtWidth = false;     ///< without `resize`: breaks lines that are too long
+    bool supportRichText = false;  ///< tags such as <b> change the look and aren't shown
 };
 
-/// Breaks a text into lines, so that it can be drawn as large as possible in a label's box. It works on the
-/// text as written; lines are brought into visual order once they are broken.
+/// Breaks a text into lines, so that it can be drawn as large as possible in a label's box. The text is given
+/// in reading order. VisualText() converts the finished lines to drawing order.
 class LabelFitter {
 public:
-    /// The text must outlive it. The line height is the font's at the size that Fonts call their own.
+    /// The text, the font and the look must outlive this object. `lineHeight` is that of the font at
+    /// FontOwnSize.
     LabelFitter(std::string_view text, Font& font, const LabelLook& look, float lineHeight);
-    static constexpr int FontOwnSize = 16;
+    static constexpr int FontOwnSize = 16;  ///< font size for which line heights are given
 
-    /// At which part of its size the text finds room. Further lines are tried when they are allowed; 0 most
-    /// lines: any number.
+    /// Returns the scale at which the text fits into the box, at most 1. If `mayWrap` is set, tries to find a
+    /// larger scale with more lines, up to `maxWrapLines`. 0 allows any number of lines.
     float Fit(bool mayWrap, int maxWrapLines);
-    /// At full size: the last of the lines ends with dots when something is left out.
+    /// Wraps the text at full size and cuts it off after `mostLines`. The last line then ends with "...". 0
+    /// allows any number of lines.
     void Abridge(int mostLines);
-    /// Only where the label cannot do it: what runs from right to left must be broken before it is ordered.
+    /// Wraps the text at full size if it has right-to-left letters: such lines must be broken before they are
+    /// converted to drawing order. Other texts stay unchanged, because the label wraps them itself.
     void WrapRightToLeftAtWidth();
 
     Vector2 Size() const { return SizeOf(*shown); }  ///< at full size
-    std::string VisualText() const;  ///< in lines, for a renderer that draws from left to right
+    std::string VisualText() const;                  ///< the lines in drawing order
 
 private:
     struct Word {
-        std::string_view text = {};  ///< empty: a new line begins
+        std::string_view text = {};  ///< empty for a line break
         float advance = 0;
-        bool appendSpace = false;    ///< one followed it
-        bool isRightToLeft = false;  ///< of a new line: as a whole, also when it was one with the line before
+        bool appendSpace = false;  ///< whether a blank follows
+        /// Only for a line break: the direction of the next line. A wrapped line keeps its direction.
+        bool isRightToLeft = false;
     };
     struct Paragraph {
         std::vector<Word> words;
@@ -66,8 +70,8 @@ private:
     Font& font;
     const LabelLook& look;
     float lineHeight, space;
-    bool hasRightToLeft;     ///< anywhere
-    bool startsRightToLeft;  ///< then all of its lines are
+    bool hasRightToLeft;     ///< the text has right-to-left letters
+    bool startsRightToLeft;  ///< the first line is right to left; then all lines are
     float longestWordLength = 0;
     Paragraph source, work[2];
     const Paragraph* shown = &source;

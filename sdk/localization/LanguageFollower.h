@@ -6,8 +6,8 @@
 
 namespace Veltrane::Localization {
 
-/// Tells when texts have to be looked up again: the SDK is ready, for the first time or after a restart, or
-/// has another language.
+/// Calls a function whenever texts have to be translated again: when the SDK has started or restarted, and
+/// when the language has changed.
 class LanguageFollower : private ILanguageChangeObserver {
 public:
     explicit LanguageFollower(Action<> changed) : changed(std::move(changed)) {}
@@ -15,11 +15,11 @@ public:
     LanguageFollower& operator=(const LanguageFollower&) = delete;
     ~LanguageFollower() override { End(); }
 
-    void Begin();  ///< doesn't tell of the present language
+    void Begin();  ///< doesn't call the function for the current language
     void End();
     bool RegisteredInLocalizationService() const { return service != nullptr; }
 
-    /// None until its texts can be asked for.
+    /// The localization service, or null if it hasn't started.
     static ILocalizationService* ReadyService();
 
 private:
@@ -29,7 +29,8 @@ private:
     void OnLanguageChanged(const ILanguage&) override { changed(); }
 
     Action<> changed;
-    ILocalizationService* service = nullptr;  ///< tells its observers before it goes
+    /// Null while not registered. Stays valid, because the service unregisters its observers when it stops.
+    ILocalizationService* service = nullptr;
     ScopedConnection starts;
 };
 

@@ -41,7 +41,8 @@ LetterComposition::LetterComposition(const BidiData& data) {
     }
 }
 
-/// Taken apart and put together again, whatever stands before it: not worth the way.
+/// Whether splitting the letter and combining its parts gives the same letter again, whatever letter stands
+/// before it. Then this work can be skipped.
 bool LetterComposition::BecomesItself(char32_t letter) const {
     auto all = PartsOf(letter);
     if (places[letter] & IsSecond || (all[0] < places.size() && places[all[0]] & IsSecond)) return false;
@@ -53,7 +54,7 @@ bool LetterComposition::BecomesItself(char32_t letter) const {
 void LetterComposition::AddParts(char32_t letter,
                                  const std::unordered_map<char32_t, std::u32string>& oneLevel,
                                  std::u32string& all, int depth) const {
-    constexpr int Deepest = 16;  // only wrong data goes on and on
+    constexpr int Deepest = 16;  // limit for wrong data, where parts contain each other
     auto found = oneLevel.find(letter);
     if (found == oneLevel.end() || depth == Deepest) {
         all += letter;

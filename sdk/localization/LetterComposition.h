@@ -11,24 +11,25 @@
 
 namespace Veltrane::Localization::Bidi {
 
-/// Letters taken apart as far as they go, and pairs of letters put together.
+/// Splits letters into all their parts, for example a base letter and accents, and combines pairs of letters.
 class LetterComposition {
 public:
     explicit LetterComposition(const BidiData& data);
 
-    /// False for most letters: they stay whatever stands before them.
+    /// Whether the letter has parts or can combine with a letter before it. False for most letters.
     bool Knows(char32_t letter) const { return letter < places.size() && places[letter]; }
-    std::u32string_view PartsOf(const char32_t& letter) const;  ///< itself when it has none
-    char32_t Compose(char32_t first, char32_t second) const;    ///< 0 when they stay two
+    /// The parts of the letter, or the letter itself if it has none. The result can refer to the argument.
+    std::u32string_view PartsOf(const char32_t& letter) const;
+    char32_t Compose(char32_t first, char32_t second) const;  ///< 0 if the letters don't combine
 
 private:
-    static constexpr uint16_t IsSecond = 0x8000;  ///< some pair ends with it
+    static constexpr uint16_t IsSecond = 0x8000;  ///< flag: the letter can be the second of a pair
 
     void AddParts(char32_t letter, const std::unordered_map<char32_t, std::u32string>& oneLevel,
                   std::u32string& all, int depth) const;
     bool BecomesItself(char32_t letter) const;
 
-    std::array<uint16_t, 0x10000> places{};  ///< in `parts`, 0 for none, and IsSecond
+    std::array<uint16_t, 0x10000> places{};  ///< by letter: index in `parts` or 0, and the flag IsSecond
     std::vector<std::u32string> parts{1};
     std::unordered_map<uint64_t, char32_t> pairs;
 };

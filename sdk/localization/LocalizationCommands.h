@@ -6,21 +6,21 @@
 
 namespace Veltrane::Localization {
 
-/// Names the language for LocalizationCommands.
+/// A component with the name of a language, for LocalizationCommands::SetActiveLanguage().
 class LanguageParam : public Events::EventParameterComponent {
 public:
     static void Describe(TypeBuilder<LanguageParam>& type);
     std::string language;
 };
 
-/// What scene-authored calls can do with languages. Without localization they do nothing.
+/// Methods that events in a scene can call. They do nothing if there is no localization service.
 class LocalizationCommands {
 public:
     static void Describe(TypeBuilder<LocalizationCommands>& type);
     static void SetActiveLanguage(Ref<LanguageParam> langParam);
 };
 
-/// Older scenes call it.
+/// The former name of LocalizationCommands. Older scenes still use it.
 class LocaleCommands {
 public:
     static void Describe(TypeBuilder<LocaleCommands>& type);

@@ -10,6 +10,7 @@
 
 namespace Veltrane::Localization::Configuration {
 
+/// A language in the configuration.
 class Language : public ILanguage {
 public:
     static void Describe(TypeBuilder<Language>& type);
@@ -18,7 +19,7 @@ public:
     bool isSupported = true;
     std::string translatedName;
     bool rightToLeft = false;
-    NullableString cultureInfoName;  ///< none: the device's; empty: what is known for the name
+    NullableString cultureInfoName;  ///< null: that of the device; empty: the usual one for `name`
 
     const std::string& Name() const override { return name; }
     const std::string& TranslatedName() const override { return translatedName; }
@@ -38,8 +39,8 @@ struct LanguageTranslations {
     std::vector<TranslationKeyValue> translationKeyValues;
 };
 
-/// What tools write translations with. The running program reads texts from the configuration's tree, where
-/// remote patches arrive.
+/// Translations, as tools write them into the configuration. The program itself reads texts from the
+/// configuration's property tree, because patches change the tree.
 class LanguageTranslationsCollection : public Serialization::ICustomJsonSerialization {
 public:
     static void Describe(TypeBuilder<LanguageTranslationsCollection>& type);
@@ -51,10 +52,11 @@ public:
     void Deserialize(const std::shared_ptr<PropertyTree>&) override {}
 };
 
+/// Settings for a font, which is found by its name.
 struct FontConfiguration {
     static void Describe(TypeBuilder<FontConfiguration>& type);
     std::string fontName;
-    float lineHeightOffset = 0;  ///< added to the font's line height at its own size
+    float lineHeightOffset = 0;  ///< pixels, added to the line height at LabelFitter::FontOwnSize
     std::vector<std::string> unsupportedLanguages;
 };
 
@@ -63,20 +65,23 @@ public:
     static constexpr std::string_view ConfigKey = "localization";
     static void Describe(TypeBuilder<LocalizationConfigNode>& type);
     std::string_view Key() const override { return ConfigKey; }
-    bool WantsExternalUpdates() const override { return false; }  ///< others hold its languages
+    bool WantsExternalUpdates() const override { return false; }  ///< updates would break ILanguage pointers
 
     LocalizationConfigNode();
 
-    // For tools only
+    // Only used by tools
     bool useSystemLanguageDetectionInEditor = false;
     bool markLanguagesAsSupportedInIOSBuild = true;
     bool forceEditorLanguage = false;
     std::string activeEditorLanguage = "English";
     int32_t googleSheetsDownloaderTimeout = 10;
 
-    bool forceDefaultLanguage = false;  ///< instead of the device's; a saved choice wins over both
+    /// Start with `defaultLanguage` instead of the device's language. A language that the player has chosen
+    /// before has priority over both.
+    bool forceDefaultLanguage = false;
     std::string defaultLanguage = "English";
-    bool returnDebugInfoInLocalizedStrings = false;  ///< instead of bare keys
+    /// If a text is missing, show the reason together with its key, not only the key.
+    bool returnDebugInfoInLocalizedStrings = false;
     std::vector<Language> languages;
     LanguageTranslationsCollection languageTranslationsCollection;
     std::vector<FontConfiguration> fontsConfiguration;

@@ -11,7 +11,8 @@
 namespace Veltrane::Localization::Configuration {
 namespace {
 
-/// None for what a patch has taken away: its place says null.
+/// The text of a property. Null if a patch has removed the text: the property is still there then, but as
+/// JSON null.
 const std::string* TextIn(const PropertyTree::PropertyRef& leaf) {
     using namespace Serialization;
     auto known = leaf ? JsonProperty::From(*leaf) : nullptr;

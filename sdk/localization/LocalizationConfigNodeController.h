@@ -14,7 +14,7 @@ class Config;
 
 namespace Veltrane::Localization::Configuration {
 
-/// The languages and texts of the configuration.
+/// Finds languages and their texts in the configuration.
 class LocalizationConfigNodeController {
 public:
     void Load(Config* coreConfig, bool useUnsupportedLanguages);
@@ -23,7 +23,7 @@ public:
     const ILanguage* GetLanguage(std::string_view languageName) const;
     const std::vector<const ILanguage*>& GetAllLanguages() const { return languagesCache; }
 
-    /// False when there is no such text: it is then one to show all the same.
+    /// Returns false if there is no such text. `text` is then what to show instead, usually the key.
     bool TryGetString(std::string_view key, const ILanguage* language, std::string& text) const;
     bool TryGetStringFormat(std::string_view key, const ILanguage* language, std::string& text,
                             std::span<const std::string> values) const;

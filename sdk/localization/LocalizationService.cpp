@@ -53,7 +53,7 @@ void LocalizationService::Describe(TypeBuilder<LocalizationService>& type) {
         .With(InitializeAfterServicesAttribute::Of<ILoggerConfiguratorService, Data::IDataService>());
 }
 
-// Start: a saved choice, else the device's language, else the default, else English, else the first
+// Start: uses the first available language of these: stored, of the device, default, English, any other
 
 void LocalizationService::Initialize(std::function<void(bool)> callback) {
     LoadLetters();
@@ -236,7 +236,7 @@ LocalizationService::FontValidationData& LocalizationService::DataOf(const std::
     return fontSupport.emplace_back(FontValidationData{font, {}, {}});
 }
 
-/// Placeholders don't count; "{{" and "}}" are braces.
+/// Ignores placeholders such as {0}. "{{" and "}}" count as single braces.
 bool LocalizationService::HasAllLetters(const Font& font, const ILanguage& language) const {
     for (auto& text : GetAllStrings(&language)) {
         auto isInside = false;
@@ -255,7 +255,7 @@ bool LocalizationService::HasAllLetters(const Font& font, const ILanguage& langu
                     continue;
                 }
             }
-            // As everywhere, what lies beyond the Basic Multilingual Plane counts as missing.
+            // Characters above U+FFFF always count as missing.
             if (isInside || (letter < 0x10000 && Utility::FontUtility::FontHasCharacter(font, letter)))
                 continue;
             Log::WarningFormat("Unsupported character '{0}' ({1}) in text \"{2}\"", ToUtf8(letter),

@@ -12,6 +12,7 @@
 
 namespace Veltrane::Localization {
 
+/// Takes texts from the configuration, and stores which language the player has chosen.
 class LocalizationService : public AsyncCoreService, public ILocalizationService {
 public:
     static void Describe(TypeBuilder<LocalizationService>& type);
@@ -56,7 +57,7 @@ protected:
     void Deinitialize(std::function<void()> callback) override;
 
 private:
-    /// What is known of a font. It ends with the font.
+    /// Which languages a font supports, as far as checked. Removed after the font is destroyed.
     struct FontValidationData {
         std::weak_ptr<Font> font;
         std::vector<const ILanguage*> checkedLanguages, supportedLanguages;
@@ -77,7 +78,7 @@ private:
 
     Configuration::LocalizationConfigNodeController controller;
     const ILanguage* activeLanguage = nullptr;
-    std::shared_ptr<SmartProperty<NullableString>> activeLanguageProperty;  ///< outlives the program
+    std::shared_ptr<SmartProperty<NullableString>> activeLanguageProperty;  ///< stored on the device
     Signal<const ILanguage&> languageChanged;
     std::vector<FontValidationData> fontSupport;
 

@@ -15,7 +15,8 @@
 namespace Veltrane::Localization {
 namespace {
 
-/// Of the font at its own size. Fonts that the configuration doesn't know get one pixel more, to be safe.
+/// The font's line height at LabelFitter::FontOwnSize, plus its offset from the configuration. Fonts without
+/// a configuration get one additional pixel, to be safe.
 float RealLineHeight(const Font& font) {
     auto height = font.LineHeight(LabelFitter::FontOwnSize);
     if (!Core::Config) return height + 1;
@@ -26,7 +27,8 @@ float RealLineHeight(const Font& font) {
     return height + (configured == node->fontsConfiguration.end() ? 1 : configured->lineHeightOffset);
 }
 
-/// Letters that join are other characters then.
+/// Converts the text to drawing order, in which joined Arabic letters are replaced by other characters. The
+/// font must have these.
 std::string AsDrawn(const std::string& text) {
     return Utility::TextUtility::IsAnyCharacterRightToLeft(text) ? Bidi::BidiEngine::LogicalToVisual(text)
                                                                  : text;
@@ -44,7 +46,7 @@ void LocalizedLabelController::StartShowing(std::shared_ptr<Font> ownFont) {
     language.Begin();
 }
 
-// What to show
+// Text and parameters
 
 std::string LocalizedLabelController::TextOrEmpty(const NullableString& text, std::string_view kind) const {
     if (!text) {
@@ -94,12 +96,12 @@ std::string LocalizedLabelController::TranslatedText(ILocalizationService* servi
         return parameters.empty() ? nonLocalizedText : ComposeText(nonLocalizedText, parameters);
     }
     if (!service)
-        return Core::IsInitialized() ? localizedStringKey : "";  // never the bare key before its text
+        return Core::IsInitialized() ? localizedStringKey : "";  // the key isn't shown while the SDK starts
     return parameters.empty() ? service->GetString(localizedStringKey)
                               : service->GetStringFormat(localizedStringKey, parameters);
 }
 
-// How
+// Update of the shown text
 
 void LocalizedLabelController::MarkDirty() {
     isDirty = true;

@@ -15,14 +15,14 @@ namespace Veltrane::Localization {
 enum class WrapMode : int32_t { NotAllowed = 0, Allowed = 1 };
 void DescribeType(TypeBuilder<WrapMode>& type);
 
-/// What a label has to do with its text, however it draws it:
+/// Prepares the text of a label. Derived classes draw it, for example Label and LocalizedTextMesh:
 ///
 ///     label.SetText("race_won", {"3", "250"});     // a translation with {0} and {1}
-///     label.SetTextDirectly("Veltrane");           // as it stands
+///     label.SetTextDirectly("Veltrane");           // a literal text
 ///
-/// The text follows the language. It is translated, shrunk and wrapped to fit, and turned into visual order,
-/// but only when something changed and the label is there to be seen. Without the SDK a literal text is
-/// shown, a translation when the SDK is ready.
+/// The text is translated again when the language changes. It is shrunk and wrapped to fit into the label,
+/// and converted to drawing order. This work is only done when something has changed and the label is
+/// visible. Literal texts are shown even without the SDK, translations only after it has started.
 class LocalizedLabelController {
 public:
     LocalizedLabelController(const LocalizedLabelController&) = delete;
@@ -32,60 +32,63 @@ public:
     void SetText(const NullableString& localizedStringKey, const std::vector<std::string>& parameters = {});
     void SetTextDirectly(const NullableString& text, const std::vector<std::string>& parameters = {});
 
-    void SetParameter(int32_t index, std::string value);        ///< fills up with empty ones before it
-    void SetParameters(const std::vector<std::string>& first);  ///< further ones stay
+    void SetParameter(int32_t index, std::string value);        ///< adds empty ones before it if necessary
+    void SetParameters(const std::vector<std::string>& first);  ///< keeps existing ones beyond these
     const std::vector<std::string>& Parameters() const { return parameters; }
     void ReplaceParameters(std::vector<std::string> all);
 
     const std::string& LocalizedStringKey() const { return localizedStringKey; }
-    void SetLocalizedStringKey(const std::string& key) { Set(localizedStringKey, key); }  ///< stays literal
+    /// Sets the key for translated texts. A label that shows a literal text continues to show it.
+    void SetLocalizedStringKey(const std::string& key) { Set(localizedStringKey, key); }
     bool UseNonLocalizedTextInput() const { return useNonLocalizedTextInput; }
     void SetUseNonLocalizedTextInput(bool value) { Set(useNonLocalizedTextInput, value); }
     bool UseLanguageFontForNonLocalized() const { return useLanguageFontForNonLocalized; }
-    /// A literal text, too, is drawn with a font that has the letters of the language.
+    /// If set, a literal text is drawn with a font that supports the whole active language, like
+    /// translations. Otherwise, the font only needs to have the characters of this text.
     void SetUseLanguageFontForNonLocalized(bool value) { Set(useLanguageFontForNonLocalized, value); }
     WrapMode Wrapping() const { return wrapMode; }
     void SetWrapping(WrapMode value) { Set(wrapMode, value); }
     int32_t MaxWrapLines() const { return maxWrapLines; }
-    void SetMaxWrapLines(int32_t value) { Set(maxWrapLines, value); }  ///< 0: any number
-    /// What finds no room in the most lines is left out, instead of making the text smaller.
+    void SetMaxWrapLines(int32_t value) { Set(maxWrapLines, value); }  ///< 0 allows any number
+    /// Whether a text that doesn't fit is cut off after MaxWrapLines(), instead of being shrunk.
     bool Abridges() const { return abridges; }
     void SetAbridges(bool value) { Set(abridges, value); }
     Utility::TextCaseFormat CaseFormat() const { return caseFormat; }
     void SetCaseFormat(Utility::TextCaseFormat value) { Set(caseFormat, value); }
 
     const std::shared_ptr<Font>& InitialFont() const { return initialFont; }
-    bool UsingReplacementFont() const { return usingReplacementFont; }  ///< for letters that its own lacks
+    bool UsingReplacementFont() const { return usingReplacementFont; }  ///< if InitialFont() lacks letters
     bool RegisteredInLocalizationService() const { return language.RegisteredInLocalizationService(); }
 
-    /// Older scenes and callers set it. Nothing reads it: every text is brought into drawing order.
+    /// Has no effect: all texts are converted to drawing order. Older scenes and callers still set it.
     bool AlwaysApplyBiDi() const { return alwaysApplyBiDi; }
     void SetAlwaysApplyBiDi(bool value) { Set(alwaysApplyBiDi, value); }
 
     void MarkDirty();
     void UpdateIfDirty();
 
-    Signal<LocalizedLabelController&> FontChanged;  ///< before it is replaced
+    Signal<LocalizedLabelController&> FontChanged;  ///< raised before the font is replaced
 
 protected:
     LocalizedLabelController() = default;
     template <class T>
     static void DescribeText(TypeBuilder<T>& type);
 
-    void StartShowing(std::shared_ptr<Font> ownFont);  ///< once it has all it needs
+    /// Derived classes call it once, when they are ready to draw. `ownFont` becomes InitialFont().
+    void StartShowing(std::shared_ptr<Font> ownFont);
     void StopShowing() { language.End(); }
     void SetInitialFont(std::shared_ptr<Font> font) { Set(initialFont, std::move(font)); }
     Vector2 PreferredSize() const { return preferredSize; }  ///< of the text at full size
 
-    // The label as it is drawn
+    // Derived classes implement these methods to draw the text
     virtual bool IsShown() const = 0;
     virtual LabelLook Look() const = 0;
     virtual std::shared_ptr<Font> DrawnFont() const = 0;
     virtual void DrawWithFont(std::shared_ptr<Font> font) = 0;
-    virtual void ApplyScale(float scale) = 0;  ///< of the text's full size
+    virtual void ApplyScale(float scale) = 0;  ///< 1 is the text's full size
     virtual void ShowVisualText(std::string text) = 0;
-    virtual void UpdatedInternal() {}     ///< after each change of what is shown
-    virtual Object* Context() const = 0;  ///< for messages
+    virtual void UpdatedInternal() {}     ///< called after each update of the shown text
+    virtual Object* Context() const = 0;  ///< the object to which log messages refer
 
 private:
     template <class T, class Value>

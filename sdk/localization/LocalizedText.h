@@ -10,26 +10,28 @@
 
 namespace Veltrane::Localization {
 
-/// A translation by its key, or a text as it stands.
+/// Either the key of a translation or a literal text.
 struct LocalizedEntry {
     static void Describe(TypeBuilder<LocalizedEntry>& type);
     LocalizedEntry() = default;
     explicit LocalizedEntry(std::string text, bool isValueLocalizedStringKey = true);
 
-    std::string GetTranslatedString() const;  ///< the key itself while there is no localization
+    std::string GetTranslatedString() const;  ///< the key if there is no localization service
 
     bool isValueLocalizedStringKey = true;
     std::string localizedStringKey;
     std::string rawString;
 };
 
-/// A text for people to fill in wherever it may be a translation or a literal, with parameters that are
-/// either, too. Every change resolves it anew; a batch of changes does so once, at its end.
+/// A text with parameters, each of them either a translation or a literal. Scene files can contain it. Every
+/// change updates the value at once. Between BeginBatchEdit() and EndBatchEdit(), changes are collected: the
+/// value is updated once, at the end.
 ///
 ///     LocalizedText title("race_won", {LocalizedEntry("3", false)});
 ///     title.Value();
 ///
-/// It does not follow the language by itself: whoever shows it calls MarkDirty().
+/// The value isn't updated when the language changes: code that shows it must then call MarkDirty(), as
+/// LocalizedTextComponent does.
 class LocalizedText {
 public:
     static void Describe(TypeBuilder<LocalizedText>& type);
@@ -38,7 +40,7 @@ public:
     explicit LocalizedText(LocalizedEntry entry, std::vector<LocalizedEntry> parameters = {});
 
     const std::string& Value();
-    const std::string& ToString() const { return value; }  ///< as it was last resolved
+    const std::string& ToString() const { return value; }  ///< the last value, without an update
     const LocalizedEntry& Entry() const { return localizedEntry; }
     std::vector<std::string> Parameters() const;
 
@@ -46,7 +48,7 @@ public:
     void SetRawString(const NullableString& text);
     void SetLocalizedStringParameter(int32_t index, std::string key);
     void SetRawStringParameter(int32_t index, std::string text);
-    /// Changes nothing that is shown until somebody marks the text dirty.
+    /// Doesn't update the value: call MarkDirty() after it.
     void SetParameterValue(int32_t index, std::string value, bool isValueLocalizedStringKey);
 
     void BeginBatchEdit() { batchEditingSemaphore.Raise(); }

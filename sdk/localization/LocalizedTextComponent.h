@@ -7,7 +7,8 @@
 
 namespace Veltrane::Localization {
 
-/// Holds a text that follows the language, for others to use. A translation is told of once the SDK is ready.
+/// Base of components with a text that is updated when the language changes. TextUpdated() is called after
+/// each update, but for translations only once the SDK has started.
 class LocalizedTextComponent : public Component {
 public:
     static void Describe(TypeBuilder<LocalizedTextComponent>& type);
@@ -30,7 +31,7 @@ private:
     LanguageFollower language{Action<>(this, &LocalizedTextComponent::Update)};
 };
 
-/// Hands its text to the calls that its author set up.
+/// Passes its text to calls that are defined in the scene file, each time the text changes.
 class LocalizedTextSetter : public LocalizedTextComponent {
 public:
     static void Describe(TypeBuilder<LocalizedTextSetter>& type);
@@ -43,7 +44,7 @@ protected:
     void TextUpdated() override { textChanged.Run(localizedText.Value()); }
 
 private:
-    std::string localizedStringKey;  ///< of older scenes
+    std::string localizedStringKey;  ///< set by older scenes; OnStart() moves it into localizedText
 };
 
 }  // namespace Veltrane::Localization

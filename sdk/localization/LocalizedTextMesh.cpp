@@ -63,7 +63,7 @@ void LocalizedTextMesh::SetMaxHeight(float value) {
 }
 
 void LocalizedTextMesh::SetFont(std::shared_ptr<Font> font) {
-    // A replacement with letters that its own font lacks stays.
+    // Setting the original font again keeps its replacement, which has the letters that the original lacks.
     auto isOwn = font && font == InitialFont();
     if (!mesh || isOwn || font == mesh->ShownFont()) return;
     mesh->font = font;

@@ -6,7 +6,8 @@
 
 namespace Veltrane::Localization {
 
-/// Gives the text mesh beside it a text in the player's language, shrunk to a size in the world.
+/// Shows a translated text in the 3D world, with the TextMesh of the same object. Shrinks the text if it is
+/// larger than the maximum width or height.
 class LocalizedTextMesh : public Component, public LocalizedLabelController {
 public:
     static void Describe(TypeBuilder<LocalizedTextMesh>& type);
@@ -34,9 +35,9 @@ private:
     Object* Context() const override { return &Owner(); }
 
     float maximumWidth = 0, maximumHeight = 0;
-    float defaultCharacterScale = 0;  ///< 0: the mesh's own, as below
-    int32_t defaultFontSize = 0;
-    FontStyle defaultFontStyle = FontStyle::Normal;  ///< normal: the mesh's own
+    float defaultCharacterScale = 0;                 ///< 0: that of the TextMesh
+    int32_t defaultFontSize = 0;                     ///< 0: that of the TextMesh
+    FontStyle defaultFontStyle = FontStyle::Normal;  ///< Normal: that of the TextMesh
     Ref<TextMesh> mesh;
 };
 

@@ -6,7 +6,7 @@ class TypeRegistry;
 
 namespace Veltrane::Localization {
 
-/// After the core's types and those of configured events.
+/// Call it after RegisterCoreTypes() and RegisterEventTypes().
 void RegisterLocalizationTypes(platform::TypeRegistry& types);
 
 }  // namespace Veltrane::Localization

@@ -36,7 +36,7 @@ std::optional<Color> ColorByName(std::string_view name) {
     return std::nullopt;
 }
 
-/// A number, or a colour with or without quotes.
+/// Whether the value of a tag is a number or a colour, with or without quotes.
 bool IsTagValue(std::string_view tag, std::string_view value) {
     value = WithoutQuotes(value);
     if (ToLower(tag) == "color" && ColorByName(value)) return true;
@@ -53,7 +53,9 @@ std::string NameOf(std::string_view tag) {
 using Tags = std::vector<std::string_view>;
 
 void Take(std::string_view tag, Tags& open) {
-    constexpr size_t MostOpen = 32;  ///< each letter carries them all: a page of unclosed ones took seconds
+    // More tags can't be open at once: they are ignored. For each letter, all open tags are applied, so a
+    // page of unclosed tags would take seconds.
+    constexpr size_t MostOpen = 32;
     if (tag[1] != '/') {
         if (open.size() < MostOpen) open.push_back(tag);
         return;
@@ -63,14 +65,14 @@ void Take(std::string_view tag, Tags& open) {
     if (opened != open.rend()) open.erase(std::next(opened).base());
 }
 
-/// Closes and opens what makes the one out of the other.
+/// Appends the closing and opening tags that are needed where the open tags change from `from` to `to`.
 void Change(const Tags& from, const Tags& to, std::string& text) {
     auto same = size_t(std::ranges::mismatch(from, to).in1 - from.begin());
     for (auto i = from.size(); i-- > same;) text.append("</").append(NameOf(from[i])).append(">");
     for (auto i = same; i < to.size(); ++i) text += to[i];
 }
 
-/// How many bytes the tag takes that begins here; 0 when none does.
+/// The length in bytes of the tag that begins at this offset. 0 if there is none.
 size_t TagAt(std::string_view text, size_t at) {
     if (text[at] != '<') return 0;
     auto isClosing = at + 1 < text.size() && text[at + 1] == '/';
@@ -85,7 +87,7 @@ size_t TagAt(std::string_view text, size_t at) {
     return end < text.size() && text[end] == '>' ? end + 1 - at : 0;
 }
 
-/// By name, or as #ff0000, #ff0000ff or #f00.
+/// Reads a colour's name, or its number like #ff0000, #ff0000ff or #f00.
 std::optional<Color> ReadColor(std::string_view value) {
     value = WithoutQuotes(value);
     if (auto named = ColorByName(value)) return named;

@@ -10,7 +10,8 @@
 
 namespace Veltrane::Localization {
 
-/// Texts with tags in them: <b>, </b>, <size=20>, <color="#ff0000">, <color=red>. Letter case doesn't matter.
+/// Reads texts with format tags, for example <b>, </b>, <i>, <size=20>, <color="#ff0000"> or <color=red>.
+/// Tags can be in upper or lower case.
 class RichText {
 public:
     struct Look {
@@ -18,14 +19,15 @@ public:
         FontStyle style;
         Color color;
     };
-    /// The tags that are open from some byte of the bare text on.
+    /// A part of the text in which the same tags are open.
     struct Stage {
-        uint32_t begin;
-        std::vector<std::string_view> open;
+        uint32_t begin;                      ///< byte offset in the text without tags
+        std::vector<std::string_view> open;  ///< the opening tags, such as "<size=20>"
 
-        Look Apply(Look look, float scale) const;  ///< sizes in tags are those at full scale
+        Look Apply(Look look, float scale) const;  ///< multiplies sizes in tags by `scale`
     };
-    /// At least one stage, the first from the beginning. They refer to the text.
+    /// Appends the text without tags to `bare`. Returns at least one stage, the first with `begin` 0. The
+    /// stages refer to `text`, which must outlive them.
     static std::vector<Stage> Split(std::string_view text, std::string& bare);
     static const Stage& StageAt(const std::vector<Stage>& stages, uint32_t place);
 
@@ -34,14 +36,14 @@ public:
         Vector2 pen;
         Look look;
     };
-    /// Each with a look of its own, in the lines of the bare text. The manner's size is the scale times the
-    /// full one.
+    /// Places the letters, each with its own look. Lines are broken as if there were no tags. If the text is
+    /// shrunk, pass the smaller font size in `manner` and its ratio to the full size as `scale`.
     static std::vector<Letter> Lay(std::string_view text, bool hasTags, Font& font,
                                    const TextLayout::Manner& manner, const Rect& area, const Color& color,
                                    float scale = 1);
 
     static std::string WithoutTags(std::string_view text);
-    /// Brings the letters into the order in which they are drawn, and the tags around the same letters.
+    /// Converts the text to drawing order. The tags stay around the same letters.
     static std::string LogicalToVisual(std::string_view text);
 };
 

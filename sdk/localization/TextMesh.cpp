@@ -11,8 +11,8 @@
 namespace Veltrane::Localization {
 namespace {
 
-/// Makes a surface of what a font has drawn as pixels: of each row's covered stretches, equal ones below each
-/// other in one piece.
+/// Converts the pixels of letters to a mesh of rectangles: one for each run of covered pixels in a row. Equal
+/// runs in successive rows are merged into one rectangle.
 class LetterSurfaces {
 public:
     LetterSurfaces(Mesh& mesh, float unit) : mesh(mesh), unit(unit) {}
@@ -26,8 +26,8 @@ public:
         auto width = int(std::lround(glyph.inAtlas.width * float(atlas.Width())));
         auto height = int(std::lround(glyph.inAtlas.height * float(atlas.Height())));
         corner = {pen.x + glyph.box.x, pen.y + glyph.box.y + glyph.box.height};
-        pixel = {glyph.box.width / float(width),
-                 glyph.box.height / float(height)};  // large letters are stretched
+        // Not always 1: the pictures of large letters are stretched.
+        pixel = {glyph.box.width / float(width), glyph.box.height / float(height)};
         std::vector<Piece> open;
         for (int row = 0; row <= height; ++row) {
             auto stretches = row < height ? CoveredIn(atlas, left, top + row, width) : std::vector<Piece>();
@@ -56,12 +56,14 @@ private:
         return uint16_t(known - mesh.materials.begin());
     }
 
+    /// A run of covered pixels in a row, or the rectangle of equal runs that begins in firstRow.
     struct Piece {
         float from, to;
         int firstRow = INT32_MAX;
     };
 
-    /// Half covered pixels at the ends count as much as they are covered.
+    /// Finds the runs of covered pixels in a row. A partly covered pixel at the end of a run makes it longer
+    /// by the covered part only.
     static std::vector<Piece> CoveredIn(const Picture& atlas, int left, int row, int width) {
         constexpr int Half = 128;
         auto covered = [&](int at) {
@@ -91,9 +93,9 @@ private:
 
     Mesh& mesh;
     float unit;
-    // Of the letter
-    Vector2 corner;  ///< its upper left one
-    Vector2 pixel;   ///< how large one is
+    // The current letter
+    Vector2 corner;  ///< upper left corner
+    Vector2 pixel;   ///< size of a pixel
     uint16_t material = 0;
 };
 

@@ -9,27 +9,27 @@
 
 namespace Veltrane::Localization {
 
-/// A text that stands in the world, read along the object's forward axis. Its letters are surfaces of the
-/// mesh view beside it, which it adds when there is none. Texts arrive in visual order.
+/// A text in the 3D world, readable when looking along the object's forward axis. Its letters are a mesh,
+/// which is shown by the MeshView of the same object. If there is no MeshView, it adds one.
 class TextMesh : public Component {
 public:
     static void Describe(TypeBuilder<TextMesh>& type);
-    static constexpr float MetresPerPixel = 0.1f;  ///< of the font, at character size 1
+    static constexpr float MetresPerPixel = 0.1f;  ///< per font pixel, if characterSize is 1
 
-    std::string text;
-    std::shared_ptr<Font> font;  ///< none: the default one
-    int32_t fontSize = 48;       ///< pixels that letters are made of; 0: the font's own size
+    std::string text;            ///< in drawing order, see BidiEngine
+    std::shared_ptr<Font> font;  ///< null: the default font
+    int32_t fontSize = 48;       ///< in font pixels; 0: LabelFitter::FontOwnSize
     FontStyle fontStyle = FontStyle::Normal;
     float characterSize = 1;
     float lineSpacing = 1;
-    TextAlign align = TextAlign::Center;  ///< to the object's position
+    TextAlign align = TextAlign::Center;  ///< relative to the object's position
     TextLevel level = TextLevel::Middle;
     Color color;
-    bool supportRichText = true;  ///< tags direct the look instead of being shown
+    bool supportRichText = true;  ///< tags such as <b> change the look and aren't shown
 
     std::shared_ptr<Font> ShownFont() const { return font ? font : Font::Default(); }
     int32_t ShownFontSize() const { return fontSize > 0 ? fontSize : LabelFitter::FontOwnSize; }
-    void Update();  ///< after changes
+    void Update();  ///< call it after changing a member
 
     void OnEnable() override { Update(); }
 };

@@ -2,7 +2,7 @@
 
 namespace Veltrane::Events {
 
-/// On a method: the editor of configured events offers it as a target.
+/// A marker for methods that events in a scene can call. The editor lists them when an event is set up.
 struct EventMethodAttribute {};
 
 }  // namespace Veltrane::Events

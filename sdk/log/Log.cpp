@@ -10,12 +10,13 @@
 #include "sdk/log/LoggerOutputs.h"
 #include "sdk/log/RegisterTypes.h"
 
-// The logger reads its settings from the configuration, whose code logs. So it passes through three states,
-// and messages find their way in each:
+// The logger reads its settings from the configuration, whose code logs messages, too. Therefore, the
+// logger's state decides where a message goes:
 //
-//     none     the first message on the main thread makes it, once there is an application object
-//     making   the engine log
-//     made     the logger's outputs
+//     not created      A message on the main thread creates the logger, if the application exists. Any other
+//                      message goes to the engine log.
+//     being created    to the engine log
+//     created          to the logger's outputs
 
 namespace Veltrane {
 namespace {
@@ -25,7 +26,7 @@ struct Made {
     std::shared_ptr<void> configuration;
 };
 
-// Valid before anything runs and after everything has ended.
+// Initialized at compile time and never destroyed, so that code may log before and after main().
 constinit std::atomic<Made*> current{nullptr};
 constinit std::atomic<bool> isConstructing{false};
 constinit Log::Configure configure = nullptr;
@@ -57,7 +58,7 @@ void Log::Create() {
 
 void Log::ConfigureWith(Configure function) {
     configure = function;
-    if (auto made = current.load()) ReadSettings(*made);  // somebody logged before
+    if (auto made = current.load()) ReadSettings(*made);  // an earlier message has created the logger
 }
 
 FilteredLogger::Logger* Log::Find() {

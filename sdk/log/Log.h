@@ -1,12 +1,12 @@
 #pragma once
 
-// Every module logs here:
+// The functions by which all modules log:
 //
 //     Log::Info("Activity Enter");
 //     Log::WarningFormat("Key '{0}' not found in localization data for '{1}'", key, language);
-//     Log::Info([&] { return Describe(tree); });   // built only when somebody wants to read it
+//     Log::Info([&] { return Describe(tree); });   // called only if an output accepts the message
 //
-// The compiler notes where a message comes from; its namespace, class and method are its categories.
+// The namespace, class and method that log a message are its categories, by which messages can be filtered.
 
 #include <cstdint>
 #include <memory>
@@ -31,13 +31,13 @@ class Logger;
 class ILoggerOutputConfig;
 }  // namespace FilteredLogger
 
-/// A message has one of them; a filter is a mask over them.
+/// The severity of a message: Info, Warning or Error. In filters, severities are combined as bits.
 enum class Severity : int32_t { None = 0, Info = 1, Warning = 2, Error = 4, All = 7 };
 void DescribeType(platform::TypeBuilder<Severity>& type);
 
 using LogSite = std::source_location;
 
-/// A format with the place that logs it.
+/// A format string, and the place in the code that logs it.
 struct LogFormat {
     template <class Text>
         requires std::is_convertible_v<const Text&, std::string_view>
@@ -46,8 +46,8 @@ struct LogFormat {
     LogSite site;
 };
 
-/// Makes a message's text for each output that takes it. Only refers to the function: for the length of a
-/// call.
+/// Refers to a function that builds a message. The function is called once for each output that accepts the
+/// message. It isn't copied, so a MessageBuilder must not outlive the call that it is passed to.
 class MessageBuilder {
 public:
     template <class Function>
@@ -62,8 +62,8 @@ private:
     std::string (*call)(const void*);
 };
 
-/// The one logger of the process, made on first use. Any thread may log. Where no logger can be had (no
-/// application object yet, or the logger is just being made) messages go to the engine log, unfiltered.
+/// The logger of the process, created with the first message. Any thread may log. If there is no logger yet,
+/// because the application hasn't started or the logger is being created, all messages go to the engine log.
 class Log {
 public:
     static void Info(std::string_view message, uint32_t priority = 0, Object* context = nullptr,
@@ -103,7 +103,7 @@ public:
     static void ErrorFormat(LogFormat format, const Args&... args) {
         WriteFormat(Severity::Error, 0, nullptr, format, args...);
     }
-    /// For a format with a priority or a context.
+    /// Like InfoFormat(), WarningFormat() and ErrorFormat(), but with a priority and a context.
     template <class... Args>
     static void WriteFormat(Severity severity, uint32_t priority, Object* context, LogFormat format,
                             const Args&... args) {
@@ -111,29 +111,31 @@ public:
         Write(severity, MessageBuilder(build), priority, context, format.site);
     }
 
-    /// Whether a message from the caller would be shown: to skip preparing one.
+    /// Whether the main output accepts such a message from the caller. Use it to avoid preparing a message
+    /// that isn't shown.
     static bool CanDisplayLog(Severity severity, LogSite site = LogSite::current()) {
         return CanDisplayLog(0, severity, site);
     }
     static bool CanDisplayLog(uint32_t priority, Severity severity, LogSite site = LogSite::current());
 
-    static bool IsCreated();  ///< false only while the logger is being made
-    static void Create();     ///< before its first message; once is enough
+    static bool IsCreated();  ///< despite its name, false only while the logger is being created
+    static void Create();     ///< creates the logger, unless it exists already
 
-    /// How the logger learns its settings: the configuration, which tells them, lies above and logs itself.
-    /// What the function returns lives as long as the logger.
+    /// Sets the function that configures the logger. It is a callback because the configuration depends on
+    /// the log, not the other way round. The logger keeps the returned object as long as it exists.
     using Configure = std::shared_ptr<void> (*)(FilteredLogger::Logger&);
     static void ConfigureWith(Configure function);
 
-    /// Outputs come and go on the main thread, while others log.
+    /// Call these on the main thread only. Other threads may log at the same time.
     static void AddConfig(std::shared_ptr<FilteredLogger::ILoggerOutputConfig> config);
     static void RemoveConfig(const FilteredLogger::ILoggerOutputConfig& config);
 
-    /// Whether messages have categories, which the outputs' rules need.
+    /// Whether messages are filtered by category. If false, the category rules of all outputs are ignored.
     static bool AutogenerateCategories();
     static void SetAutogenerateCategories(bool value);
 
-    /// Ends the logger; the next message makes a new one. For tests, while nobody else logs.
+    /// Deletes the logger; the next message creates a new one. For tests. No other thread may log in the
+    /// meantime.
     static void Reset();
 
 private:

@@ -17,7 +17,7 @@ bool BeginsOperator(std::string_view rest) {
     return rest.starts_with(word) && (rest.size() == word.size() || !IsNamePart(rest[word.size()]));
 }
 
-/// Behind the bracket that closes the one at the position.
+/// Returns the position after the ">" that belongs to the "<" at position `at`.
 size_t BehindBrackets(std::string_view text, size_t at) {
     int depth = 0;
     for (; at < text.size(); ++at) {
@@ -27,8 +27,8 @@ size_t BehindBrackets(std::string_view text, size_t at) {
     return at;
 }
 
-/// The names that lead to the function, from outside in. Lambdas and local classes count as the function that
-/// they stand in:
+/// The names of the namespaces, the class and the function, from outside in. For a lambda or a local class,
+/// these are the names of the function that contains it:
 ///
 ///     static std::vector<int> Veltrane::UI::{anonymous}::List<T>::Add(T) [with T = int]
 ///                             --------  --                ----    ---
@@ -53,7 +53,7 @@ std::vector<std::string> NamesIn(std::string_view function) {
         } else if (rest[0] == '(' && !rest.starts_with("(*") && !rest.starts_with("(&")) {
             break;  // the parameters
         } else {
-            names.assign(1, "");  // so far it was the result's type
+            names.assign(1, "");  // what was read so far belongs to the return type
             ++at;
         }
     }
@@ -65,15 +65,14 @@ std::vector<std::string> NamesIn(std::string_view function) {
 
 std::vector<std::string> CategoriesOf(std::string_view functionName) {
     auto names = NamesIn(functionName);
-    if (names.size() == 2) names.pop_back();  // a class without a namespace
+    if (names.size() == 2) names.pop_back();  // a class without a namespace: only its own name counts
     for (size_t i = 1; i < names.size(); ++i) names[i] = names[i - 1] + '.' + names[i];
     return names;
 }
 
 const std::vector<std::string>& CategoriesOf(const LogSite& site) {
     static std::shared_mutex mutex;
-    static auto& known =
-        *new std::unordered_map<const char*, std::vector<std::string>>();  // outlives every thread
+    static auto& known = *new std::unordered_map<const char*, std::vector<std::string>>();  // never destroyed
     {
         std::shared_lock hold(mutex);
         auto found = known.find(site.function_name());

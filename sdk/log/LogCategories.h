@@ -8,12 +8,14 @@
 
 namespace Veltrane::FilteredLogger {
 
-/// What rules can call the place of a message: "Veltrane", "Veltrane.UI", "Veltrane.UI.UIService" and
-/// "Veltrane.UI.UIService.Show" for that method, "GameManager" alone for a class without a namespace. Found
-/// once for each function. Any thread.
+/// Returns the categories of messages from this place in the code. For the method
+/// Veltrane::UI::UIService::Show() they are "Veltrane", "Veltrane.UI", "Veltrane.UI.UIService" and
+/// "Veltrane.UI.UIService.Show". For a class without a namespace, it is only the class's name. The result is
+/// kept for each function. Thread-safe.
 const std::vector<std::string>& CategoriesOf(const LogSite& site);
 
-/// The same from a function's name as the compiler writes it, with result, parameters and template arguments.
+/// The same for a function's name in the compiler's form, with return type, parameters and template
+/// arguments.
 std::vector<std::string> CategoriesOf(std::string_view functionName);
 
 }  // namespace Veltrane::FilteredLogger

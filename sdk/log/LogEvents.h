@@ -7,7 +7,7 @@
 
 namespace Veltrane::FilteredLogger {
 
-/// Lets events that scenes configure write to the log.
+/// Methods that write to the log, for events that are set up in a scene.
 class LogEvents {
 public:
     static void Info(std::string_view message);

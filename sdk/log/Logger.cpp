@@ -26,7 +26,7 @@ bool HasAny(Severity mask, Severity severity) {
 
 auto Depth(const CategoryConfig& rule) { return std::ranges::count(rule.category, '.'); }
 
-/// The first rule of each name; the names of those that were dropped are added to the list.
+/// Keeps only the first rule for each category. Adds the categories of the other rules to `dropped`.
 std::vector<CategoryConfig> WithoutDuplicates(std::vector<CategoryConfig> rules,
                                               std::vector<std::string>& dropped) {
     std::vector<CategoryConfig> kept;
@@ -88,7 +88,7 @@ Logger::Entry Logger::MakeEntry(std::shared_ptr<ILoggerOutputConfig> config) con
 
     auto type = entry->outputType = config->OutputProviderType();
     if (!type || !type->IsAssignableTo(TypeOf<ILoggerOutput>()) || !type->CanCreate()) {
-        // The configuration may have replaced the built-in output: without this one every message would be
+        // The configuration may disable the built-in output. Without another output, all messages would be
         // lost.
         Veltrane::Log::Error("The logger's configuration names no known output. The engine log is used.");
         entry->outputType = &TypeOf<EngineConsoleOutput>();

@@ -20,66 +20,75 @@ namespace Veltrane {
 
 namespace FilteredLogger {
 
-/// Lets every severity through, those that are yet to come too: how configurations write it.
+/// A filter that accepts all severities, even ones that may be added later. Configurations contain this
+/// number, too.
 constexpr auto EverySeverity = static_cast<Severity>(0x7FFFFFFF);
 
-/// A rule for the messages of one namespace, class or method. The most specific rule that fits decides.
+/// A filter rule for the messages of one namespace, class or method. If several rules match a message, only
+/// the most specific one is used.
 struct CategoryConfig {
-    std::string category;  ///< "Veltrane.UI.UIService"
+    std::string category;  ///< for example "Veltrane.UI.UIService"
     Severity logTypeFilter = EverySeverity;
     uint32_t minimumPriority = 0;
     bool readOnlyCategory = false;  ///< a hint for editing tools
 
-    /// The mask for a filter's three switches.
+    /// Combines three switches into a filter.
     static Severity EvaluateSeverityFilter(bool logInfo, bool logWarning, bool logError);
     static Severity EvaluateSeverityFilter(std::span<const bool> severityStates);  ///< in the same order
 
     static void Describe(TypeBuilder<CategoryConfig>& type);
 };
 
-/// Where messages go. Called from every thread that logs.
+/// Writes log messages somewhere, for example to the console. Log() must be thread-safe: it is called on the
+/// thread that logs.
 class ILoggerOutput {
 public:
     virtual ~ILoggerOutput() = default;
     virtual void Log(std::string_view message, uint32_t priority, Severity severity, Object* context) = 0;
 };
 
-/// Asked once, when it is added to the logger: whoever changes it removes it and adds it again.
+/// Settings for an output of the logger. The logger reads them only in AddConfig(). To apply later changes,
+/// remove the object and add it again.
 class ILoggerOutputConfig {
 public:
     virtual ~ILoggerOutputConfig() = default;
     virtual std::vector<CategoryConfig> Categories() const = 0;
-    virtual bool AutogenerateCategories() const = 0;  ///< whether it wants rules to count, see Logger
+    virtual bool AutogenerateCategories() const = 0;  ///< whether its rules are used, see Logger
     virtual Severity TypeFilter() const = 0;
-    /// The ILoggerOutput to make; one serves all who name it.
+    /// The class of the output, which implements ILoggerOutput. Configurations with the same class share one
+    /// output.
     virtual const Type* OutputProviderType() const = 0;
     virtual bool DisableBuiltInOutput() const = 0;
 };
 
-/// Hands each message to the outputs whose filters accept it. A message that nobody wants costs one test.
+/// Passes each message to the outputs whose filters accept it. If no output accepts the message's severity,
+/// this costs only one test.
 class Logger {
 public:
-    /// The built-in output is there unless another configuration disables it.
+    /// The built-in output is used as long as no other configuration disables it.
     explicit Logger(std::shared_ptr<ILoggerOutputConfig> builtInOutput);
 
-    void AddConfig(std::shared_ptr<ILoggerOutputConfig> config);  ///< main thread only, like removing
+    void AddConfig(std::shared_ptr<ILoggerOutputConfig> config);  ///< main thread only, like RemoveConfig()
     void RemoveConfig(const ILoggerOutputConfig& config);
 
     void Log(std::string_view message, uint32_t priority, Severity severity, Object* context,
              const LogSite& site) const;
     void Log(MessageBuilder builder, uint32_t priority, Severity severity, Object* context,
              const LogSite& site) const;
+    /// Whether the main output accepts the message: the built-in output, or else the first output whose
+    /// configuration disables the built-in one.
     bool CanDisplayLog(uint32_t priority, Severity severity, const LogSite& site) const;
-    /// Whether the output of this configuration would take it; true for one that was not added.
+    /// Whether the output of this configuration accepts the message. True if the configuration wasn't added.
     bool CanDisplayLog(const ILoggerOutputConfig& config, uint32_t priority, Severity severity,
                        const LogSite& site = LogSite::current()) const;
 
-    /// Whether messages have categories: without them all rules rest. Follows the configurations, one that
-    /// wants them is enough, until it is set; after their next change again.
+    /// Whether category rules are used; if false, all of them are ignored. AddConfig() and RemoveConfig() set
+    /// it to true if any configuration wants it, else to false. The setter changes it until the next such
+    /// call.
     bool AutogenerateCategories() const { return autogenerateCategories; }
     void SetAutogenerateCategories(bool value) { autogenerateCategories = value; }
 
-    static Logger* OfProcess();  ///< which Veltrane::Log writes to; none while it is being made
+    static Logger* OfProcess();  ///< the logger of Veltrane::Log; null while it is being created
 
 private:
     struct OutputConfiguration {
@@ -89,7 +98,7 @@ private:
         Severity typeFilter;
         bool disablesBuiltIn;
         bool wantsCategories;
-        std::vector<CategoryConfig> sortedCategories;  ///< the deepest first
+        std::vector<CategoryConfig> sortedCategories;  ///< most specific rules first
     };
     using Entry = std::shared_ptr<const OutputConfiguration>;
     using Entries = std::vector<Entry>;
@@ -105,7 +114,7 @@ private:
 
     Entry builtIn;
 
-    // Never changed, only replaced: others may be logging through the old list.
+    // The list is replaced, never changed, because other threads may still log with the old one.
     mutable SpinLock lock;
     std::shared_ptr<const Entries> entries;
     std::atomic<int32_t> wantedSeverities{0};

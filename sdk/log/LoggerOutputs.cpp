@@ -23,7 +23,7 @@ void EngineConsoleOutput::Log(std::string_view message, uint32_t, Severity sever
 
 void ConsoleOutput::Log(std::string_view message, uint32_t, Severity severity, Object*) {
     if (severity != Severity::Info && severity != Severity::Warning && severity != Severity::Error) return;
-    std::cout << std::string(message) + '\n' << std::flush;  // in one piece, for several threads write
+    std::cout << std::string(message) + '\n' << std::flush;  // in one piece: other threads write, too
 }
 
 const Type* BuiltInOutputConfig::OutputProviderType() const { return &TypeOf<EngineConsoleOutput>(); }

@@ -16,7 +16,7 @@ public:
     void Log(std::string_view message, uint32_t priority, Severity severity, Object* context) override;
 };
 
-/// Everything to the engine log, until the program's configuration says what it wants.
+/// Sends all messages to the engine log. Used until the program's configuration disables it.
 class BuiltInOutputConfig : public ILoggerOutputConfig {
 public:
     std::vector<CategoryConfig> Categories() const override { return {}; }

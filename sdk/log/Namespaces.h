@@ -5,10 +5,11 @@
 
 namespace platform {}
 
-/// The SDK is written in the platform's words; where both have a name, the SDK's own wins.
+/// The SDK uses the names of the platform layer without a prefix. If the SDK has the same name, its own is
+/// used.
 namespace Veltrane {
 using namespace platform;
 
-/// A text that can be none, which stored data keeps apart from an empty one.
+/// A string that can be null. Stored data distinguishes null from an empty string.
 using NullableString = std::optional<std::string>;
 }  // namespace Veltrane

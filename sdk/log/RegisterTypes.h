@@ -6,7 +6,8 @@ class TypeRegistry;
 
 namespace Veltrane {
 
-/// The logger finds its outputs by their names, so it does this itself before its first message.
+/// Registers the logger's types. The logger calls this itself when it is created, because it finds its
+/// outputs by their type names.
 void RegisterLogTypes(platform::TypeRegistry& types);
 
 }  // namespace Veltrane

@@ -12,8 +12,8 @@
 #include "sdk/services/IFirebaseService.h"
 #include "sdk/services/INativePermissionsService.h"
 
-// Each service is known by its interface. Those whose failure ends the start of the SDK can be excused in the
-// configuration.
+// Core::GetService() finds each of these services by its interface. If a service with `isFailureFatal` fails
+// to start, the SDK's start fails, unless the configuration lists it in ignoredInitializationFailureTypes.
 
 namespace Veltrane {
 namespace {
@@ -24,7 +24,7 @@ void KnowByInterface(TypeBuilder<Service>& type, bool isFailureFatal = false) {
         .With(ServiceInitializationConfigurationAttribute{isFailureFatal});
 }
 
-/// What the value is called, else its number.
+/// The value's name or, if it has none, its number.
 template <class Enum>
 std::string NameOf(Enum value) {
     for (auto& row : TypeOf<Enum>().Rows()) {

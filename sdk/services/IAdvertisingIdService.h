@@ -5,20 +5,22 @@
 namespace Veltrane::AdvertisingId {
 
 struct AdvertisingIdInfo {
-    bool IsSupported = false;  ///< the device has answered
+    bool IsSupported = false;  ///< false until the device has answered
     std::string Id;
-    Privacy::ConsentStatus ConsentStatus = Privacy::ConsentStatus::Unknown;  ///< denied: tracking is limited
+    /// Denied if the user limits ad tracking.
+    Privacy::ConsentStatus ConsentStatus = Privacy::ConsentStatus::Unknown;
     NullableString ErrorMessage;
 };
 
-/// The identifier by which advertisers know the device, and whether they may.
+/// Gets the device's advertising identifier, and whether the user allows advertisers to use it.
 class IAdvertisingIdService : public virtual ICoreService {
 public:
-    Signal<Privacy::ConsentStatus> ConsentStatusChanged;  ///< on the thread of the device's answer
+    Signal<Privacy::ConsentStatus> ConsentStatusChanged;  ///< raised on another thread than the main one
 
-    /// Asks the device each time; who asks while it thinks gets the same answer.
+    /// Asks the device each time. Calls during a running request get the result of this request.
     virtual Task<AdvertisingIdInfo> GetAdvertisingIdInfoAsync() = 0;
-    virtual Privacy::ConsentStatus GetCachedConsentStatus() const = 0;  ///< from any thread
+    /// The status in the device's last answer. Any thread may call this.
+    virtual Privacy::ConsentStatus GetCachedConsentStatus() const = 0;
 
     static void Describe(TypeBuilder<IAdvertisingIdService>& type);
 };

@@ -14,7 +14,7 @@ namespace Veltrane::Attribution {
 enum class ConversionStatus : int32_t { Unspecified = 0, Received = 1, Failed = 2 };
 enum class DeepLinkStatus : int32_t { Unspecified = 0, Found = 1, NotFound = 2, Error = 3 };
 
-/// Who sold the place of an advertisement.
+/// The mediation platform that delivered an advertisement.
 enum class AdRevenueMediation : int32_t {
     PrimaryMediation = 0,
     AppLovinMax = 1,
@@ -25,8 +25,8 @@ enum class AdRevenueMediation : int32_t {
 void DescribeType(TypeBuilder<AdRevenueMediation>& type);
 std::string ToText(AdRevenueMediation mediation);
 
-/// Learns from its vendor which advertisement brought the player here, and tells it what the player is worth.
-/// Main thread only.
+/// Uses a vendor's library to find out which advertisement led the player to install the game, and reports
+/// events, purchases and ad revenue to the vendor. Main thread only, except LogAdRevenue().
 class IAttributionService : public virtual ICoreService {
 public:
     using Data = OrderedMap<std::string, Value>;
@@ -38,15 +38,15 @@ public:
     Signal<const std::string&> DeepLinkDataFailed;
     Signal<> AttributionProviderStarted;
 
-    // What is known since the program began, whatever the SDK went through.
+    // These values are kept when the SDK is stopped and started again
     virtual Attribution::ConversionStatus ConversionDataStatus() const = 0;
     virtual bool IsAttributionProviderStarted() const = 0;
-    virtual std::string UniqueDeviceId() const = 0;  ///< the vendor's, asked for each time
-    virtual const Data* ConversionData() const = 0;  ///< none until it has arrived
+    virtual std::string UniqueDeviceId() const = 0;  ///< the vendor's id; empty without its library
+    virtual const Data* ConversionData() const = 0;  ///< null until it was received
     virtual Attribution::DeepLinkStatus DeepLinkDataStatus() const = 0;
-    virtual const Data* DeepLinkData() const = 0;  ///< of the last link that was found
+    virtual const Data* DeepLinkData() const = 0;  ///< of the last link that was found, or null
 
-    virtual void StartAttributionProvider() = 0;  ///< once the user has been asked for consent
+    virtual void StartAttributionProvider() = 0;  ///< starts the library once the user was asked for consent
     virtual void SetCustomUserId(const std::string& customUserId) = 0;
 
     void SendEvent(const std::string& eventName) { SendEvent(eventName, {}); }
@@ -54,7 +54,7 @@ public:
     virtual void TrackPurchase(double revenue, const std::string& currency, const std::string& contentId) = 0;
     virtual void LogAdRevenue(const std::string& monetizationNetwork, AdRevenueMediation mediation,
                               double revenue, const std::string& revenueCurrency,
-                              const Parameters& revenueParameters) = 0;  ///< from any thread
+                              const Parameters& revenueParameters) = 0;  ///< any thread may call this
     virtual void SetAdditionalData(const Parameters& additionalData) = 0;
 
     static void Describe(TypeBuilder<IAttributionService>& type);

@@ -11,17 +11,17 @@
 
 namespace Veltrane::Privacy {
 
-/// A set of kinds of consent.
+/// Types of consent. The values are bits and can be combined to a set.
 enum class ConsentType : int32_t {
     None = 0,
-    Legal = 1,                  ///< for each vendor's service, asked on the consent vendor's screen
-    AdvertisingIdentifier = 2,  ///< follows a setting of the device
+    Legal = 1,                  ///< to each vendor's service, given on the consent platform's screen
+    AdvertisingIdentifier = 2,  ///< a setting of the device
     All = 3,
 };
 constexpr ConsentType operator&(ConsentType a, ConsentType b) { return ConsentType(int32_t(a) & int32_t(b)); }
 constexpr ConsentType operator|(ConsentType a, ConsentType b) { return ConsentType(int32_t(a) | int32_t(b)); }
 constexpr ConsentType operator~(ConsentType a) { return ConsentType(~int32_t(a)); }
-/// Whether the set holds any of the types.
+/// Whether the set contains at least one of the types.
 constexpr bool Contains(ConsentType set, ConsentType types) { return (set & types) != ConsentType::None; }
 void DescribeType(TypeBuilder<ConsentType>& type);
 std::string ToText(ConsentType types);
@@ -30,42 +30,45 @@ enum class ConsentStatus : int32_t { Unknown = 0, Granted = 1, Denied = 2, Unava
 void DescribeType(TypeBuilder<ConsentStatus>& type);
 std::string ToText(ConsentStatus status);
 
-/// What the user has decided for one service of a vendor, or for the device's identifier.
+/// The user's decision for one service of a vendor, or for the device's advertising identifier.
 struct Consent {
-    ConsentType Type = ConsentType::None;  ///< a single one
-    std::string ServiceIdentifier;         ///< the consent vendor's; none for the device's identifier
+    ConsentType Type = ConsentType::None;  ///< a single type, not a set
+    std::string ServiceIdentifier;         ///< consent platform's id; empty for the advertising id
     ConsentStatus Status = ConsentStatus::Unknown;
 
     friend bool operator==(const Consent&, const Consent&) = default;
 };
 
-/// How asking ended. What was answered counts, whatever else went wrong.
+/// The result of asking for consent. The answers in `Consents` are valid even if another screen failed.
 struct ConsentViewResult {
     std::vector<Consent> Consents;
     std::string Error;                                   ///< empty when nothing failed
-    OrderedMap<ConsentType, std::string> ConsentErrors;  ///< by the types of the screens that failed
+    OrderedMap<ConsentType, std::string> ConsentErrors;  ///< error of each failed screen, by its types
 };
 
-/// What the user has agreed to. Who starts a vendor's kit or sends an identifier asks here before. Main
-/// thread only, but for GetConsents() and GetConsentStatus().
+/// Asks the user for consent and knows the decisions. Check them before you start a vendor's library or send
+/// an identifier. Main thread only, except GetConsents() and GetConsentStatus().
 class IConsentService : public virtual ICoreService {
 public:
-    Signal<ConsentType> ConsentChanged;  ///< once for each type of an answer
-    Signal<ConsentType, const std::string&, ConsentStatus> ConsentStatusChanged;  ///< with the service's id
+    Signal<ConsentType> ConsentChanged;  ///< once for each type that was answered
+    /// Raised for each decision, with the type, the service's id and the status.
+    Signal<ConsentType, const std::string&, ConsentStatus> ConsentStatusChanged;
     Signal<const std::string&> AskForConsentFailed;
 
-    /// Of one type. For the device's identifier there is always exactly one.
+    /// The decisions of a single type. For AdvertisingIdentifier, the result always has exactly one element.
     virtual std::vector<Consent> GetConsents(ConsentType consentType) const = 0;
+    /// Unknown if the user hasn't decided about this service yet.
     virtual ConsentStatus GetConsentStatus(const std::string& serviceId) const = 0;
-    virtual bool DidAskForConsent(ConsentType consentType) const = 0;  ///< for all of the types
+    /// Whether the user was asked for all of these types since the service started.
+    virtual bool DidAskForConsent(ConsentType consentType) const = 0;
     virtual Task<ConsentViewResult> AskForConsentAsync(ConsentType consentType) = 0;
-    /// Where the user changes what was decided before.
+    /// Opens the screen where the user can change earlier decisions.
     virtual Task<ConsentViewResult> OpenConsentManagementAsync() = 0;
 
     static void Describe(TypeBuilder<IConsentService>& type);
 };
 
-/// Who may only collect data with the user's consent, and tells others whether it has it.
+/// Implemented by services that may only collect data with the user's consent.
 class IConsentConsumer {
 public:
     virtual ~IConsentConsumer() = default;

@@ -37,7 +37,7 @@ struct LoginResult : Result {
     DateTime ExpirationTime;
     std::vector<std::string> Permissions;
 
-    std::string ToString() const;  ///< without the secrets
+    std::string ToString() const;  ///< without the tokens
 };
 
 struct GraphApiResult : Result {
@@ -60,7 +60,7 @@ struct InviteResult : Result {
     std::string ToString() const;
 };
 
-/// What a login may ask for.
+/// Permissions that FacebookLogin() can request.
 namespace FacebookLoginPermissions {
 inline constexpr const char* Email = "email";
 inline constexpr const char* GamingProfile = "gaming_profile";
@@ -78,8 +78,9 @@ inline constexpr const char* UserMessengerContact = "user_messenger_contact";
 
 enum class HttpMethod : int32_t { GET = 0, POST = 1, DELETE = 2 };
 
-/// A social network: players found by their friends, and advertisements that know what they brought. Before
-/// its kit is ready events wait; everything else is dropped with a warning, and its callback never comes.
+/// A social network: login, sharing, invitations of friends, and events that measure the success of
+/// advertisements. Until the network's library is initialized, events are queued. All other calls, including
+/// LogPurchase(), then only log a warning, and their callbacks are never called.
 class IFacebookService : public virtual ICoreService {
 public:
     using Parameters = OrderedMap<std::string, Value>;
@@ -88,7 +89,7 @@ public:
     using Callback = std::function<void(const ResultType&)>;
 
     Signal<> SdkInitialized;
-    Signal<> ViewWillShow;  ///< over the game
+    Signal<> ViewWillShow;  ///< a view of the network will cover the game
     Signal<> ViewClosed;
 
     virtual bool IsSdkInitialized() const = 0;
@@ -97,7 +98,7 @@ public:
     void FacebookLogin(const std::vector<std::string>& permissions, Callback<LoginResult> callback) {
         FacebookLogin(permissions, true, std::move(callback));
     }
-    /// To read, or else to publish.
+    /// `readPermission` must be true for permissions to read, false for permissions to publish.
     virtual void FacebookLogin(const std::vector<std::string>& permissions, bool readPermission,
                                Callback<LoginResult> callback) = 0;
     virtual void FacebookLogout() = 0;

@@ -9,12 +9,13 @@
 
 namespace Veltrane::Firebase {
 
-/// Messages of the makers' campaigns, shown over the running game.
+/// Messages of marketing campaigns, which are shown above the running game.
 class IFirebaseInAppMessagingService : public virtual ICoreService {
 public:
     using Data = OrderedMap<std::string, std::string>;
 
-    // With the message's own data, or none and what was wrong with it.
+    // The arguments are the message's custom data and an error. If the data can't be read, it is null and the
+    // error is set.
     Signal<const Data*, const NullableString&> MessageReceived;
     Signal<const Data*, const NullableString&> MessageAfterClickReceived;
 

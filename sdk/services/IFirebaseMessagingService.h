@@ -14,13 +14,13 @@ class IFirebaseMessagingService : public virtual ICoreService {
 public:
     using Data = OrderedMap<std::string, std::string>;
 
-    Signal<const Data*> MessageReceived;  ///< none: it couldn't be read
+    Signal<const Data*> MessageReceived;  ///< null if the message couldn't be read
     Signal<const std::string&> TokenReceived;
 
     virtual const Data& LastMessageData() const = 0;
     virtual void ClearMessages() = 0;
-    virtual NullableString PushToken() const = 0;  ///< none until the server has given one
-    virtual void FetchMessages() = 0;              ///< the one from which the program was opened
+    virtual NullableString PushToken() const = 0;  ///< null until the server has sent it
+    virtual void FetchMessages() = 0;              ///< reads the notification that opened the game
     virtual void ManualRegisterNotification() = 0;
 
     static void Describe(TypeBuilder<IFirebaseMessagingService>& type);

@@ -11,19 +11,22 @@
 
 namespace Veltrane::Firebase {
 
-/// Sends what happens in the game to the analytics.
+/// Sends events of the game to the analytics.
 class IFirebaseService : public virtual ICoreService {
 public:
     using Parameters = OrderedMap<std::string, Value>;
 
-    virtual void LogEvent(std::string_view eventName) = 0;  ///< from any thread, like the next
+    // Any thread may call the LogEvent() functions
+    virtual void LogEvent(std::string_view eventName) = 0;
     virtual void LogEvent(std::string_view eventName, const Parameters& parameters) = 0;
-    virtual void LogEventOnce(std::string_view eventName) = 0;  ///< in the life of this installation
+
+    /// Sends the event only if this installation of the game hasn't sent it before.
+    virtual void LogEventOnce(std::string_view eventName) = 0;
     virtual void SetConsent(bool hasConsent) = 0;
     virtual void SetUserId(const std::string& userID) = 0;
-    /// None clears the property. Long values are cut.
+    /// Null clears the property. Long values are cut off.
     virtual void SetUserPropertyString(const std::string& name, const NullableString& propertyString) = 0;
-    /// Under which the analytics know this installation; none until they have told.
+    /// The analytics' id for this installation; null until it is known.
     virtual NullableString AppInstanceId() const = 0;
     virtual void SetAppInstanceId(NullableString value) = 0;
 

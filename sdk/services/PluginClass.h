@@ -8,8 +8,8 @@
 
 namespace Veltrane {
 
-/// A plug-in's Java class while its service runs. What is told to it before and after is lost, and when it
-/// fails that is logged: no event is worth what the game was doing. From any thread.
+/// A plug-in's Java class that a service calls. Calls before Open() and after Close() are ignored. Exceptions
+/// are only logged, so that a lost event doesn't disturb the game. Any thread may use it.
 class PluginClass {
 public:
     void Open(JavaRef opened) { Exchange(std::move(opened)); }
@@ -31,7 +31,7 @@ private:
         std::lock_guard hold(lock);
         return plugin;
     }
-    void Exchange(JavaRef other) {  // the old one ends outside the lock
+    void Exchange(JavaRef other) {  // `other` releases the old object after the lock
         std::lock_guard hold(lock);
         plugin.swap(other);
     }

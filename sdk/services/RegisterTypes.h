@@ -6,7 +6,8 @@ class TypeRegistry;
 
 namespace Veltrane {
 
-/// Consent, analytics, remote values, attribution and what else stands between the game and its vendors.
+/// Registers the services that connect the game to vendors, for example for consent, analytics and
+/// attribution.
 void RegisterServicesTypes(platform::TypeRegistry& types);
 
 }  // namespace Veltrane

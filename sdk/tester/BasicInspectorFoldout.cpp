@@ -19,7 +19,7 @@ const Type& KindOf(const Component& component) { return RuntimeTypeOf(component)
 
 void* DataOf(const Ref<Component>& component) { return dynamic_cast<void*>(component.Get()); }
 
-/// "(1, 0.5, 0)" for places, colours and what else is a row of numbers; nothing for others.
+/// The numbers of a vector, colour or rectangle, for example "(1, 0.5, 0)". Empty for other types.
 std::string RowOfNumbers(const Type& type, const void* value) {
     auto numbers = static_cast<const float*>(value);
     for (auto [row, count] : {std::pair(&TypeOf<Vector2>(), 2),
@@ -89,7 +89,7 @@ void BasicInspectorFoldout::AddObject(IElementFactory& factory, SceneObject& obj
     AddLazily(factory, Format(format, object.Name(), object.Children().size()), object, FillObject);
 }
 
-/// A section that is filled when it is first opened.
+/// Adds a foldout that is filled when it is first opened.
 void BasicInspectorFoldout::AddLazily(IElementFactory& factory, const std::string& title, SceneObject& object,
                                       std::function<void(IElementFactory&, SceneObject&)> fill) {
     auto section = Rows::AddSubFactory(factory, title);
@@ -99,7 +99,8 @@ void BasicInspectorFoldout::AddLazily(IElementFactory& factory, const std::strin
     });
 }
 
-/// Of thousands not all at once: that takes long, and nobody finds anything in it.
+/// More than 100 children are divided into foldouts of 100. A list of thousands would take long to create and
+/// be hard to read.
 void BasicInspectorFoldout::AddChildren(IElementFactory& factory, SceneObject& object) {
     constexpr size_t Most = 100;
     auto add = [](IElementFactory& section, SceneObject& parent, size_t from) {
@@ -135,7 +136,7 @@ void BasicInspectorFoldout::FillObject(IElementFactory& factory, SceneObject& ob
 void BasicInspectorFoldout::FillComponent(IElementFactory& factory, const Ref<Component>& component) {
     auto& type = KindOf(*component);
     for (auto& field : type.Fields()) AddField(factory, component, field);
-    std::set<std::string_view> names;  // a class may describe again what its base has
+    std::set<std::string_view> names;  // to skip methods of a base class that a derived class describes again
     for (auto owner = &type; owner; owner = owner->Base()) {
         for (auto& method : owner->Methods()) {
             if (!method.Parameters().empty() || method.IsStatic() || !names.insert(method.Name()).second)

@@ -5,8 +5,8 @@
 
 namespace Veltrane::TesterGUI {
 
-/// The objects of all scenes with what their components describe, to read and to change. Each is looked at
-/// when it is first opened.
+/// Section with all objects of the loaded scenes. It shows the fields of their components, can change numbers
+/// and flags, and calls methods without parameters. The entry of an object is filled when it is first opened.
 class BasicInspectorFoldout : public ITesterGUIFoldout {
 public:
     static void Describe(TypeBuilder<BasicInspectorFoldout>& type);

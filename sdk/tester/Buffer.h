@@ -6,8 +6,8 @@
 
 namespace Veltrane::TesterGUI {
 
-/// The last values, in a fixed number of slots: item 0 is the oldest once they are full. Slots never written
-/// read as T's default.
+/// Ring buffer with the latest values. Item 0 is the oldest. Slots that were never written hold T's default
+/// value.
 template <class T>
 class Buffer {
 public:
@@ -26,14 +26,14 @@ public:
     int Length() const { return static_cast<int>(buffer.size()); }
     int Count() const { return totalSamples < buffer.size() ? static_cast<int>(totalSamples) : Length(); }
     const T& LastAddedValue() const { return lastAddedValue; }
-    /// One before the first is the last, and the other way round.
+    /// The index wraps around: item -1 is the last one, item Length() the first.
     const T& operator[](int item) const {
         auto length = Length();
         auto at = static_cast<size_t>((item % length + length) % length);
         if (totalSamples > buffer.size()) at = (at + writeIndex) % buffer.size();
         return buffer[at];
     }
-    /// Each slot, in that order.
+    /// All slots, starting with item 0.
     auto Items() const {
         return std::views::iota(0, Length()) |
                std::views::transform([this](int item) -> const T& { return (*this)[item]; });

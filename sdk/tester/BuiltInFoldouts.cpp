@@ -52,7 +52,7 @@ void BasicAppInfoFoldout::FillContent(IElementFactory& factory) {
     if (!facts.installer.empty()) Rows::AddLabel(factory, "Installer: " + facts.installer);
     Rows::AddLabel(factory, Format("Company name: {0}", Host::Application::CompanyName));
     Rows::AddCopiableValue(factory, "Product Name", Host::Application::ProductName);
-    Rows::AddCopiableValue(factory, "Engine version", facts.appVersion);  // they are built together
+    Rows::AddCopiableValue(factory, "Engine version", facts.appVersion);  // the engine has the same version
     utsname system{};
     uname(&system);
     Rows::AddCopiableValue(factory, "Operating system", Format("{0} {1}", system.sysname, system.release));
@@ -63,7 +63,7 @@ void BasicAppInfoFoldout::FillContent(IElementFactory& factory) {
 
 namespace {
 
-/// Without the key-value store, which lies there, too, and has a key of its own.
+/// Deletes all files except the key-value store, which is in the same folder and has its own button.
 void ClearPersistentData() {
     namespace fs = std::filesystem;
     constexpr std::string_view Store = "storage";
@@ -76,7 +76,7 @@ void ClearPersistentData() {
     for (auto& path : found) fs::remove_all(path);
 }
 
-/// As an exception that nobody catches ends the application, so that its crash reports see it.
+/// Ends the application like an uncaught exception, so that the crash reports contain it.
 void Crash() {
     auto& android = Android::Current();
     auto crash = android.New("java.lang.Exception", {"This is a test crash, ignore."});
@@ -106,7 +106,7 @@ void CleanupFoldout::FillContent(IElementFactory& factory) {
     Rows::AddConfirmation(factory, "Quit", [] { platform::App::Current().Quit(); });
     Rows::AddButton(factory, "Core Reinit", [] {
         EngineLog::Info("Re-initializing Core");
-        // The game's windows end with the SDK: only a new scene brings others.
+        // The game's windows are destroyed with the SDK. Loading the scene again creates new ones.
         auto load = [](bool hasStarted) {
             if (hasStarted) World::Current().Load(World::Current().ActiveScene()->Name());
         };

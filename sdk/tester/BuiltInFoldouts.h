@@ -2,7 +2,7 @@
 
 #include "sdk/core/TesterContract.h"
 
-// Sections that lean on no other module.
+// Sections of the tester overlay that don't belong to a certain module.
 namespace Veltrane::TesterGUI {
 
 /// The versions of the SDK's modules.
@@ -12,21 +12,21 @@ public:
     void FillContent(IElementFactory& factory) override;
 };
 
-/// The application and the device.
+/// Facts about the application and the device.
 class BasicAppInfoFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Basic App Info"; }
     void FillContent(IElementFactory& factory) override;
 };
 
-/// What a tester wants to begin anew, or to end.
+/// Buttons that delete stored data, restart the SDK, or end the application normally or by a crash.
 class CleanupFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Cleanup"; }
     void FillContent(IElementFactory& factory) override;
 };
 
-/// A slider for each number that a component offers.
+/// A slider for each component in the scenes that implements ICustomParameter.
 class CustomParameters : public ITesterGUIFoldout {
 public:
     static void Describe(TypeBuilder<CustomParameters>& type);
@@ -34,7 +34,7 @@ public:
     void FillContent(IElementFactory& factory) override;
 };
 
-/// How fast the game runs, and how often it is drawn.
+/// Time scale and target frame rate.
 class TimeFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Time"; }

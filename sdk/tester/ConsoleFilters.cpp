@@ -35,14 +35,14 @@ void StringFilter::CustomTextChanged(const std::string& text) {
     if (!text.empty()) SetInFilter(text, true);
     customText.SetValue(text);
     if (useCustom->Value() == !text.empty()) return onChanged.Raise();
-    useCustom->SetValue(!text.empty());  // tells
+    useCustom->SetValue(!text.empty());  // raises onChanged
 }
 
 void StringFilter::SwitchOptions(bool areUsable) {
     FilterSubFoldout::SwitchOptions(areUsable);
     useCustom->SetEnabled(areUsable);
     customField->SetEnabled(areUsable);
-    // After the options: the text may be one that is not ticked.
+    // This must come last: the custom text may equal an option that isn't ticked and was just removed.
     if (useCustom->Value() && !customText.Value().empty()) SetInFilter(customText.Value(), true);
 }
 
@@ -50,7 +50,7 @@ void StringFilter::SwitchOptions(bool areUsable) {
 
 namespace {
 
-/// An option beside the colour that it gives.
+/// The toggle of a colour filter, with a sample of the colour.
 class ColorToggle : public Toggle {
 public:
     ColorToggle(const std::string& text, bool isOn, const Color& color)
@@ -91,7 +91,7 @@ std::shared_ptr<Toggle> ColorSubFilter::MakeOption(const std::string& option, bo
     return std::make_shared<ColorToggle>(option, isOn, filter->color);
 }
 
-/// Of several with the same text the first.
+/// The filter of this toggle. If several have the same text, the first.
 ColorFilterConfiguration* ColorSubFilter::FilterOf(const Toggle& option) const {
     auto& filters = lineConfig->settings.colorFilters;
     return &*std::ranges::find(filters, option.Text(), &ColorFilterConfiguration::filterString);

@@ -7,7 +7,7 @@ namespace Veltrane::TesterGUI {
 
 using LineConfig = std::shared_ptr<ConsoleLineHandlerConfiguration>;
 
-/// Texts to look for: those of the configuration, and one of the tester's own.
+/// Filters the console's messages by texts: those of the configuration, and one that the tester types.
 class StringFilter : public FilterSubFoldout {
 public:
     StringFilter(IElementFactory& factory, LineConfig lineConfig, std::string label)
@@ -30,7 +30,7 @@ private:
     std::shared_ptr<TextField> customField;
 };
 
-/// A place for filters of a module's own.
+/// Base class for further text filters of other modules. It has no options itself.
 class CustomStringSubFilter : public FilterSubFoldout {
 public:
     CustomStringSubFilter(IElementFactory& factory, LineConfig lineConfig)
@@ -44,7 +44,8 @@ protected:
     LineConfig lineConfig;
 };
 
-/// Which of the configuration's colours rows take.
+/// Turns the configuration's colour filters on and off. A message that contains a filter's text gets its
+/// colour.
 class ColorSubFilter : public FilterSubFoldout {
 public:
     ColorSubFilter(IElementFactory& factory, LineConfig lineConfig)

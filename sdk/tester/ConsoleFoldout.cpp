@@ -48,9 +48,8 @@ void ConsoleFoldout::AddClearing(IElementFactory& factory, TesterGUIService& ser
 void ConsoleFoldout::AddFilters(IElementFactory& factory, OutputPanel& console) {
     auto config = console.lineConfig;
     auto texts = std::make_shared<StringFilter>(factory, config, "Text match");
-    auto update = [&console, texts = texts.get()] {
-        UpdateFilters(console, *texts);
-    };  // its element keeps it
+    // `texts` is captured as a plain pointer: its own element keeps it alive.
+    auto update = [&console, texts = texts.get()] { UpdateFilters(console, *texts); };
 
     config->lineNumbers = BoolParam("Line numbers").Value();
     auto numbers = factory.GetToggle("Line numbers", "Line numbers", nullptr, false);

@@ -8,7 +8,7 @@ class OutputPanel;
 class StringFilter;
 class TesterGUIService;
 
-/// What the console shows, and how.
+/// Section with the console's settings, for example its filters.
 class ConsoleFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Console"; }
@@ -21,7 +21,7 @@ private:
     static void UpdateFilters(OutputPanel& console, const StringFilter& texts);
 };
 
-/// Records the console into files, and shows them.
+/// Section that records the console into files, and shows recorded files in the console.
 class ConsoleLogReplayFoldout : public ITesterGUIFoldout {
 public:
     static void Describe(TypeBuilder<ConsoleLogReplayFoldout>& type);

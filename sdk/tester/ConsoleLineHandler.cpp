@@ -7,7 +7,7 @@
 namespace Veltrane::TesterGUI {
 namespace {
 
-/// Where so many characters end, at most the text's end.
+/// Returns the byte index after the given number of characters, at most the text's size.
 size_t Behind(std::string_view text, int characters, size_t from = 0) {
     while (characters-- > 0 && from < text.size()) NextCodePoint(text, from);
     return from;

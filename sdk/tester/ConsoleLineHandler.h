@@ -6,26 +6,27 @@
 
 namespace Veltrane::TesterGUI {
 
-/// How the console's rows are drawn: its section changes this.
+/// How the console shows messages. The "Console" section changes these settings.
 struct ConsoleLineHandlerConfiguration {
     ConsoleConfiguration settings;
-    /// Rows take the colour of a text in them instead of their severity's.
+    /// Messages get the colour of the first filter in settings.colorFilters whose text they contain, instead
+    /// of their severity's colour.
     bool enableColorFiltering = false;
     bool lineNumbers = false;
     bool caseInsensitive = false;
-    bool invertFilter = false;
-    int maxMessageLen = 300;  ///< characters; below 0 there is no limit
-    bool useMessageZoom = false;
-    int zoomStart = 20, zoomLength = 200;
+    bool invertFilter = false;             ///< show only messages without the filter's texts
+    int maxMessageLen = 300;               ///< characters; longer messages are cut off; below 0: no limit
+    bool useMessageZoom = false;           ///< show only a part of each message
+    int zoomStart = 20, zoomLength = 200;  ///< this part, in characters
 };
 
-/// Makes a row show a message.
+/// Writes messages into the rows of the console.
 class ConsoleLineHandler {
 public:
     explicit ConsoleLineHandler(std::shared_ptr<ConsoleLineHandlerConfiguration> settings)
         : settings(std::move(settings)) {}
 
-    std::shared_ptr<const MessageList> buffer;
+    std::shared_ptr<const MessageList> buffer;  ///< the messages that are shown
     void BindItem(platform::Elements::Label& row, size_t index) const;
 
 private:

@@ -10,14 +10,14 @@ namespace Veltrane::TesterGUI {
 
 enum class LogType { Error, Assert, Warning, Log, Exception };
 
-/// A line of the console.
+/// A message in the console.
 struct ConsoleMessage {
     std::string message;
     LogType type = LogType::Log;
-    int sequenceNumber = 0;  ///< from 1
+    int sequenceNumber = 0;  ///< the first message has 1
 };
 
 using MessageList = LimitedList<ConsoleMessage>;
-using MessageBuffer = Buffer<ConsoleMessage>;  ///< for who wants just the last ones
+using MessageBuffer = Buffer<ConsoleMessage>;  ///< for keeping only a fixed number of messages
 
 }  // namespace Veltrane::TesterGUI

@@ -7,14 +7,14 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Lets messages through that hold one of its texts, or those that hold none.
+/// Selects the messages that contain at least one of its texts or, if inverted, none of them.
 class ConsoleMessageFilter {
 public:
     void SetFilters(std::vector<std::string> strings, bool isInverted);
     bool ShouldDisplayMessage(const ConsoleMessage& message) const;
 
     const std::vector<std::string>& FilterStrings() const { return filterStrings; }
-    bool ignoreCase = false;  ///< its texts are lower-case then
+    bool ignoreCase = false;  ///< if set, pass lower-case texts to SetFilters()
 
 private:
     std::vector<std::string> filterStrings;

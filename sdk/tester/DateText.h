@@ -7,7 +7,7 @@
 
 namespace Veltrane::TesterGUI {
 
-/// The device's local time, in a form of strftime().
+/// The device's local time. `form` is a format string for strftime().
 inline std::string LocalTimeText(const char* form) {
     constexpr platform::Ticks UnixEpoch(621'355'968'000'000'000);
     auto since = platform::Clock::Current().Now().ticks - UnixEpoch;

@@ -118,8 +118,8 @@ void DocumentBinding::BindScaleSlider() {
     ApplyScale(slider->Value());
 }
 
-/// At the usual density the canvas is as large as its layout says; at twice that there is room for twice as
-/// much.
+/// With DefaultDPI, the canvas has the size of its template. With twice that, it is twice as wide and high,
+/// so that everything appears half as large.
 void DocumentBinding::ApplyScale(float dpi) {
     auto canvas = document.Find<Canvas>();
     if (!canvas) return;

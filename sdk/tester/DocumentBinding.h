@@ -8,13 +8,16 @@ namespace Veltrane::TesterGUI {
 
 class TesterGUIService;
 
-/// The first object of the name on or below another one. Throws when there has to be one.
+/// Returns the first object with this name: `document` or an object below it. If there is none, returns null,
+/// or throws ArgumentError with `isRequired`.
 SceneObject* FindNamed(SceneObject& document, std::string_view name, bool isRequired = false);
 
-/// Fills the panel's layout and keeps it working, for one showing.
+/// Fills the overlay's panel with its console and sections, and handles its sliders and buttons. A new one is
+/// created each time the overlay is shown.
 class DocumentBinding {
 public:
     static constexpr auto LayoutScaleKey = "TESTERGUI_LAYOUT", DPIKey = "TESTERGUI_DPI";
+    /// The sections' share of the width, in percent, and the scale, in dots per inch.
     static constexpr float DefaultLayout = 34, DefaultDPI = 160;
     static constexpr Vector2 LayoutScaleRange{20, 80}, DPIScaleRange{60, 300};
 
@@ -37,12 +40,12 @@ private:
     SceneObject& document;
     TesterGUIService& service;
     platform::Elements::Panel& panel;
-    SceneObject *view, *tools;  ///< the places of the console and of the sections, may be none
+    SceneObject *view, *tools;  ///< parents of the console and of the sections, or null
     std::shared_ptr<TesterGUIConfigNode> config;
     FloatParam layout{LayoutScaleKey, DefaultLayout}, scale{DPIKey, DefaultDPI};
     StringParam foldoutPref{"FoldoutPref"};
-    Vector2 layoutSize;  ///< of the canvas, as it was made
-    std::shared_ptr<VisualElement> column;
+    Vector2 layoutSize;                     ///< the canvas's reference size in the template
+    std::shared_ptr<VisualElement> column;  ///< parent element of the sections
     std::vector<std::shared_ptr<ElementFactory>> sections;
     ScopedConnection resizes;
 };

@@ -23,7 +23,8 @@ std::shared_ptr<ElementFactory> ElementFactory::ForSection(const std::string& na
 ElementFactory::ElementFactory(VisualElementRef content, std::string name)
     : content(std::move(content)), labelText(std::move(name)) {}
 
-/// Handlers may hold what they stand on.
+/// Dismantle() removes signal handlers. They may own the element that they belong to, which would never be
+/// freed.
 ElementFactory::~ElementFactory() { content->Dismantle(); }
 
 void ElementFactory::Destroy() {
@@ -33,7 +34,7 @@ void ElementFactory::Destroy() {
     content->Dismantle();
 }
 
-// What it is about
+// Content
 
 std::string ElementFactory::Text() const {
     if (auto worded = std::dynamic_pointer_cast<platform::Elements::Worded>(content)) return worded->Text();

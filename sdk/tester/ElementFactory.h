@@ -4,15 +4,16 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Makes the elements that sections ask for. Each keeps the factories that it made, so that all of a section
-/// end together.
+/// Creates the elements of a section in the tester overlay. It also owns the factories that it has created
+/// for parts of the section, and destroys them together with the section.
 class ElementFactory : public IElementFactory {
 public:
-    /// For a section's own foldout.
+    /// Creates the factory of a whole section. Its content is a new foldout with this name.
     static std::shared_ptr<ElementFactory> ForSection(const std::string& name);
     explicit ElementFactory(VisualElementRef content, std::string name = "");
     ~ElementFactory() override;
-    /// The panel is gone: tells all that were made here.
+    /// Call this when the panel is hidden. Raises Destroyed, here and in all factories that were created
+    /// here.
     void Destroy();
 
     std::string Text() const override;
@@ -57,7 +58,7 @@ public:
     ProgressBarRef GetProgressBar(const std::string& name) override;
     LogFoldoutRef GetLogFoldout(const std::string& name) override;
 
-    /// A row that tells which of its two buttons was pressed last.
+    /// A row with the buttons "On" and "Off". Its text shows which was pressed last, at first `defaultValue`.
     VisualElementRef GetOnOffToggle(const std::string& parameterName, bool defaultValue, Call onAction,
                                     Call offAction);
     VisualElementRef AddOnOffToggle(const std::string& parameterName, bool defaultValue, Call onAction,
@@ -65,8 +66,8 @@ public:
 
 private:
     VisualElementRef content;
-    std::string labelText;                          ///< the section's name
-    std::shared_ptr<TesterGUI::Foldout> logTarget;  ///< a section's own foldout
+    std::string labelText;                          ///< the section's name; empty for its parts
+    std::shared_ptr<TesterGUI::Foldout> logTarget;  ///< the section's foldout; null for its parts
     std::weak_ptr<ElementFactory> parentFactory;
     std::vector<std::shared_ptr<ElementFactory>> made;
 };

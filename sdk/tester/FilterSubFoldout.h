@@ -5,14 +5,15 @@
 
 namespace Veltrane::TesterGUI {
 
-/// A group of options that filter something, off at first. Which of them are ticked is kept.
+/// Base of filters for the console: a foldout with a toggle for each option, and one for the whole filter.
+/// The filter is off at first; the options' state is stored on the device.
 class FilterSubFoldout : public std::enable_shared_from_this<FilterSubFoldout> {
 public:
     explicit FilterSubFoldout(IElementFactory& factory) : factory(factory) {}
     virtual ~FilterSubFoldout() = default;
 
-    virtual VisualElementRef GetVisualElement();  ///< the foldout keeps this object
-    /// What is ticked; nothing while the group is off.
+    virtual VisualElementRef GetVisualElement();  ///< creates the foldout, which keeps this object alive
+    /// Texts of the ticked options. Empty while the filter is off.
     std::vector<std::string> CurrentFilter() const {
         return enabled ? currentFilter : std::vector<std::string>();
     }

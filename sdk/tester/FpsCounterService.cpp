@@ -90,7 +90,7 @@ void FpsCounterFoldout::FillContent(IElementFactory& factory) {
     struct Corner {
         const char *name, *key;
         void (FpsGraphDisplayer::*set)(float);
-        float top, bottom;  ///< where the keys below put it
+        float top, bottom;  ///< values for the two buttons below
     };
     static constexpr Corner Corners[] = {
         {"X Start", "fpsXStart", &FpsGraphDisplayer::SetXStart, 0.025f, 0.02f},
@@ -110,7 +110,8 @@ void FpsCounterFoldout::FillContent(IElementFactory& factory) {
     auto place = [&graph, sliders](float Corner::* where) {
         for (size_t i = 0; i < sliders.size(); ++i) {
             sliders[i]->SetValue(Corners[i].*where);
-            (graph.*Corners[i].set)(Corners[i].*where);  // it may be elsewhere than the slider says
+            // If the slider already has this value, it raises no event. But the graph may have been moved.
+            (graph.*Corners[i].set)(Corners[i].*where);
         }
     };
     Rows::AddButton(*positioning, "Position on top", [place] { place(&Corner::top); });

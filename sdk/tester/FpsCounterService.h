@@ -5,14 +5,14 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Measures each frame, and shows the last ones as a graph when asked.
+/// Measures how long each frame takes, and can show the latest frames as a graph.
 class FpsCounterService : public CoreService {
 public:
     static void Describe(TypeBuilder<FpsCounterService>& type);
     FpsCounterService();
 
     bool IsVisible() const { return isVisible; }
-    void SetVisbile(bool visible);  ///< only while the service runs
+    void SetVisbile(bool visible);  ///< does nothing unless the service is initialized
     void Show() { SetVisbile(true); }
     void Hide() { SetVisbile(false); }
     void PlaceFPSMarker(const std::string& /*description*/) { samples->Add(FrameTimeBuffer::Marker); }
@@ -39,7 +39,7 @@ private:
     ScopedConnection frames, overlay;
 };
 
-/// Shows the graph, and where.
+/// Section that shows, hides and places the graph.
 class FpsCounterFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "FPS Counter"; }

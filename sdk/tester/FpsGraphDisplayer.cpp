@@ -16,8 +16,8 @@
 namespace Veltrane::TesterGUI {
 namespace {
 
-constexpr float MaxFrameTime = 0.1f;       // fills the height
-constexpr float MinFrameTime = 1 / 90.0f;  // lies at the bottom
+constexpr float MaxFrameTime = 0.1f;       // seconds; a frame this long fills the height
+constexpr float MinFrameTime = 1 / 90.0f;  // seconds; a frame this short is at the bottom
 
 Color32 Faded(Color32 color, float opacity) {
     color.a = static_cast<uint8_t>(static_cast<float>(color.a) * opacity);
@@ -39,7 +39,7 @@ FpsGraphDisplayer::FpsGraphDisplayer(const FPSCounterSettings& settings, const F
     PrepareTexture();
 }
 
-// Its place
+// Position
 
 void FpsGraphDisplayer::SetVisible(bool value) {
     if (value == bool(canvas)) return;
@@ -88,7 +88,7 @@ void FpsGraphDisplayer::RecaluclateRect() {
     graph->Place().SetAnchors({left, 1 - bottom}, {right, 1 - top});
 }
 
-// Its picture
+// Picture
 
 void FpsGraphDisplayer::SetOpacity(float value) {
     settings.opacity = value;
@@ -114,7 +114,7 @@ void FpsGraphDisplayer::PrepareTexture() {
     }
 }
 
-/// From the lowest row up.
+/// Colours the lowest `rows` pixels of a column.
 void FpsGraphDisplayer::FillColumn(std::span<Color32> pixels, int column, int rows, Color32 color) const {
     auto width = texture->Width(), height = texture->Height();
     for (int row = 0; row < std::min(rows, height); ++row) {
@@ -145,7 +145,7 @@ void FpsGraphDisplayer::RedrawTexture() {
 
     auto graph = canvas ? canvas->FindBelow<Image>() : nullptr;
     if (!graph) return;
-    graph->SetPicture(nullptr);  // it has changed within
+    graph->SetPicture(nullptr);  // setting it again makes the changed pixels visible
     graph->SetPicture(texture);
     if (auto text = graph->Owner().FindBelow<TextBox>()) text->SetText(stats[0] + "\n" + stats[1]);
 }

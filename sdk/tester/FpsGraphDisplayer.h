@@ -9,24 +9,24 @@
 
 namespace Veltrane::TesterGUI {
 
-/// The graph of frame times over everything else, a column for each frame, with two lines of figures.
+/// A graph of frame times in front of everything else, with one column per frame and two lines of statistics.
 class FpsGraphDisplayer {
 public:
     FpsGraphDisplayer(const FPSCounterSettings& settings, const FrameTimeBuffer& buffer);
     ~FpsGraphDisplayer() { SetVisible(false); }
 
-    void SetVisible(bool value);  ///< it has no objects while it is not
-    /// Corners in shares of the screen, seen from its upper left one.
+    void SetVisible(bool value);  ///< creates or destroys the graph's scene objects
+    /// The graph's edges as shares of the screen, 0 to 1, measured from the upper left corner.
     void SetXStart(float value) { SetCorner(xStart, value); }
     void SetXEnd(float value) { SetCorner(xEnd, value); }
     void SetYStart(float value) { SetCorner(yStart, value); }
     void SetYEnd(float value) { SetCorner(yEnd, value); }
-    void SetRect(const Rect& rect, bool normalized);
-    Rect CurrentRect() const;  ///< left, top, width and height in pixels
+    void SetRect(const Rect& rect, bool normalized);  ///< in shares of the screen, or else in pixels
+    Rect CurrentRect() const;                         ///< left, top, width and height in pixels
     float Opacity() const { return settings.opacity; }
     void SetOpacity(float value);
 
-    void RedrawTexture();  ///< when it is time
+    void RedrawTexture();  ///< at most once per textureRefreshInterval
     const std::shared_ptr<platform::Picture>& Texture() const { return texture; }
     const std::array<std::string, 2>& Stats() const { return stats; }
 
@@ -40,7 +40,7 @@ private:
     FPSCounterSettings settings;
     const FrameTimeBuffer& buffer;
     std::shared_ptr<platform::Picture> texture;
-    std::vector<Color32> background;  ///< the top row first
+    std::vector<Color32> background;  ///< the picture without frame times, top row first
     Color32 plotColor, markerColor;
     float xStart = 0, xEnd = 1, yStart = 0, yEnd = 1;
     float timeToPixelRatio = 1, averageTime = 0;

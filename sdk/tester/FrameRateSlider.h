@@ -4,7 +4,8 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Sets how many frames a second the program aims at, and says so. The call comes behind each change.
+/// Adds a slider that sets the target frame rate. After each change it calls `changed` and shows the new rate
+/// in the status line.
 std::shared_ptr<Slider> AddFrameRateSlider(IElementFactory& factory,
                                            std::function<void(int rate)> changed = nullptr);
 

@@ -6,16 +6,16 @@
 
 namespace Veltrane::TesterGUI {
 
-/// How long the last frames took, in seconds.
+/// Durations of the latest frames, in seconds.
 class FrameTimeBuffer : public Buffer<float> {
 public:
     using Buffer::Buffer;
-    static constexpr float Marker = -1;  ///< is no frame's time: a tester has marked the place
+    static constexpr float Marker = -1;  ///< stored between the durations to mark a moment in the graph
 
-    /// Of real frames; ±2^31 without any.
+    /// The shortest and the longest duration. Without frames: 2^31 and -2^31.
     std::pair<float, float> GetMinMaxFromRange() const;
     float GetAverageFrameTimeInBuffer() const;
-    float GetAverageOfLastFrameTimes(int frameCount) const;  ///< of real frames among them
+    float GetAverageOfLastFrameTimes(int frameCount) const;  ///< without markers
     float GetLastValue() const { return LastAddedValue(); }
 };
 

@@ -6,15 +6,16 @@
 
 namespace Veltrane::TesterGUI {
 
-/// A list that loses its oldest entries, several at a time, when it has grown too long.
+/// A list that removes its oldest entries when it grows too long.
 template <class T>
 class LimitedList {
 public:
-    /// A capacity of 0 keeps everything.
+    /// When the list exceeds `capacity` by more than `removeOverlap`, that many entries are removed at once.
+    /// With a capacity of 0, the list is unlimited.
     explicit LimitedList(int capacity = 0, int removeOverlap = 0)
         : capacity(capacity), removeOverlap(std::max(removeOverlap, 1)) {}
 
-    /// How many it has lost for that.
+    /// Returns how many old entries were removed.
     size_t Add(T item) {
         list.push_back(std::move(item));
         auto isTooLong = capacity > 0 && list.size() > static_cast<size_t>(capacity + removeOverlap);

@@ -8,7 +8,7 @@
 namespace Veltrane::TesterGUI {
 namespace {
 
-/// A message behind its time.
+/// A message with its time.
 class LogRow : public Label {
 public:
     LogRow(const std::string& message, std::string time)
@@ -88,7 +88,7 @@ void LogFoldout::Fade() {
     auto around = factory.lock();
     if (!around || !around->IsBranchExpanded()) return;
     opacity = 1;
-    if (std::exchange(isFading, true)) return;  // that one begins anew
+    if (std::exchange(isFading, true)) return;  // the running fade continues from the new opacity
     EachFrame([this] {
         SetOpacity(opacity);
         opacity -= Clock::Current().Delta() * LogFadeSpeed;

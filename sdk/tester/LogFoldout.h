@@ -4,7 +4,7 @@
 
 namespace Veltrane::TesterGUI {
 
-/// It lights up with each message, and sinks back.
+/// A foldout with the latest messages. It becomes opaque with each new message, then slowly fades again.
 class LogFoldout : public Foldout, public Foldouts::ILogFoldout {
 public:
     static constexpr float MinimumLogOpacity = 0.7f;
@@ -24,7 +24,7 @@ public:
     VisualElementRef GetVisualElement() override { return shared_from_this(); }
 
 protected:
-    virtual std::string TimeText() const;  ///< before a line
+    virtual std::string TimeText() const;  ///< is shown with each message
     void RemoveLines();
 
 private:
@@ -32,9 +32,9 @@ private:
     void ShowRemoved();
     void Fade();
 
-    std::weak_ptr<IElementFactory> factory;  ///< nothing is seen while that is closed
+    std::weak_ptr<IElementFactory> factory;  ///< of the section; while the section is closed, nothing fades
     std::string headerFormat;
-    std::shared_ptr<Label> statusLabel;  ///< how many lines are gone
+    std::shared_ptr<Label> statusLabel;  ///< shows how many messages were removed; null if none
     int logCount = 0, removedCount = 0, capacity = 10;
     bool logTimes = true, isFading = false;
     float opacity = MinimumLogOpacity;

@@ -11,7 +11,7 @@
 
 namespace Veltrane::TesterGUI {
 
-/// The list below a bar with the most wanted keys.
+/// The console's element: a bar with buttons above the list of messages.
 class OutputPanel::Box : public VisualElement {
 public:
     Box(OutputPanel& panel, bool hasAutoScroll)
@@ -263,7 +263,8 @@ void OutputPanel::OpenFile(const std::string& path) {
 
 void OutputPanel::StartLiveFeed() {
     liveFeed = true;
-    if (filtersEnabled) Filter(*allMessages, *filteredMessages);  // set while a file was shown
+    // The filter may have changed while a file was shown.
+    if (filtersEnabled) Filter(*allMessages, *filteredMessages);
     SetListView(filtersEnabled ? filteredMessages : allMessages);
     DisplayStatus("Live feed started");
 }

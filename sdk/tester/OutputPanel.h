@@ -10,17 +10,17 @@
 
 namespace Veltrane::TesterGUI {
 
-/// The console: keeps what the engine logs, shows it or a file of an earlier run, filtered or not, and
-/// records it to a file. However many messages arrive, its rows are renewed once a frame, and only while it
-/// is seen.
+/// The console of the tester overlay. It keeps the messages of the engine's log, shows and filters them, and
+/// can record them into a file. It can also show such a file. The rows are updated at most once per frame,
+/// and only while the console is visible.
 class OutputPanel {
 public:
     using Status = std::function<void(const std::string&)>;
     explicit OutputPanel(Status displayStatus = nullptr);
     ~OutputPanel();
 
-    void Setup();     ///< begins to listen
-    void Teardown();  ///< and ends, with an open recording
+    void Setup();     ///< starts receiving log messages, unless the overlay is disabled
+    void Teardown();  ///< stops receiving log messages and closes an open recording
 
     VisualElementRef GetVisualElement() const;
     const platform::Elements::VirtualList& ListView() const { return *listView; }
@@ -28,9 +28,9 @@ public:
     void SetVisible(bool value);
     void SetConsoleContainer(SceneObject& element) { container = &element; }
     void OnVisibilityChanged(bool visible) { isVisible = visible; }
-    std::function<void()> showMore;  ///< opens the "Console" section, when there is one
+    std::function<void()> showMore;  ///< opens or closes the "Console" section; empty without one
 
-    bool autoScroll = true;  ///< follows the newest row
+    bool autoScroll = true;  ///< scrolls to each new message
     const std::shared_ptr<ConsoleLineHandlerConfiguration> lineConfig;
 
     void HandleLog(const std::string& message, const std::string& stackTrace, LogType type);
@@ -39,22 +39,22 @@ public:
     void RefreshItems() { listView->Refresh(); }
 
     void Clear();
-    bool ClearHalf();  ///< false when there are too few
+    bool ClearHalf();  ///< removes the older half; returns false if there are too few
     void CopyToClipboard() const;
-    std::shared_ptr<const MessageList> GetList() const;  ///< what is shown
+    std::shared_ptr<const MessageList> GetList() const;  ///< the messages that are shown
 
     // Filters
     void SetFilters(std::vector<std::string> strings, bool isInverted);
     void SetFilterEnabled(bool value);
-    void SetFrameVisible(bool visible);
+    void SetFrameVisible(bool visible);  ///< the frame shows that the messages are filtered
 
     // Files
-    void StartRecordingLog(bool previous);  ///< with what came before, when asked
+    void StartRecordingLog(bool previous);  ///< into a new file; `previous` includes the messages so far
     bool IsRecording() const { return logWriter.is_open(); }
     void StopRecordingLog();
-    void Finish();  ///< the program ends
+    void Finish();  ///< closes an open recording; called when the application quits
     void OpenFile(const std::string& path);
-    void StartLiveFeed();
+    void StartLiveFeed();  ///< shows the log again after OpenFile()
 
 private:
     class Box;

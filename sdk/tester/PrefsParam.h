@@ -10,7 +10,7 @@
 
 namespace Veltrane::TesterGUI {
 
-/// What the store's text says. Throws FormatError for one that is no T.
+/// Reads the text that is stored under the key as a T. Throws FormatError if it has another format.
 template <class T>
 T ReadStored(const std::string& key);
 
@@ -39,7 +39,8 @@ void WriteStored(const std::string& key, const T& value) {
     Storage::Current().Save();
 }
 
-/// A setting of a tester's that outlives the program, kept as a text in the device's store and read once.
+/// A setting of the tester overlay that is stored on the device. The constructor reads the stored value, if
+/// there is one.
 template <class T>
 class PrefsParam {
 public:
@@ -61,13 +62,13 @@ public:
     T ReadValue() const { return ReadStored<T>(key); }
 
     const T& Value() const { return lastValue; }
-    /// On disk at once: a crash may be what is being tested.
+    /// Saves the value to disk at once, because the application may crash during tests.
     void SetValue(const T& value) {
         if (value == lastValue) return;
         SaveValue(value);
         onChanged.Raise();
     }
-    void SaveValue(const T& newValue) {
+    void SaveValue(const T& newValue) {  ///< the same without onChanged
         lastValue = newValue;
         WriteStored(key, newValue);
     }

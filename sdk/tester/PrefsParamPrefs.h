@@ -5,7 +5,8 @@
 
 namespace Veltrane::TesterGUI {
 
-/// A setting that several may change: each look at it reads the store. The engine's log tells of every use.
+/// A stored setting that several objects may change: Value() reads it from the store each time. Each access
+/// is logged.
 template <class T>
 class PrefsParamPrefs {
 public:
@@ -13,7 +14,7 @@ public:
         : key("PrefsParam_" + name), value(std::move(defaultValue)) {}
 
     bool HasValue() const { return Storage::Current().Has(key); }
-    /// Throws FormatError when the store holds a text that is no T.
+    /// Throws FormatError if the stored text can't be read as a T.
     const T& Value() {
         if (HasValue()) value = ReadStored<T>(key);
         platform::EngineLog::Info(Format("returning Value {0}", value));

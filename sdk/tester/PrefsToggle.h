@@ -7,7 +7,7 @@
 
 namespace Veltrane::TesterGUI {
 
-/// A switch that keeps its state under its own text.
+/// A toggle whose state is stored on the device, with the toggle's text as the key.
 class PrefsToggle : public Toggle {
 public:
     explicit PrefsToggle(const std::string& name, bool defaultValue = false)

@@ -23,7 +23,7 @@ StatusDisplayer::StatusDisplayer(SceneObject& document) : statusLabel(std::make_
 void StatusDisplayer::DisplayStatus(const std::string& message) {
     statusLabel->SetText(message);
     fadePhase = 0;
-    if (std::exchange(isFading, true)) return;  // that one begins anew
+    if (std::exchange(isFading, true)) return;  // the running fade starts again
     statusLabel->EachFrame([this] { return Fade(); });
 }
 

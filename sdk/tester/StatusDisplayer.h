@@ -4,19 +4,19 @@
 
 namespace Veltrane::TesterGUI {
 
-/// The line that tells what just happened: green at first, then it fades.
+/// The panel's status line. A new message is green at first, then fades.
 class StatusDisplayer {
 public:
     explicit StatusDisplayer(SceneObject& document);
-    ~StatusDisplayer() { statusLabel->Dismantle(); }  // the panel may last longer
+    ~StatusDisplayer() { statusLabel->Dismantle(); }  // the panel may exist longer and call Fade()
     void DisplayStatus(const std::string& message);
 
 private:
     bool Fade();
 
-    static constexpr float targetOpacity = 0.4f, fadeSpeed = 2;  ///< per second
+    static constexpr float targetOpacity = 0.4f, fadeSpeed = 2;  ///< fades in 1 / fadeSpeed seconds
     std::shared_ptr<Label> statusLabel;
-    float fadePhase = 1;
+    float fadePhase = 1;  ///< 0: new message, 1: faded
     bool isFading = false;
 };
 

@@ -9,14 +9,14 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Colours as the configuration writes them, each part from 0 to 1.
+/// A colour in the configuration, with components from 0 to 1.
 struct ConfigColor {
     float r = 0, g = 0, b = 0, a = 1;
     operator Color() const { return {r, g, b, a}; }
     static void Describe(TypeBuilder<ConfigColor>& type);
 };
 
-/// A byte for each part.
+/// A colour with components from 0 to 255.
 struct Color32 {
     uint8_t r = 0, g = 0, b = 0, a = 255;
     friend bool operator==(const Color32&, const Color32&) = default;
@@ -28,25 +28,26 @@ void DescribeType(TypeBuilder<ScreenCorner>& type);
 
 struct GeneralConfiguration {
     bool showOnStartup = false;
-    /// Neither opens by itself nor by the gesture, and the console hears nothing.
+    /// The overlay opens neither at the start nor by the gesture, and the console receives no messages.
     bool disableTesterGUI = false;
-    bool rememberStateBetweenSessions = true;
+    bool rememberStateBetweenSessions = true;  ///< open at the start if it was open at the end
     static void Describe(TypeBuilder<GeneralConfiguration>& type);
 };
 
 struct LauncherConfiguration {
-    /// What one stroke of a finger has to pass: once around the screen. Fewer than three switch it off.
+    /// The gesture that opens the overlay: one stroke of a finger through these corners of the screen. Fewer
+    /// than three corners disable it.
     std::vector<ScreenCorner> sequence{ScreenCorner::TopLeft, ScreenCorner::TopRight,
                                        ScreenCorner::BottomRight, ScreenCorner::BottomLeft,
                                        ScreenCorner::TopLeft};
-    float cornerSize = 0.2f;  ///< of the screen's width and height
+    float cornerSize = 0.2f;  ///< share of the screen's width and height
     static void Describe(TypeBuilder<LauncherConfiguration>& type);
 };
 
 struct DisplayConfiguration {
-    float sortingOrder = 100;
-    std::string panelSettingsFileName = "TesterGUI_PanelSettings";  ///< a template with a canvas
-    std::string uxmlFileName = "TesterGUI_Layout";                  ///< a template with the panel
+    float sortingOrder = 100;                                       ///< of the canvas: higher is in front
+    std::string panelSettingsFileName = "TesterGUI_PanelSettings";  ///< template whose canvas sets the scale
+    std::string uxmlFileName = "TesterGUI_Layout";                  ///< template of the panel
     bool showAutoScrollOnMain = true;
     float backgroundOpacity = 0.7f;
     static void Describe(TypeBuilder<DisplayConfiguration>& type);
@@ -61,9 +62,9 @@ struct ColorFilterConfiguration {
 
 struct ConsoleConfiguration {
     bool showConsole = true;
-    int32_t bufferLength = 3000;
-    int32_t bufferRemoveChunk = 100;
-    int32_t maxMessageLen = 300;
+    int32_t bufferLength = 3000;      ///< messages, see LimitedList
+    int32_t bufferRemoveChunk = 100;  ///< how many old messages are removed at once
+    int32_t maxMessageLen = 300;      ///< characters
     std::vector<ColorFilterConfiguration> colorFilters{{"RazirSelector", {0.2f, 0.7f, 0.2f, 1}, false},
                                                        {"Advertisements", {0.6f, 0.4f, 0.8f, 1}, false},
                                                        {"Veltrane", {0.8f, 0.2f, 0.7f, 1}, false},
@@ -74,16 +75,16 @@ struct ConsoleConfiguration {
     static void Describe(TypeBuilder<ConsoleConfiguration>& type);
 };
 
-/// In shares of the screen.
+/// A rectangle in shares of the screen.
 struct NormalizedRect {
     float x = 0, y = 0, width = 0, height = 0;
     static void Describe(TypeBuilder<NormalizedRect>& type);
 };
 
 struct FPSCounterSettings {
-    bool captureInTheBackground = true;
-    int32_t sampleCount = 240;
-    int32_t textureHeight = 40;
+    bool captureInTheBackground = true;  ///< measure from the start, not only after the overlay was opened
+    int32_t sampleCount = 240;           ///< frames in the graph
+    int32_t textureHeight = 40;          ///< pixels
     Color32 plotColor{0, 255, 0, 255};
     Color32 guidesColor{51, 178, 178, 128};
     Color32 bgColor{31, 102, 77, 153};
@@ -104,23 +105,25 @@ struct FoldoutVisibilityPreference {
     static void Describe(TypeBuilder<FoldoutVisibilityPreference>& type);
 };
 
-/// Which sections there are.
+/// Which sections the overlay contains.
 struct FoldoutVisibility {
     std::vector<FoldoutVisibilityPreference> foldoutStatus;
 
     bool ShouldDisplayFoldout(const Type& section) const;
-    static bool GetDefaultEnabledStatus(const Type& section);
+    static bool GetDefaultEnabledStatus(const Type& section);  ///< see DefaultVisibilityAttribute
     static void Describe(TypeBuilder<FoldoutVisibility>& type);
 };
 
-/// The overlay's shipped settings, which the network may patch like any others.
+/// The settings of the tester overlay. Like all configuration, they are shipped with the game and can be
+/// changed remotely.
 class TesterGUIConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "TesterGUIConfigNode";
+    /// Storage key: 1 if the overlay was open, else 0.
     static constexpr auto VisibilityPrefsKey = "TesterGUIVisibilityKey";
     std::string_view Key() const override { return ConfigKey; }
 
-    /// The one in force, or the defaults without a configuration.
+    /// The current settings, or the defaults while there is no configuration service.
     static std::shared_ptr<TesterGUIConfigNode> Current();
     bool ShouldShowOnStart() const;
 

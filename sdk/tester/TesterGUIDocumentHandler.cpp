@@ -94,14 +94,15 @@ bool TesterGUIDocumentHandler::BuildUI() {
 void TesterGUIDocumentHandler::HideUIDocument() {
     backKey.Release();
     if (!document) return;
-    document->SetActive(false);  // and its event system: the scene's goes on
+    document->SetActive(false);  // disables its event system, too: the scene's takes over
     document->Destroy();
     document = nullptr;
 }
 
 void TesterGUIDocumentHandler::OnLateFrame() {
     if (!document || !Input::Current().WentDown(Key::Back) || UI::IsBackKeyTyped()) return;
-    if (document->Find<EventSystem>() != EventSystem::Current()) return;  // an advertisement lies above
+    // Something else gets the input, for example an advertisement above the panel.
+    if (document->Find<EventSystem>() != EventSystem::Current()) return;
     auto panel = document->Find<platform::Elements::Panel>();
     if (panel && panel->HideChoices()) return;
     auto service = Core::GetService<TesterGUIService>();

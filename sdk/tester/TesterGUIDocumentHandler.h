@@ -6,24 +6,26 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Carries the panel on an object that outlives all scenes, also when one of them brought it along. The panel
-/// exists only while it is shown.
+/// Creates the overlay's panel when it is shown, and destroys it when it is hidden. The component can be part
+/// of a scene; otherwise it is created when needed. Its object stays when another scene is loaded.
 class TesterGUIDocumentHandler : public Component {
 public:
     static void Describe(TypeBuilder<TesterGUIDocumentHandler>& type);
-    static TesterGUIDocumentHandler& Instance();  ///< made when there is none
+    static TesterGUIDocumentHandler& Instance();  ///< created if there is none
     static bool IsDocumentVisible() { return instance && instance->document; }
     static void ShowStatic();
     static void HideStatic();
 
     bool ShowUIDocument();
     void HideUIDocument();
-    SceneObject* Doc() const { return document; }  ///< the panel, none while it is hidden
+    SceneObject* Doc() const { return document; }  ///< the panel's root object, or null while it is hidden
 
     bool showOnStart = false;  ///< set in a scene file: shows the panel with the scene, once the SDK runs
 
     void OnStart() override;
-    void OnLateFrame() override;  ///< after everybody else has heard of the back key
+    /// The back key hides the panel. This is checked late in the frame: hiding it releases `backKey`, and the
+    /// game's windows would react to the same key press.
+    void OnLateFrame() override;
     void OnDestroy() override { backKey.Release(); }
 
 private:

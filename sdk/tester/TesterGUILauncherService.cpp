@@ -92,7 +92,7 @@ void TesterGUILauncherService::TrackTouch(Vector2 point) {
         ResetTracking();
         ShowTesterGUI();
     } else if (corner != ScreenCorner::None) {
-        ResetTracking();  // it may be the first of another try
+        ResetTracking();  // with the next movement, this corner may count as the first
     }
 }
 

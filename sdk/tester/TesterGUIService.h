@@ -10,7 +10,8 @@ class FpsCounterService;
 class OutputPanel;
 class StatusDisplayer;
 
-/// Finds the sections of all modules, shows the panel and remembers whether it was open.
+/// The service of the tester overlay. It creates the sections of all modules, shows and hides the panel, and
+/// stores whether it was open.
 class TesterGUIService : public CoreService, public virtual ITesterGUIService {
 public:
     static void Describe(TypeBuilder<TesterGUIService>& type);
@@ -19,12 +20,12 @@ public:
 
     void Show() override;
     void Hide() override { Hide(true); }
-    void Hide(bool savePreference);
+    void Hide(bool savePreference);  ///< true: the overlay stays hidden at the next start
     bool IsVisible() const override { return isVisible; }
-    bool IsReady() const;                          ///< false until the SDK runs: sections ask all services
-    void AttachToDocument(SceneObject& document);  ///< fills the panel that is being shown
+    bool IsReady() const;                          ///< false until the SDK is initialized
+    void AttachToDocument(SceneObject& document);  ///< called by TesterGUIDocumentHandler with a new panel
 
-    void DisplayStatus(const std::string& message);  ///< nothing while it is hidden
+    void DisplayStatus(const std::string& message);  ///< does nothing while the overlay is hidden
     OutputPanel& Console() const { return *console; }
     const std::vector<std::shared_ptr<ITesterGUIFoldout>>& Sections() const { return toolFoldouts; }
 
@@ -43,12 +44,12 @@ private:
     std::shared_ptr<ITesterGUIFoldout> MakeSection(const Type& type) const;
 
     std::unique_ptr<OutputPanel> console;
-    std::vector<std::shared_ptr<ITesterGUIFoldout>> toolFoldouts;  ///< in their order
+    std::vector<std::shared_ptr<ITesterGUIFoldout>> toolFoldouts;  ///< sorted by class name
     std::unique_ptr<StatusDisplayer> statusDisplayHandler;
     std::unique_ptr<DocumentBinding> binding;
     bool isVisible = false, areSectionsMade = false;
     ScopedConnection started;
-    ScopedConnection taken;  ///< somebody destroyed the panel
+    ScopedConnection taken;  ///< to the destruction of the panel by others
 };
 
 }  // namespace Veltrane::TesterGUI

@@ -1,6 +1,7 @@
 #pragma once
 
-/// What the panel's layout has to hold: names of objects, wherever they are.
+/// Names of objects that are looked up in the panel's template, at any depth. Background, StatusBar and
+/// CloseButtonName must exist.
 namespace Veltrane::TesterGUI::UIObjectNames {
 
 constexpr auto Background = "background";

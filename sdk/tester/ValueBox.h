@@ -5,7 +5,7 @@
 
 namespace Veltrane::TesterGUI {
 
-/// A name over a value, which a key beside it copies.
+/// A name with a value below it and, if `isCopyable`, a button that copies the value.
 class ValueBox : public platform::Elements::Element {
 public:
     ValueBox(std::string name, NullableString value, bool isCopyable);

@@ -67,7 +67,7 @@ void ActivityService::Enter(bool withTransition, Callback callback) {
     Log::Info("Activity Enter");
     enterWithTransition = withTransition;
     entered.Raise();
-    if (isAwaitingStateTransitionDuringExit) {  // the mode simply continues
+    if (isAwaitingStateTransitionDuringExit) {  // the overlay simply stays
         isAwaitingStateTransitionDuringExit = false;
         CallExitCallbacks(false);
         if (callback) callback(true);
@@ -166,7 +166,7 @@ void ActivityService::HideActivityWindow(bool withTransition, Step success, Step
 }
 
 void ActivityService::HandleCanceledActivityWindowShow() {
-    if (!entered.IsLocked()) {  // everybody has left meanwhile
+    if (!entered.IsLocked()) {  // the last Exit() came in the meantime
         if (isEntering) FinishEntering(false);
         return;
     }
@@ -195,7 +195,7 @@ void ActivityService::HideActivityAndExitState(bool withTransition) {
     HideActivityWindow(withTransition, success, fail);
 }
 
-/// A hide that waited in the queue runs although somebody has entered again: the overlay comes back.
+/// Shows the overlay again if Enter() was called while the request to hide it still waited in the queue.
 void ActivityService::ShowAgainIfEntered() {
     auto window = FindWindow();
     if (entered.IsLocked() && !Core::States && window && window->IsHidden()) window->ShowWithoutTransition();
@@ -242,7 +242,8 @@ void ActivityService::StatesOnActiveStateChanged(States::IState* previous, State
         EnterState();
         return;
     }
-    // After an interruption it comes back long after the entering, and still has to be left in the end.
+    // After an interruption, the activity state becomes active again although Enter() has long ended. The
+    // last Exit() must still leave the state.
     auto isExpected = isEntering || entered.IsLocked();
     if (!current || !isExpected || current->Identifier() != config->activityStateKey) return;
     Log::InfoFormat("ActivityState became active over '{0}'", previous ? previous->Identifier() : "");
@@ -270,7 +271,7 @@ void ActivityService::OnActivityStateBecameActive(States::IState& state) {
 }
 
 void ActivityService::HandleCanceledStateWindowShow() {
-    auto wasInterrupted = !activityState && entered.IsLocked();  // it comes back with the state
+    auto wasInterrupted = !activityState && entered.IsLocked();  // the overlay returns with the state
     if (wasInterrupted) return;
     HandleCanceledActivityWindowShow();
     if (auto state = std::exchange(activityState, nullptr)) Core::States->ExitState(*state);

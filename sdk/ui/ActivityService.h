@@ -18,17 +18,18 @@ namespace UI {
 class IActivityWindow;
 }
 
+/// The configuration of the ActivityService.
 class ActivityConfig : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "activityConfig";
     static void Describe(TypeBuilder<ActivityConfig>& type);
     std::string_view Key() const override { return ConfigKey; }
 
-    std::string activityStateKey = "activity";  ///< the game state that stands for an activity
+    std::string activityStateKey = "activity";  ///< name of the game state during an activity
 };
 
-/// Keeps the player from interacting while the program is busy: an overlay is shown with the first Enter()
-/// and hidden with the last Exit(). Each caller hears once how it ended.
+/// Blocks the player's input while the program is busy: the first Enter() shows an overlay (ActivityWindow),
+/// and the last Exit() hides it. Each callback is called once, with the result.
 class IActivityService : public virtual ICoreService {
 public:
     using Callback = std::function<void(bool succeeded)>;
@@ -37,7 +38,7 @@ public:
     virtual bool IsEntered() const = 0;
     virtual void Enter(bool withTransition = true, Callback callback = {}) = 0;
     virtual void Exit(bool withTransition = true, Callback callback = {}) = 0;
-    // Templates, for a lambda without captures would be a bool as well.
+    // Templates, because a lambda without captures would also convert to the bool `withTransition`.
     template <std::invocable<bool> Function>
     void Enter(Function callback) {
         Enter(true, Callback(std::move(callback)));
@@ -73,7 +74,7 @@ private:
     void HideActivityAndExitState(bool withTransition);
     void ShowAgainIfEntered();
 
-    // With a game-state service, the overlay follows the activity state
+    // If there is a StateService, the overlay is shown while the activity state is the active game state
     void EnterActivityState();
     void EnterState();
     void StatesOnStartSucceeded();
@@ -87,10 +88,10 @@ private:
     std::vector<Callback> enterCallbacks, exitCallbacks;
     std::vector<ScopedConnection> connections;
     ScopedConnection stateExited;
-    States::IState* activityState = nullptr;  ///< while it is active
+    States::IState* activityState = nullptr;  ///< null while the activity state isn't active
     bool enterWithTransition = true;
     bool lastExitWithTransition = true;
-    bool isEntering = false;  ///< the first enter has not ended yet
+    bool isEntering = false;  ///< true until the first Enter() has ended
     bool isAwaitingStateTransition = false;
     bool isAwaitingStateMachineStartup = false;
     bool isAwaitingStateTransitionDuringExit = false;

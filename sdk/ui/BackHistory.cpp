@@ -73,7 +73,7 @@ void BackHistory::TriggerHide(StandardWindow& window, const HideCallArgs& args) 
         return;
     }
     Log::InfoFormat("[ui] Window {0} will hide and unregister from history.", window.Key());
-    if (args.CallType == CallType::History) return;  // it only made room
+    if (args.CallType == CallType::History) return;  // it hides for a new top and stays in the history
     if (Top() != &window) {
         Remove(window);
         return;

@@ -9,10 +9,11 @@ namespace Veltrane::UI {
 
 class WindowQueue;
 
-/// What the back key returns to. Only the top is visible; those below wait hidden for their return, which
-/// begins when the top hides.
+/// The stack of standard windows through which the back key returns. Only the top window is visible. When it
+/// hides, the window below it is shown again.
 ///
-/// One transition leads from a top that stands to the next that does, however many windows come between.
+/// A history transition lasts from one fully visible top window to the next. Other windows may be the top in
+/// the meantime.
 class BackHistory {
 public:
     BackHistory(const WindowQueue& queue, WindowEvents& events) : queue(queue), events(events) {}
@@ -22,23 +23,27 @@ public:
     StandardWindow* Top() const { return windows.empty() ? nullptr : windows.back(); }
     StandardWindow* BelowTop() const { return windows.size() < 2 ? nullptr : windows.end()[-2]; }
     std::vector<Window*> Windows() const { return {windows.begin(), windows.end()}; }  ///< bottom to top
-    int PositionOf(const StandardWindow& window) const;  ///< from the top; -1 when absent
+    int PositionOf(const StandardWindow& window) const;  ///< 0 for the top; -1 when absent
 
-    StandardWindow* Add(StandardWindow& window);  ///< returns the one that it was placed above
+    /// Puts the window on top, but below windows with a higher HierarchyPower(). Returns the window right
+    /// below it, or null.
+    StandardWindow* Add(StandardWindow& window);
     void Remove(const Window& window);
-    void Rebuild(StandardWindow& window) { windows = {&window}; }  ///< it is the only one then
-    /// Its show was overtaken by that of the other one: it comes when that one goes.
+    void Rebuild(StandardWindow& window) { windows = {&window}; }  ///< removes all others
+    /// Puts `window`, whose show was interrupted by that of `other`, right below `other`. So it is shown when
+    /// `other` hides.
     void KeepBelow(const IHistoryTrigger& other, StandardWindow& window);
 
-    // Steps of standard windows
+    // Called by StandardWindow during its steps
     void TriggerShow(StandardWindow& window, std::function<void()> continueTransition,
                      std::function<void()> failAction);
     void TriggerHide(StandardWindow& window, const HideCallArgs& args);
     void ShowFinished(StandardWindow& window, const ShowCallArgs& args);
     void HideFinished(StandardWindow& window);
-    void BringBackTop();  ///< when it is hidden, and nobody is to come any more
+    void BringBackTop();  ///< shows the top window if it is hidden and has no request in flight
 
-    /// Unless the top has still to come; `finished` is the one that comes no more.
+    /// Ends the history transition, unless the top window is still about to be shown. `finished` is a window
+    /// whose request is just ending: it isn't about to be shown, even if it is the top.
     void CloseTransition(Window* from, Window* to, const Window* finished = nullptr);
 
 private:

@@ -14,14 +14,17 @@ namespace Veltrane::UI {
 
 class IWindow;
 
-/// What a listener throws is logged behind this. The window's step goes on, and the other listeners hear of
-/// it.
+/// The start of the log message when a handler of a window's event throws. The other handlers are still
+/// called, and the window continues.
 inline constexpr std::string_view ListenerError = "Error in a window's callback: ";
 
+/// Who requested a show or hide: other code, or the back history.
 enum class CallType : int32_t { Manual = 0, History = 1 };
+/// Who enabled or disabled a window: other code, the lock by a modal window, or the back history.
 enum class EnableCallType : int32_t { Manual = 0, UiLock = 1, History = 2 };
 
-/// Called once each and forgotten. One that throws is logged, and the others go on.
+/// Functions that are called once and then removed. If one throws, the exception is logged, and the others
+/// are still called.
 class CallbackList {
 public:
     void Add(std::function<void()> callback) {
@@ -37,14 +40,15 @@ private:
     std::vector<std::function<void()>> callbacks;
 };
 
-/// One request to a window on its way through the steps that carry it out. Whoever joins the request adds a
-/// callback; exactly one of the two lists runs, unless a terminated transition still reports its end.
+/// A request to a window. It is passed through all functions that carry it out, and each can add callbacks
+/// for its end. Exactly one of the two lists is called, but both may be if Terminate() interrupts a
+/// transition.
 class UICallArgs {
 public:
     bool IsTerminated() const { return isTerminated; }
     CallbackList SuccessCallback;
     CallbackList FailCallback;
-    Ref<IWindow> CallSourceWindow;  ///< whose step caused this request; none for an outside caller
+    Ref<IWindow> CallSourceWindow;  ///< the window that caused this request; null if other code did
 
     void Terminate() {
         if (isTerminated) return;
@@ -60,29 +64,29 @@ private:
 
 class ShowHideCallArgs : public UICallArgs {
 public:
-    bool OverrideCall = true;         ///< may interrupt an opposite transition of the element
-    bool CausedCallOverride = false;  ///< did so
+    bool OverrideCall = true;         ///< a show may interrupt the element's hide, and the reverse
+    bool CausedCallOverride = false;  ///< true if it interrupted the opposite transition
     bool SkipTransition = false;
     bool SkipQueue = false;
-    bool MustRun = false;  ///< however needless it looks beside the others in the queue
+    bool MustRun = false;  ///< true: never dropped from the queue as needless, see Worker
     UI::CallType CallType = UI::CallType::Manual;
 };
 
 class ShowCallArgs : public ShowHideCallArgs {
 public:
-    bool ClearHistoryWhenShown = false;  ///< a standard window becomes the only history entry
+    bool ClearHistoryWhenShown = false;  ///< a standard window removes all others from the history
 };
 
 class HideCallArgs : public ShowHideCallArgs {
 public:
-    bool UnfocusAtStart = false;         ///< instead of at the end of the hide
-    bool TriggerHierarchyEvents = true;  ///< moves the back history
+    bool UnfocusAtStart = false;         ///< loses the focus at the start of the hide, not at its end
+    bool TriggerHierarchyEvents = true;  ///< if false, the window below in the history doesn't return
 };
 
 class EnableCallArgs : public UICallArgs {
 public:
     EnableCallType CallType = EnableCallType::Manual;
-    bool OverrideHierarchyLock = false;  ///< even while a modal window locks the others
+    bool OverrideHierarchyLock = false;  ///< enables the window even if a modal one locks it
 };
 
 class DisableCallArgs : public UICallArgs {

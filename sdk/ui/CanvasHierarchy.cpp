@@ -11,7 +11,7 @@ namespace {
 
 const std::string MainCanvasKey = "main";
 constexpr int UnusedOrder = -1;
-constexpr uint32_t CanvasesAtStart = 3;  ///< per configuration
+constexpr uint32_t CanvasesAtStart = 3;  // created in advance for each configuration
 
 }  // namespace
 
@@ -97,7 +97,7 @@ void CanvasHierarchy::WindowWasHidden(Window& window) {
     Hierarchy::WindowWasHidden(window);
 }
 
-// Runs of windows
+// Sorting windows onto canvases
 
 int CanvasHierarchy::FirstIndex(const SortedCanvas& sorted) const {
     if (sorted.windows.empty()) return 0;

@@ -9,14 +9,15 @@
 
 namespace Veltrane::UI {
 
-/// Spreads the visible windows over canvases from one pool per configuration. Each canvas holds a run of
-/// windows that follow each other in render order, and the canvases are ordered like their windows:
+/// The Hierarchy for windows with different canvas configurations. Neighbours in render order that have the
+/// same configuration share a canvas. Here are four windows and their canvases, with sorting orders:
 ///
 ///     windows    A(main)  B(main)  H(hud)  C(main)
 ///     canvases   [   main 0    ]  [hud 10] [main 20]
 ///
-/// A window that comes in between splits a run; when it goes, the parts join again. Hidden windows wait on a
-/// parked canvas of their configuration.
+/// When another window is shown between A and B, their canvas is split in two. When it hides, the two are
+/// merged again. Hidden windows lie on a "parked" canvas, one for each configuration. Unused canvases are
+/// kept in pools.
 class CanvasHierarchy : public Hierarchy {
 public:
     CanvasHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config, WindowEvents& events);
@@ -41,7 +42,7 @@ private:
     void AddConfiguration(const std::string& key, const CanvasConfiguration& configuration);
     std::string CanvasKeyOf(const Window& window) const;
     void Park(Window& window);
-    int FirstIndex(const SortedCanvas& sorted) const;  ///< of its first window among the visible ones
+    int FirstIndex(const SortedCanvas& sorted) const;  ///< index of its first window in VisibleWindows()
     int LastIndex(const SortedCanvas& sorted) const;
     SortedCanvas& CreateCanvas(const std::string& key);
     void MoveWindowToCanvas(Window& window, SortedCanvas& target, int index);
@@ -53,7 +54,7 @@ private:
     SceneObject& root;
     OrderedMap<std::string, std::shared_ptr<CanvasObjectPool>> canvasPools;
     OrderedMap<std::string, std::shared_ptr<WindowCanvas>> parkedCanvases;
-    std::list<SortedCanvas> canvases;  ///< in use, in render order
+    std::list<SortedCanvas> canvases;  ///< those in use, in render order
 };
 
 }  // namespace Veltrane::UI

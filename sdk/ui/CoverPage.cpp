@@ -14,7 +14,8 @@ namespace Veltrane::UI {
 Ref<CoverPage> CoverPage::Open(std::string_view templatePath) {
     Overlay overlay("Cover page", templatePath, Overlay::PageOrder);
     if (!overlay.root) return nullptr;
-    // Out to the edges: nothing of the game is seen or touched beside the safe area.
+    // A dark background that reaches the edges of the screen. It hides the game outside the safe area, too,
+    // and keeps touches from it.
     auto& canvas = overlay.root->FindBelow<Canvas>(true)->Owner();
     auto backdrop = World::Current().Create("Backdrop", &canvas)->Add<Image>();
     backdrop->SetColor({0.05f, 0.05f, 0.07f});
@@ -36,7 +37,8 @@ void CoverPage::OnFrame() {
     if (platform::Input::Current().WentDown(Key::Back)) BackPressed.Raise();
 }
 
-/// Whoever hears of its buttons and keys may be gone before the frame ends.
+/// Deactivates the page at once, because it is only destroyed at the end of the frame. Until then, its
+/// buttons could call handlers whose objects no longer exist.
 void CoverPage::Close() {
     LetGo();
     Owner().SetActive(false);

@@ -9,22 +9,21 @@
 
 namespace Veltrane::UI {
 
-/// A page over everything else, as a phone's other programs show them above ours: the game stands still and
-/// silent behind it, and touches and the back key reach only the page, whatever the game does to its own
-/// input. It outlives loads of scenes.
+/// A page that covers the whole screen, for example an advertisement. While it is open, the game is paused
+/// and silent, and only the page gets touches and the back key. It stays open when another scene is loaded.
 ///
 ///     auto page = CoverPage::Open("UI/Ads/FullScreen");
 ///     page->At<Button>("Close/Key").Clicked.Add([page] { page->Close(); });
 ///
-/// Its waits must not run on scaled time, which stands still: use RealSeconds.
+/// Routines of the page must wait with RealSeconds, not Seconds, because the game time is stopped.
 class CoverPage : public Component {
 public:
-    /// With a copy of the template; none when it can't be had.
+    /// Shows a copy of the template. Returns null if there is no such template.
     static Ref<CoverPage> Open(std::string_view templatePath);
-    void Close();  ///< its owner may do this any time; the game goes on at once
+    void Close();  ///< the game continues at once
 
-    SceneObject& Content() const { return *content; }  ///< the copy
-    /// A component of the template, which is there.
+    SceneObject& Content() const { return *content; }  ///< the copy of the template
+    /// The component T of the object at `path` below the content. Both must exist.
     template <class T>
     T& At(std::string_view path) const {
         return *Content().FindChild(path)->template Find<T>();

@@ -10,11 +10,11 @@
 namespace Veltrane::Effects {
 namespace {
 
-constexpr float LongestStep = 0.1f;  // seconds; a stall doesn't swallow a transition
+constexpr float LongestStep = 0.1f;  // seconds; so that a slow frame can't skip a transition
 
 constexpr std::string_view EffectError = "Error in a transition's effect: ";
 
-/// One that fails keeps no window from being shown.
+/// Logs the exception if the effect throws, so that the window is shown all the same.
 void Apply(Effect& effect, float progress) {
     RunLogged([&] { effect.SetProgress(progress); }, EffectError);
 }
@@ -42,8 +42,8 @@ void EffectGroup::CutOpposite(EffectState wanted) {
     if (direction == EffectState::Idle || direction == wanted) return;
     auto cut = std::exchange(failCallback, nullptr);
     successCallback = nullptr;
-    progress = 1 - progress;  // the same visual point, seen from the other end
-    if (cut) cut();           // may well stop the routine
+    progress = 1 - progress;  // the same point, counted from the other end
+    if (cut) cut();           // may stop the routine
 }
 
 void EffectGroup::PlayImmediately(EffectState wanted) {
@@ -60,7 +60,7 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     if (direction != wanted) BeginDirection(wanted);
     successCallback = std::move(success);
     failCallback = fail;
-    if (routine.IsRunning()) return;  // it goes on in the new direction
+    if (routine.IsRunning()) return;  // it continues in the new direction
 
     auto started = routine = RunTransition();  // its first step may already end it
     if (!IsRootMissing() && rootBehaviour.IsActive()) rootBehaviour.StartRoutine(started);
@@ -69,7 +69,8 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     if (fail) fail();
 }
 
-/// Effects of the other direction are as if fully shown, also when this one cuts theirs short.
+/// Starts a direction. Effects that only take part in the other one are set to their end, as in a fully shown
+/// element.
 void EffectGroup::BeginDirection(EffectState wanted) {
     direction = wanted;
     RecacheEffects();
@@ -136,7 +137,7 @@ void EffectGroup::RecacheEffects() {
         if (effect->controlMode == ControlMode::Independent) continue;
         auto isKnown =
             std::any_of(effects.begin(), effects.end(), [&](auto& known) { return known.Get() == effect; });
-        if (isKnown) break;  // cached by an earlier transition, and the rest with it
+        if (isKnown) break;  // added by an earlier transition, like all that follow
         effects.emplace_back(effect);
         RunLogged([&] { effect->Initialize(); }, EffectError);
     }

@@ -8,8 +8,8 @@
 
 namespace Veltrane::Effects {
 
-/// Plays the show and hide transitions of one UI element: drives the transition effects on the element and
-/// below it, but for those that belong to a UI element further down.
+/// Plays the show and hide transitions of one UI element. It controls the transition effects on the element
+/// and below it, except those that belong to another UI element further down.
 class EffectGroup {
 public:
     explicit EffectGroup(Component& rootBehaviour) : rootBehaviour(rootBehaviour) {}
@@ -17,15 +17,16 @@ public:
     float ShowTransitionTime = 0;  ///< seconds
     float HideTransitionTime = 0;
 
-    /// A transition cut short by the opposite one calls `fail`, and the new one goes on from where it was.
+    /// If the opposite transition is running, its `fail` is called, and the new one starts from the point
+    /// that it had reached.
     void PlayShowTransition(std::function<void()> success, std::function<void()> fail);
     void PlayHideTransition(std::function<void()> success, std::function<void()> fail);
     void PlayImmediateShowTransition() { PlayImmediately(EffectState::Forward); }
     void PlayImmediateHideTransition() { PlayImmediately(EffectState::Reverse); }
 
-    /// Ends where it is, and reports success.
+    /// Ends the transition at its current point and calls `success`.
     void StopTransition();
-    /// Ends where it is, and reports nothing: for an element that is going away.
+    /// Ends the transition at its current point without a callback, for an element that is being removed.
     void AbandonTransition();
 
 private:
@@ -41,7 +42,7 @@ private:
     bool TakesPart(const Effect& effect) const;
     bool IsRootMissing() const;
 
-    Component& rootBehaviour;  ///< owns the group, so a Ref would keep both for ever
+    Component& rootBehaviour;  ///< owns this group, so a Ref would be a cycle
     std::vector<Ref<Effect>> effects;
     EffectState direction = EffectState::Idle;
     float progress = 0;

@@ -10,7 +10,7 @@ namespace Veltrane::UI {
 
 namespace {
 
-/// Also before it is enabled, while it still comes into sight. Others are told only once.
+/// True from the start of the window's show transition, when IsEnabled() is still false.
 bool TakesInput(const Window& window) {
     auto group = window.Find<platform::ElementGroup>();
     return window.IsEnabled() || (group && group->BlocksTouches());

@@ -7,8 +7,8 @@
 
 namespace Veltrane::UI {
 
-/// The windows that take the focus one after the other: the last one has it. A weaker window goes in below
-/// the stronger ones, and gets the focus when they have gone.
+/// The stack of focusable windows that are shown. The top one has the focus. A new window is put below those
+/// with a higher HierarchyPower(), and gets the focus when they have been removed.
 class FocusStack {
 public:
     explicit FocusStack(WindowEvents& events) : events(events) {}
@@ -16,15 +16,15 @@ public:
     FocusableWindow* Current() const { return windows.empty() ? nullptr : windows.back(); }
     FocusableWindow* BelowCurrent() const { return windows.size() < 2 ? nullptr : windows.end()[-2]; }
     void Focus(FocusableWindow& window);
-    void Unfocus(FocusableWindow& window);  ///< the one below it gets the focus
-    void Remove(Window& window);            ///< if it is there; the others hear nothing yet
-    void FocusCurrent();                    ///< tells it, unless it knows
+    void Unfocus(FocusableWindow& window);  ///< removes it and focuses the next one
+    void Remove(Window& window);            ///< without focusing the next one: call FocusCurrent() later
+    void FocusCurrent();                    ///< focuses the top window, unless it is already focused
 
-    // Focusable windows on their way in or out
+    /// True while a focusable window shows or hides.
     bool IsInTransition() const { return !transitions.empty(); }
     void BeginTransition(const Window& window);
     void EndTransition(const Window& window);
-    void EndTransitions(const Window& window);  ///< all that it has begun
+    void EndTransitions(const Window& window);  ///< all transitions of the window
 
 private:
     void TellFocused(FocusableWindow& window);

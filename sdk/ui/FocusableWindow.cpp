@@ -39,7 +39,8 @@ void FocusableWindow::Unfocus() {
 void FocusableWindow::OnPointerClick(platform::PointerEvent&) {
     if (isFocused || HasRequestInFlight() || IsDisabled() || !ParentHierarchy()) return;
     ParentHierarchy()->FocusOrder().Focus(*this);
-    // Focused, it stands in front of its layer, unless who heard of it has taken it away.
+    // A focused window is drawn above the others of its layer. The check is repeated, because a handler may
+    // have unregistered the window.
     if (ParentHierarchy()) ParentHierarchy()->UpdateRenderQueue(*this);
 }
 

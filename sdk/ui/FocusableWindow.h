@@ -5,7 +5,7 @@
 
 namespace Veltrane::UI {
 
-/// Takes the focus when it shows or is clicked.
+/// A window that takes the focus when it shows or is clicked.
 class FocusableWindow : public Window, public virtual IFocusable, public platform::ClickHandler {
 public:
     int HierarchyPower() const override { return 2; }

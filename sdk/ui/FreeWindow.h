@@ -4,7 +4,7 @@
 
 namespace Veltrane::UI {
 
-/// Focusable but outside the history; gives the focus back as soon as it begins to hide.
+/// A focusable window that isn't part of the back history. It loses the focus as soon as it begins to hide.
 class FreeWindow : public FocusableWindow {
 public:
     using FocusableWindow::Hide;

@@ -1,12 +1,13 @@
 #include "sdk/ui/Hierarchy.h"
 
-//   who          power  layer  history  locks others
+//   window       power  layer  history  locks others
 //   Hud            1    1,3,5     -          -
 //   Free           2      2       -          -
 //   Standard       2      2      yes         -
 //   Modal          4      4       -         yes
 //
-// Power decides who keeps the focus and the top of the history, the layer who renders above whom.
+// A window can't take the focus, or the top of the history, from one with more power (HierarchyPower). A
+// window in a higher layer (RenderLayer) is drawn above those in lower ones.
 
 #include <algorithm>
 
@@ -35,7 +36,7 @@ Hierarchy::Hierarchy(IWindowsPools& pools, UIConfigNode& config, WindowEvents& e
 Hierarchy::~Hierarchy() {
     for (auto [key, window] : windows) window.Held()->SetHierarchy(nullptr);
     queue.Clear();
-    // What still waits for the end of a request would find nothing here later.
+    // The requests fail now, because their callbacks may use this hierarchy.
     for (auto [key, window] : windows) window.Held()->FailRequestsInFlight();
 }
 
@@ -75,8 +76,8 @@ std::vector<Window*> Hierarchy::GetWindows() const {
     return all;
 }
 
-/// First it is cut off, so that nothing that hears of its end can bring it back. What it had under way fails
-/// then: that may hold the queue.
+/// First disconnects the window, so that no handler can show it again. Then its requests in flight fail,
+/// because the queue may wait for their end.
 void Hierarchy::RemoveWindow(const std::string& key) {
     auto found = windows.Find(key);
     if (!found) return;
@@ -95,7 +96,7 @@ void Hierarchy::RemoveWindow(const std::string& key) {
     window.TryDeinitialize();
     history.CloseTransition(&window, history.Top());
     if (wasOnTop && Core::BehaviourHost) {
-        // Whoever takes a window away often shows another one instead.
+        // Waits for the next frame, because the caller often shows another window instead.
         topReturns = Core::BehaviourHost->FrameUpdate().Add([this] {
             topReturns.Disconnect();
             history.BringBackTop();
@@ -109,16 +110,18 @@ void Hierarchy::TakeOffScreen(Window& window) {
 }
 
 void Hierarchy::Leave(Window& window) {
-    if (auto& hide = window.HideInFlight()) hide->TriggerHierarchyEvents = false;  // that is done herewith
+    // The hide in flight mustn't update the history: that is done here.
+    if (auto& hide = window.HideInFlight()) hide->TriggerHierarchyEvents = false;
     history.Remove(window);
-    auto isGoing = window.HasRequestInFlight();  // and stays where it is until it has gone
+    auto isGoing = window.HasRequestInFlight();  // it stays on the screen until its transition has ended
     if (!isGoing) TakeOffScreen(window);
     focusOrder.Remove(window);
     if (auto modal = dynamic_cast<ModalWindow*>(&window); modal && !isGoing) Unlock(*modal);
     focusOrder.FocusCurrent();
 }
 
-/// A window that was destroyed before it ever ran could not say so.
+/// Removes destroyed windows that haven't unregistered themselves. A window that was never active can't do
+/// that, because its OnDestroy() isn't called.
 void Hierarchy::Validate() {
     std::vector<std::string> keys;
     for (auto [key, window] : windows) {
@@ -135,7 +138,7 @@ void Hierarchy::OnSceneUnloaded(const SceneHandle& scene) {
     }
     for (auto& key : keys) {
         auto found = windows.Find(key);
-        if (!found) continue;  // went with another one
+        if (!found) continue;  // it was removed together with another window
         auto window = *found;
         window.Held()->SetSourceScene("");
         if (window && UnloadWindow) {
@@ -165,7 +168,7 @@ void Hierarchy::UpdateRenderQueue(Window& window) {
 void Hierarchy::PlaceAbove(const Window* below, Window& window) {
     auto& object = window.Owner();
     auto lower = below ? below->Owner().PlaceAmongSiblings() : -1;
-    // Coming from further down, it makes the other one sink by one.
+    // If the window comes from further down, the one below it moves down by one place.
     object.SetPlaceAmongSiblings(object.PlaceAmongSiblings() < lower ? lower : lower + 1);
 }
 
@@ -177,7 +180,7 @@ void Hierarchy::WindowWasHidden(Window& window) { events.WindowHidden.RaiseLogge
 
 void Hierarchy::Lock(ModalWindow& window) {
     auto isFirst = !IsLockedByModal();
-    // Shown again during its hide, it still holds the lock.
+    // A window that is shown again during its hide still holds the lock.
     if (!std::exchange(window.holdsLock, true)) modalWindows.Raise();
     if (isFirst) {
         Log::Info("[ui] Locked.");
@@ -187,7 +190,7 @@ void Hierarchy::Lock(ModalWindow& window) {
             if (IsLockedByModal()) visible.Disable(args);
         });
     }
-    if (!window.holdsLock) return;  // taken away by who heard of it
+    if (!window.holdsLock) return;  // a handler has removed the window
     if (auto modal = dynamic_cast<ModalWindow*>(focusOrder.Current())) modal->Disable();
 }
 
@@ -205,7 +208,7 @@ void Hierarchy::Unlock(ModalWindow& window) {
     if (auto modal = dynamic_cast<ModalWindow*>(focusOrder.Current())) modal->Enable();
 }
 
-/// Those that are there now and still are when their turn comes.
+/// Calls `tell` for each visible window, except those that disappear in the meantime.
 void Hierarchy::TellVisible(const std::function<void(Window&)>& tell) {
     for (auto window : std::vector(visibleWindows)) {
         auto isThere = std::ranges::find(visibleWindows, window) != visibleWindows.end();

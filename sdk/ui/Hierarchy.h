@@ -18,8 +18,8 @@ namespace Veltrane::UI {
 
 class IWindowsPools;
 
-/// All registered windows: who renders above whom, and whom a modal window locks. The concrete kinds decide
-/// where the windows are placed.
+/// The list of all registered windows. It decides which window is drawn above which, and which windows a
+/// modal one locks. Subclasses put the windows on canvases.
 class Hierarchy {
 public:
     Hierarchy(IWindowsPools& pools, UIConfigNode& config, WindowEvents& events);
@@ -27,9 +27,9 @@ public:
     Hierarchy(const Hierarchy&) = delete;
     Hierarchy& operator=(const Hierarchy&) = delete;
 
-    WindowQueue& Queue() { return queue; }           ///< in which order requests run
-    FocusStack& FocusOrder() { return focusOrder; }  ///< who is focused
-    BackHistory& History() { return history; }       ///< what the back key returns to
+    WindowQueue& Queue() { return queue; }
+    FocusStack& FocusOrder() { return focusOrder; }
+    BackHistory& History() { return history; }
     IWindowsPools& Pools() const { return pools; }
     UIConfigNode& Config() const { return config; }
     WindowEvents& Events() const { return events; }
@@ -38,7 +38,7 @@ public:
     // Registry
     void AddWindow(Window& window);
     void RemoveWindow(const std::string& key);
-    bool IsValidWindowKey(const std::string& key) const;  ///< logs why not
+    bool IsValidWindowKey(const std::string& key) const;  ///< if false, the reason is logged
     Window* GetWindow(std::string_view key) const;
     std::vector<Window*> GetWindows() const;
 
@@ -46,26 +46,31 @@ public:
     void UpdateRenderQueue(Window& window);
     const std::vector<Window*>& VisibleWindows() const { return visibleWindows; }
 
-    virtual void AssignWindow(Window& window) = 0;  ///< a newly bound one gets its place
+    virtual void AssignWindow(Window& window) = 0;  ///< puts a newly registered window on a canvas
     virtual void WindowWasHidden(Window& window);
-    void Leave(Window& window);  ///< all that is listed below and above, but for the registry
+    /// Removes the window from the history, the focus stack and, once it doesn't show or hide any more, from
+    /// the visible windows and the modal lock. It stays registered.
+    void Leave(Window& window);
 
     // Modal lock
     void Lock(ModalWindow& window);
     void Unlock(ModalWindow& window);
     bool IsLockedByModal() const { return modalWindows.IsLocked(); }
 
-    Window* HideCurrentFocusedWindow();  ///< returns the window that will be on top
+    Window* HideCurrentFocusedWindow();  ///< returns the window that will be on top, or null
     void DropWindow(Window& window);
     void DropWindowsFromGroup(const std::string& groupKey);
 
-    std::function<void(Window&)> UnloadWindow;  ///< what becomes of the windows of a scene that goes
+    /// Called for each window of a scene that was unloaded. If it isn't set, the window is only unregistered.
+    std::function<void(Window&)> UnloadWindow;
 
 protected:
-    virtual void SortWindow(Window& window, int index) = 0;  ///< its new place among the visible windows
+    /// Moves the window to where it is drawn. `index` is its new place in VisibleWindows().
+    virtual void SortWindow(Window& window, int index) = 0;
     virtual void RemoveWindowInternal(Window&) {}
-    virtual void FitCanvases() = 0;  ///< the screen has changed
-    /// Right above the one that renders below it, or lowest, whatever else lies on their canvas.
+    virtual void FitCanvases() = 0;  ///< adapts the canvases to a changed screen
+    /// Moves `window` right above `below`, which has the same parent. If `below` is null, `window` becomes
+    /// the lowest child.
     static void PlaceAbove(const Window* below, Window& window);
     void RemoveVisibleWindow(const Window& window);
     void SetShrankToSafeArea(bool value) { isShrankToSafeArea = value; }
@@ -83,14 +88,14 @@ private:
     WindowEvents& events;
     bool isShrankToSafeArea = false;
     OrderedMap<std::string, Ref<Window>> windows;
-    std::vector<Window*> visibleWindows;  ///< showing or shown, back to front
+    std::vector<Window*> visibleWindows;  ///< also those in a transition; back to front
     Semaphore modalWindows;
     WindowQueue queue;
     FocusStack focusOrder{events};
     BackHistory history{queue, events};
-    int openDrops = 0;
+    int openDrops = 0;  ///< number of dropped windows that are still hiding
     ScopedConnection sceneUnloaded, screenChanged;
-    ScopedConnection topReturns;  ///< in the next frame
+    ScopedConnection topReturns;  ///< shows the top of the history in the next frame
 };
 
 }  // namespace Veltrane::UI

@@ -20,7 +20,7 @@ void HudWindow::Show(const ShowArgs& args) {
 }
 
 void HudWindow::Hide(const HideArgs& args) {
-    auto isDropped = !args->TriggerHierarchyEvents;  // while the drop holds the queue
+    auto isDropped = !args->TriggerHierarchyEvents;  // it can't wait: the drop holds the queue
     args->SkipQueue = !useQueue || isDropped;
     Window::Hide(args);
 }

@@ -4,14 +4,16 @@
 
 namespace Veltrane::UI {
 
-/// An overlay beside the other windows: never focused, shown and hidden at once unless told to queue.
+/// A window for displays during the game. It is never focused, and doesn't wait in the queue to show or hide,
+/// unless `useQueue` is set.
 class HudWindow : public Window {
 public:
+    /// What the window is drawn above. In the default layer, it is below standard and modal windows.
     enum class HudLayer : int32_t { Default = 0, OverStandard = 1, OverModal = 2 };
 
-    // Authored
+    // Set in the template
     HudLayer hudLayer = HudLayer::Default;
-    int renderOffset = 0;
+    int renderOffset = 0;  ///< in the same layer, a higher value is drawn above a lower one
     bool useQueue = false;
     static void Describe(TypeBuilder<HudWindow>& type);
 
@@ -27,7 +29,7 @@ public:
     void Disable(const DisableArgs& args) override;
 
 protected:
-    /// Over modal ones it stays usable.
+    /// A window in the layer OverModal is never locked.
     bool IsLocked() const override { return hudLayer != HudLayer::OverModal && Window::IsLocked(); }
 };
 

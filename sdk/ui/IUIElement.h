@@ -7,7 +7,7 @@
 
 namespace Veltrane::UI {
 
-/// What can be shown and hidden. See UIElement for the states.
+/// Something on the screen that can be shown and hidden. See UIElement for the states.
 class IUIElement {
 public:
     using Callback = std::function<void()>;
@@ -23,7 +23,7 @@ public:
     virtual Signal<>& WillShow() = 0;
     virtual Signal<>& WillHide() = 0;
 
-    virtual bool IsEnabled() const = 0;  ///< takes input
+    virtual bool IsEnabled() const = 0;  ///< true when it takes input
     virtual bool IsShowing() const = 0;
     virtual bool IsHiding() const = 0;
     virtual bool IsVisible() const = 0;
@@ -33,9 +33,11 @@ public:
     bool IsDisabled() const { return !IsEnabled(); }
     bool IsInTransition() const { return IsShowing() || IsHiding(); }
 
-    virtual int HierarchyPower() const = 0;  ///< the stronger keeps the focus and the top of the history
+    /// A window can't take the focus, or the top of the history, from one with a higher value.
+    virtual int HierarchyPower() const = 0;
 
-    /// One of the two is called when the request ends. A request that the queue drops calls neither.
+    /// `success` or `fail` is called when the request ends. If the queue drops the request as needless,
+    /// neither is called, see UITask.
     virtual void Show(Callback success = {}, Callback fail = {}) = 0;
     virtual void ShowWithoutTransition(Callback success = {}, Callback fail = {}) = 0;
     virtual void Hide(Callback success = {}, Callback fail = {}) = 0;

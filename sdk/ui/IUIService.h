@@ -16,7 +16,7 @@ class IWindowsPools;
 class Window;
 struct PredefinedWindows;
 
-/// Hears of the clicks on buttons that have a tracking id.
+/// Is told about clicks on buttons that have a tracking id.
 class IButtonWasClickedMethodHandler {
 public:
     virtual ~IButtonWasClickedMethodHandler() = default;
@@ -29,8 +29,8 @@ public:
     static void Describe(TypeBuilder<IUIService>& type);
 
     virtual const UICamera& Camera() const = 0;
-    virtual int Layer() const = 0;  ///< that all windows are on
-    virtual bool IsShrankToSafeArea() const = 0;
+    virtual int Layer() const = 0;                ///< the layer of all windows' scene objects
+    virtual bool IsShrankToSafeArea() const = 0;  ///< true if windows leave room for a notch or the like
     virtual bool IsHistoryInTransition() const = 0;
     virtual bool IsFocusInTransition() const = 0;
     virtual IWindowsPools& WindowsPools() = 0;
@@ -43,15 +43,18 @@ public:
     virtual Signal<IWindow&>& WindowWillHide() = 0;
     virtual Signal<IFocusable&>& WindowFocused() = 0;
     virtual Signal<IFocusable&>& WindowUnfocused() = 0;
-    virtual Signal<IWindow*, IWindow*>& HistoryTransitionWillStart() = 0;  ///< from, to; either may be none
+    virtual Signal<IWindow*, IWindow*>& HistoryTransitionWillStart() = 0;  ///< from, to; may be null
     virtual Signal<IWindow*, IWindow*>& HistoryTransitionEnded() = 0;
     virtual Signal<const std::string&>& ButtonClicked() = 0;  ///< with the button's tracking id
 
     virtual void RegisterWindow(Window& window) = 0;
-    virtual void UnregisterWindow(Window* window) = 0;  ///< it stays where it is
+    /// Doesn't destroy the window, unless it is the origin of a window pool.
+    virtual void UnregisterWindow(Window* window) = 0;
+    /// Creates a window from a template. Returns null if there is no such template, or if its key is taken.
     virtual Window* LoadAndRegisterWindow(const std::string& resourcesPath,
                                           const std::string& overrideKey = "") = 0;
-    virtual void UnloadAndUnregisterWindow(Window* window) = 0;  ///< refused for a window that a scene holds
+    /// Also destroys the window. Does nothing but log an error if the window belongs to a scene.
+    virtual void UnloadAndUnregisterWindow(Window* window) = 0;
     void UnloadAndUnregisterWindow(const std::string& windowKey) {
         UnloadAndUnregisterWindow(GetWindow(windowKey));
     }
@@ -59,29 +62,29 @@ public:
     virtual IFocusable* GetCurrentFocusedWindow() const = 0;
     virtual IWindow* GetTopHistoryWindow() const = 0;
     virtual std::vector<Window*> GetWindowsHistory() const = 0;  ///< bottom to top
-    virtual IWindow* HideCurrentFocusedWindow() = 0;             ///< returns the one that will be on top
+    virtual IWindow* HideCurrentFocusedWindow() = 0;             ///< returns the next top window, or null
     virtual void DropWindowsFromGroup(const std::string& groupKey) = 0;
     virtual void PushWindowToHistory(const std::string& windowKey) = 0;
     virtual void RemoveWindowFromHistory(IWindow& window) = 0;
 
-    virtual Window* GetWindow(const std::string& key) const = 0;  ///< none when absent
+    virtual Window* GetWindow(const std::string& key) const = 0;  ///< null if there is none
     virtual std::vector<Window*> GetWindows() const = 0;
-    /// Those that are of the type, which may be an interface.
+    /// All windows of a type, which may be an interface.
     std::vector<Window*> GetWindows(const Type& type) const;
-    Window* GetWindow(const Type& type) const;  ///< the first of them
+    Window* GetWindow(const Type& type) const;  ///< the first one of the type, or null
     template <class T>
     std::vector<T*> GetWindows() const;
     template <class T>
-    T* GetWindow() const;  ///< the first registered one that is a T
+    T* GetWindow() const;  ///< the first one that is a T, or null
     template <class T>
     T* GetWindow(const std::string& key) const;
 
-    virtual Window* ShowWindow(const std::string& key) = 0;  ///< none when absent
+    virtual Window* ShowWindow(const std::string& key) = 0;  ///< returns the window, or null
     virtual Window* HideWindow(const std::string& key) = 0;
-    virtual void LookForNewWindows() = 0;  ///< registers those in the loaded scenes
-    virtual void CleanUpCanvases() = 0;    ///< lets them forget now what has gone, not at the next touch
+    virtual void LookForNewWindows() = 0;  ///< registers the windows in the loaded scenes, see WindowGroup
+    virtual void CleanUpCanvases() = 0;    ///< removes destroyed graphics from the canvases at once
 
-    // Older names
+    // Older names of functions above
     Veltrane::UI::PredefinedWindows PredefinedWindows() const;
     Veltrane::UI::PredefinedWindows DefinedWindows() const;
     Signal<IWindow*, IWindow*>& TransitionWillStart() { return HistoryTransitionWillStart(); }

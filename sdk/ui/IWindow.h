@@ -11,38 +11,40 @@ class Canvas;
 
 namespace Veltrane::UI {
 
-/// A screen, dialog or overlay, known by its key.
+/// A screen, dialog or overlay. Its key identifies it.
 class IWindow : public virtual IUIElement {
 public:
     virtual const std::string& Key() const = 0;
-    virtual const std::string& SourceScene() const = 0;  ///< empty for windows that outlive scenes
-    virtual int RenderLayer() const = 0;
-    virtual int RenderOffset() const = 0;  ///< orders windows of one layer
+    /// Name of the scene with which the window is unloaded. Empty if it doesn't belong to a scene.
+    virtual const std::string& SourceScene() const = 0;
+    virtual int RenderLayer() const = 0;   ///< windows in higher layers are drawn above those in lower ones
+    virtual int RenderOffset() const = 0;  ///< sorts windows of the same layer: the highest is drawn on top
     virtual platform::Canvas* Canvas() const = 0;
     virtual const std::string& Group() const = 0;
     virtual Signal<const std::string&, const std::string&>& KeyChanged() = 0;  ///< old key, new key
 
-    /// Takes it out of focus and history, whatever it is doing.
+    /// Hides the window without waiting in the queue, and removes it from the focus stack and the history.
     virtual void Drop() = 0;
 };
 
-/// Takes part in the focus stack.
+/// A window that can have the focus, see FocusStack.
 class IFocusable : public virtual IWindow {
 public:
     virtual Signal<>& Focused() = 0;
     virtual Signal<>& Unfocused() = 0;
     virtual bool IsFocused() const = 0;
-    virtual void Focus() = 0;    ///< for the hierarchy
-    virtual void Unfocus() = 0;  ///< for the hierarchy
+    virtual void Focus() = 0;    ///< only called by the FocusStack
+    virtual void Unfocus() = 0;  ///< only called by the FocusStack
 };
 
-/// Takes part in the back history.
+/// A window that can be in the back history, see BackHistory.
 class IHistoryTrigger : public virtual IWindow {
 public:
-    /// It is the top no more: it makes room, then lets the new top go on.
+    /// Called when another window becomes the top above this one. This window hides and then calls
+    /// `continueTransition`, or `failAction` if it was shown again instead.
     virtual void ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                  Callback failAction) = 0;
-    /// It is the top again.
+    /// Called when the top window hides and this one becomes the top again.
     virtual void ReactOnHideCall(IHistoryTrigger& previousTopWindow) = 0;
     virtual bool SupportsSimultaneousTransition() const = 0;
     virtual bool HidesWhenNextWindowShows() const = 0;

@@ -67,7 +67,7 @@ std::vector<Control*> PressedBelow(const SceneObject& object) {
 
 /// The nearest control in the direction, or null. Those straight ahead come before those to the side.
 Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>& among) {
-    constexpr float Aside = 2, Slant = 0.1f;  // times as far as ahead
+    constexpr float Aside = 2, Slant = 0.1f;  // weights of the gap and the offset to the side; ahead is 1
     auto along = [way](Vector2 size) { return std::abs(size.x * way.x + size.y * way.y); };
     auto across = [way](Vector2 size) { return std::abs(size.x * way.y - size.y * way.x); };
     auto half = HalfSizeOf(from);

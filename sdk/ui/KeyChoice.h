@@ -49,13 +49,13 @@ private:
 
     static inline Lasting<bool> areKeysInUse;  ///< true from the first key until a click or a touch
     WeakRef<Control> chosen;
-    WeakRef<Control> pressed;       ///< last, while the window is open or in the history
-    std::optional<Vector2> place;   ///< of the chosen control on the screen
+    WeakRef<Control> pressed;       ///< pressed last; kept while the window is open or in the history
+    std::optional<Vector2> place;   ///< position of the chosen control on the screen
     std::optional<Vector2> paidAt;  ///< where an INeedsIntent was pressed; empty after an arrow key
     WeakRef<SceneObject> mark;
-    bool hadKeys = false;  ///< areKeysInUse in the frame before
+    bool hadKeys = false;  ///< areKeysInUse in the previous frame
     double since = 0;      ///< when the window opened or the mark moved by itself, for IsTooNew()
-    uint64_t seen = 0;     ///< Canvases::ChangeCount() at the last look
+    uint64_t seen = 0;     ///< Canvases::ChangeCount() when the controls were last checked
 };
 
 }  // namespace Veltrane::UI

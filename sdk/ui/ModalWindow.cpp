@@ -10,7 +10,7 @@ void ModalWindow::ExecuteShow(const ShowArgs& args) {
     FocusableWindow::ExecuteShow(args);
 }
 
-/// Of several modal windows only the one on top takes input.
+/// If several modal windows are open, only the focused one takes input.
 bool ModalWindow::IsLocked() const {
     return ParentHierarchy() && ParentHierarchy()->FocusOrder().Current() != this;
 }
@@ -24,7 +24,7 @@ void ModalWindow::Enable(const EnableArgs& args) {
 }
 
 void ModalWindow::HideSuccessful(const HideArgs& args) {
-    auto bound = ParentHierarchy();  // a pooled copy has left it when the hide is over
+    auto bound = ParentHierarchy();  // a copy from a pool leaves the hierarchy during its hide
     FocusableWindow::HideSuccessful(args);
     if (bound) bound->Unlock(*this);
 }

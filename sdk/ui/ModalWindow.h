@@ -4,7 +4,8 @@
 
 namespace Veltrane::UI {
 
-/// Locks every other visible window from the start of its show to the end of its hide.
+/// A window that locks all other visible windows, from the start of its show to the end of its hide. Only HUD
+/// windows in the layer OverModal still take input.
 class ModalWindow : public FocusableWindow {
 public:
     int HierarchyPower() const override { return 4; }

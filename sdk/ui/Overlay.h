@@ -8,14 +8,15 @@
 
 namespace Veltrane::UI {
 
-/// A canvas of its own above the game's, which outlives loads of scenes, with a copy of a template in the
-/// part of the screen that no notch takes. It waits, inactive, for what else its maker adds.
+/// Creates a canvas above the game's windows, with a copy of a template inside the safe area. The canvas
+/// stays when another scene is loaded. It is inactive at first, so that components can be added before
+/// `root` is activated.
 struct Overlay {
-    /// The testers' panel has 30000.
+    /// Sorting orders for the canvas. Both are above the testers' panel, which has 30000.
     static constexpr int BannerOrder = 31000, PageOrder = 32000;
 
-    SceneObject* root = nullptr;     ///< none when the template can't be had
-    SceneObject* content = nullptr;  ///< the copy
+    SceneObject* root = nullptr;     ///< null if there is no such template
+    SceneObject* content = nullptr;  ///< the copy of the template
 
     Overlay(std::string name, std::string_view templatePath, int order);
 };

@@ -5,7 +5,7 @@
 
 namespace Veltrane::UI {
 
-/// Finds the activity window: `Core::UI->GetWindow<IActivityWindow>()`.
+/// The type by which the activity window is found: `Core::UI->GetWindow<IActivityWindow>()`.
 class IActivityWindow : public virtual IWindow {};
 
 class ILoadingWindow : public virtual IWindow {
@@ -14,7 +14,8 @@ public:
     virtual void SetLoadingProgress(float value) = 0;
 };
 
-/// Covers everything, takes every touch and swallows the back key while the program is busy.
+/// Covers all other windows while the program is busy, and blocks touches and the back key. The
+/// ActivityService shows and hides it.
 class ActivityWindow : public ModalWindow,
                        public virtual IActivityWindow,
                        public virtual IBackRequestHandler {
@@ -25,7 +26,7 @@ public:
     void ProcessBackRequest() override;
 
     using ModalWindow::Show;
-    void Show(const ShowArgs& args) override;  ///< never waits for others
+    void Show(const ShowArgs& args) override;  ///< doesn't wait in the queue
 };
 
 /// Covers the game while it loads.
@@ -36,10 +37,10 @@ public:
     void SetLoadingProgress(float value) override { loadingProgress = value; }
 
 private:
-    float loadingProgress = 0;  ///< meant as 0 to 1, taken as it comes
+    float loadingProgress = 0;  ///< 0 to 1; other values are stored, too, and LoadingBar limits them
 };
 
-/// Stretches its rectangle to show the progress of the loading window that it lies in.
+/// A progress bar inside a loading window: its rectangle becomes wider with the window's progress.
 class LoadingBar : public Component {
 public:
     void OnFrame() override;
@@ -48,11 +49,12 @@ public:
 class IMessageDialog;
 class IMessageDialogWindow;
 
-/// An older way to these windows. Each is looked for anew, and none when it isn't there.
+/// An older way to get these windows. Each function searches for its window, and returns null if it isn't
+/// registered.
 struct PredefinedWindows {
     [[deprecated("Use GetWindow<ILoadingWindow>()")]] ILoadingWindow* LoadingWindow() const;
     [[deprecated("Use GetWindow<IActivityWindow>()")]] IWindow* ActivityWindow() const;
-    // These two are in sdk/dialogs, as what they return
+    // These two are defined in sdk/dialogs, because they return windows from there
     [[deprecated("Use GetWindow<IMessageDialogWindow>()")]] IMessageDialog* MessageDialog() const;
     [[deprecated("Use GetWindow<IMessageDialogWindow>()")]] IMessageDialogWindow* MessageDialogWindow() const;
 };

@@ -6,7 +6,7 @@ class TypeRegistry;
 
 namespace Veltrane::UI {
 
-/// The window manager, its windows and its configuration, after the core's types.
+/// Registers the window manager, its windows and its configuration. Call RegisterCoreTypes() before.
 void RegisterUITypes(platform::TypeRegistry& types);
 
 }  // namespace Veltrane::UI

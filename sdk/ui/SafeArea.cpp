@@ -10,7 +10,8 @@
 namespace Veltrane::UI {
 namespace {
 
-/// Between long screens (16:9 and longer) and squarer ones (16:10, 4:3).
+/// The shorter side of a screen divided by its longer side. Long screens (16:9 and longer) are below this
+/// value, squarer ones (16:10, 4:3) above.
 constexpr float LongScreenAspect = 0.59f;
 
 float AspectOf(Vector2 size) { return std::min(size.x, size.y) / std::max(size.x, size.y); }
@@ -25,26 +26,28 @@ struct ScreenState {
         safe.width = std::abs(safe.width) < 1 ? size.x : std::abs(safe.width);
         safe.height = std::abs(safe.height) < 1 ? size.y : std::abs(safe.height);
     }
-    /// The insets that the display itself reports, in pixels times a scale.
+    /// Takes the insets that the display reports. `scale` converts them from pixels.
     void InsetTo(SafeAreaFit& fit, float scale) const {
         fit.isShrunk = true;
         fit.vertical = Vector2{size.y - safe.y - safe.height, safe.y} * scale;
         fit.horizontal = Vector2{safe.x, size.x - safe.x - safe.width} * scale;
     }
-    /// Held the other way than the design is meant for.
+    /// True if the screen is in portrait orientation and the design in landscape, or the reverse.
     bool IsTurned(Vector2 design) const {
         return design.x != design.y && isPortrait != (design.y > design.x);
     }
+    /// True if the safe area is smaller than the screen along the longer side.
     bool IsSmaller() const { return isPortrait ? safe.height < size.y : safe.width < size.x; }
 };
 
-/// The canvas measures in the pixels of the safe area.
+/// SafeAreaMode::ScreenSafeArea: the canvas units are pixels.
 void FitToScreen(SafeAreaFit& fit, const ScreenState& screen) {
     fit.referenceResolution = screen.safe.Size();
     if (screen.IsSmaller()) screen.InsetTo(fit, 1);
 }
 
-/// The canvas keeps its design size on the axis that decides, and takes the display's insets.
+/// SafeAreaMode::Hybrid: the canvas keeps the width of the design on long portrait screens, and its height on
+/// all others. The insets are those that the display reports.
 void FitBoth(SafeAreaFit& fit, const ScreenState& screen, const CanvasConfiguration& canvas) {
     auto byHeight = screen.aspect > LongScreenAspect || !screen.isPortrait;
     auto span = byHeight ? screen.safe.height - screen.safe.y : screen.safe.width - screen.safe.x;
@@ -60,7 +63,8 @@ void FitBoth(SafeAreaFit& fit, const ScreenState& screen, const CanvasConfigurat
     }
 }
 
-/// A screen longer than the design gets its extra length as insets, whatever the display reports.
+/// SafeAreaMode::CanvasConfiguration: if the screen is longer than the design, the extra length becomes the
+/// insets, whatever the display reports.
 void FitToDesign(SafeAreaFit& fit, const ScreenState& screen, const UIConfigNode& config) {
     auto design = fit.referenceResolution;
     if (AspectOf(design) - screen.aspect > config.safeAreaTriggerThreshold) {
@@ -97,8 +101,8 @@ CanvasScaling::Mode ModeOf(ScreenMatchMode mode) {
     }
 }
 
-/// Windows are designed for screens from 4:3 on. A squarer one, or one held the other way, shows as much of
-/// the design as a 4:3 screen does, as large as that finds room.
+/// Windows are designed for screens of 4:3 and longer. On a squarer screen, or in the other orientation, the
+/// canvas is scaled so that the part of the design that a 4:3 screen shows just fits.
 void KeepRoomForDesign(SafeAreaFit& fit, const ScreenState& screen, Vector2 design) {
     constexpr float SquarestDesign = 4 / 3.0f;
     auto isTurned = screen.IsTurned(design);

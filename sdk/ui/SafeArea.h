@@ -5,7 +5,7 @@
 
 namespace Veltrane::UI {
 
-/// How a canvas gives way to notches, round corners and the home bar. Insets are in canvas units.
+/// How a canvas leaves room for notches, round corners and the home bar. Insets are in canvas units.
 struct SafeAreaFit {
     bool isShrunk = false;
     Vector2 scalerPadding;  ///< added to the reference resolution
@@ -13,14 +13,14 @@ struct SafeAreaFit {
     Vector2 vertical;       ///< inset from the top (x) and from the bottom (y)
     Vector2 referenceResolution;
     float matchWidthOrHeight = 0;
-    CanvasScaling scaling{};  ///< what follows from all that
+    CanvasScaling scaling{};  ///< the result of all this, for the Canvas
 };
 
-/// For the screen and the device as they are now.
+/// Calculates the fit for the current screen and device.
 SafeAreaFit CalculateSafeArea(const CanvasConfiguration& canvas, const UIConfigNode& config);
 
-/// For the main canvas, or the alternative one of that name; an unknown name is a warning and means the main
-/// one.
+/// The same for the alternative canvas called `canvasId`. It uses the main canvas if the name is empty or
+/// "main", and also, with a logged warning, if there is no such canvas.
 SafeAreaFit CalculateSafeArea(const std::string& canvasId, UIConfigNode& config);
 
 }  // namespace Veltrane::UI

@@ -8,7 +8,7 @@ namespace Veltrane::UI {
 class Window;
 struct SafeAreaFit;
 
-/// Lets a part of a window, a background say, reach back out of the safe area to the edges of the screen.
+/// Makes a part of a window, for example its background, reach the edges of the screen outside the safe area.
 class SafeAreaStretch : public Component {
 public:
     static void Describe(TypeBuilder<SafeAreaStretch>& type);
@@ -21,7 +21,7 @@ public:
     bool stretchToTheBottom = true;
 
     void Apply(const Window& window);
-    void Apply(const SafeAreaFit& fit);  ///< for what lies in the safe area of no window's canvas
+    void Apply(const SafeAreaFit& fit);  ///< for an object that isn't part of a window, see Overlay
 };
 
 }  // namespace Veltrane::UI

@@ -16,13 +16,13 @@ void StandardWindow::RunExecuteShow(const ShowArgs& args) {
         ExecuteShow(args);
         return;
     }
-    Ref<StandardWindow> self(this);  // both may be called after the window has gone
+    Ref<StandardWindow> self(this);  // the callbacks may run after the window's destruction
     ParentHierarchy()->History().TriggerShow(
         *this, [self, args] { self.Held()->ContinueShow(args); },
         [self, args] { self.Held()->GiveUpShow(args); });
 }
 
-/// The window below has made room.
+/// Continues the show when the window below is hidden, or hides at the same time.
 void StandardWindow::ContinueShow(const ShowArgs& args) {
     if (ShowInFlight() != args || !IsAboutToShow()) return;
     auto bound = ParentHierarchy();
@@ -32,7 +32,7 @@ void StandardWindow::ContinueShow(const ShowArgs& args) {
     if (bound && !isInHistory) bound->History().ShowFinished(*this, *args);
 }
 
-/// The window below stays, or another one has come first.
+/// Ends the show because the window below stays visible, or because another window was shown in the meantime.
 void StandardWindow::GiveUpShow(const ShowArgs& args) {
     if (ShowInFlight() != args || !IsAboutToShow()) return;
     if (ParentHierarchy()) ParentHierarchy()->History().Remove(*this);
@@ -56,12 +56,12 @@ void StandardWindow::ExecuteHide(const HideArgs& args) {
     args->UnfocusAtStart = false;
     hasLeftHistory = false;
     FocusableWindow::ExecuteHide(args);
-    // The window below begins to come back while this one is still on its way out.
+    // The window below is requested now, because it may return while this one is still hiding.
     if (GoesOn(args)) LeaveHistory(*args);
 }
 
 void StandardWindow::HideSuccessful(const HideArgs& args) {
-    if (!hasLeftHistory) LeaveHistory(*args);  // it took no time
+    if (!hasLeftHistory) LeaveHistory(*args);  // a hide without transition
     if (ParentHierarchy()) ParentHierarchy()->History().HideFinished(*this);
     FocusableWindow::HideSuccessful(args);
 }
@@ -76,13 +76,13 @@ void StandardWindow::HideFailed(const HideArgs& args) {
     if (ParentHierarchy()) ParentHierarchy()->History().HideFinished(*this);
 }
 
-// Another window takes or leaves the top
+// Another window becomes the top of the history, or leaves it
 
 void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                      Callback failAction) {
     waitingForPrevious.Disconnect();
     if (ParentHierarchy())
-        ParentHierarchy()->Queue().CancelReturnOf(*this);  // the new top came back before it did
+        ParentHierarchy()->Queue().CancelReturnOf(*this);  // a return that still waits is outdated
     if (IsAboutToShow()) {
         GiveUpShow(ShowArgs(ShowInFlight()));
         if (ParentHierarchy()) ParentHierarchy()->History().KeepBelow(newTopWindow, *this);
@@ -102,8 +102,9 @@ void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback con
     auto args = IsHiding() ? HideInFlight() : MakeRoomFor(newTopWindow);
     args->SuccessCallback.Add(continueTransition);
     args->FailCallback.Add([self = Ref<StandardWindow>(this), continueTransition, failAction] {
+        // The hide also fails when this window is removed. Then the new top can still be shown.
         auto& goOn = self.Held()->IsShowing() ? failAction : continueTransition;
-        goOn();  // taken away, it has made room too
+        goOn();
     });
     if (!IsHiding()) Hide(args);
 }
@@ -115,7 +116,8 @@ HideArgs StandardWindow::MakeRoomFor(IHistoryTrigger& newTopWindow) {
     args->CallSourceWindow = Ref<IWindow>(&newTopWindow);
     args->SuccessCallback.Add([self = Ref<StandardWindow>(this)] {
         auto bound = self.Held()->ParentHierarchy();
-        if (bound && bound->History().Top() == self.Held()) bound->History().BringBackTop();  // nobody came
+        // If the new top was removed in the meantime, this window returns.
+        if (bound && bound->History().Top() == self.Held()) bound->History().BringBackTop();
     });
     return args;
 }

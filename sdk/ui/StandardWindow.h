@@ -4,15 +4,16 @@
 
 namespace Veltrane::UI {
 
-/// A full screen in the back history: showing it hides the one before it, hiding it brings that one back.
+/// A window in the back history, mostly a full screen. Showing it hides the previous one, and hiding it shows
+/// the previous one again:
 ///
 ///     B.Show() over A      history [A] → [A, B]; A hides, then B shows; A stays in the history
 ///     B.Hide()             history [A, B] → [A]; B hides, then A shows again
 ///
-/// Two windows that both support simultaneous transitions do both steps at the same time.
+/// If both windows support simultaneous transitions, one shows while the other hides.
 class StandardWindow : public FocusableWindow, public virtual IHistoryTrigger {
 public:
-    // Authored
+    // Set in the template
     bool supportsSimultaneousTransition = false;
     static void Describe(TypeBuilder<StandardWindow>& type);
 
@@ -37,8 +38,8 @@ private:
     void LeaveHistory(const HideCallArgs& args);
     void EnableAsTop(IWindow& previousTopWindow);
 
-    bool hasLeftHistory = false;          ///< by the hide in flight
-    ScopedConnection waitingForPrevious;  ///< to be hidden, before this one takes input again
+    bool hasLeftHistory = false;          ///< true when the current hide has updated the history
+    ScopedConnection waitingForPrevious;  ///< enables this window when the previous top is hidden
 };
 
 }  // namespace Veltrane::UI

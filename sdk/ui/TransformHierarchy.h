@@ -5,7 +5,7 @@
 
 namespace Veltrane::UI {
 
-/// Keeps all windows on one canvas, in render order among its children.
+/// The Hierarchy that keeps all windows on one canvas. Their order among its children is the render order.
 class TransformHierarchy : public Hierarchy {
 public:
     TransformHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config, WindowEvents& events);

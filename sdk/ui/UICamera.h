@@ -5,12 +5,11 @@
 
 namespace Veltrane::UI {
 
-/// How the player sees the windows: straight on, a unit of the world for each pixel, whatever the cameras in
-/// the scene do. Used like one of those, so that what follows a place on the screen need not know which it
-/// is.
+/// Converts between screen and world positions for windows. One world unit is one pixel, independent of the
+/// cameras in the scene. The functions are the same as those of a scene camera, so code can use either.
 class UICamera {
 public:
-    /// In pixels from the lower left corner.
+    /// The result is in pixels from the lower left corner.
     Vector3 ToScreen(const Vector3& place) const { return place; }
     Vector3 ToWorld(Vector2 point, float ahead = 0) const { return {point.x, point.y, ahead}; }
 };

@@ -91,7 +91,7 @@ bool UIConfigNode::Validate() {
     };
     const CanvasConfiguration usual("main");
     if (mainCanvas.name != usual.name) mend(mainCanvas.name, usual.name);
-    // Windows without a size can't be seen.
+    // On a canvas without a size, no window would be visible.
     auto &width = mainCanvas.referenceResolutionWidth, &height = mainCanvas.referenceResolutionHeight;
     if (!(width >= 1)) mend(width, usual.referenceResolutionWidth);
     if (!(height >= 1)) mend(height, usual.referenceResolutionHeight);

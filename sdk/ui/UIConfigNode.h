@@ -14,7 +14,7 @@ void DescribeType(platform::TypeBuilder<CanvasRenderMode>& type);
 enum class ScreenMatchMode : int32_t { MatchWidthOrHeight = 0, Expand = 1, Shrink = 2 };
 void DescribeType(platform::TypeBuilder<ScreenMatchMode>& type);
 
-/// How one canvas is set up.
+/// The settings of one canvas.
 class CanvasConfiguration {
 public:
     CanvasConfiguration() = default;
@@ -22,42 +22,43 @@ public:
     static void Describe(TypeBuilder<CanvasConfiguration>& type);
 
     std::string name;
-    float referenceResolutionWidth = 1920;  ///< the design's size, in canvas units
+    float referenceResolutionWidth = 1920;  ///< size of the design, in canvas units
     float referenceResolutionHeight = 1080;
     CanvasRenderMode renderMode = CanvasRenderMode::ScreenWithCamera;
     ScreenMatchMode screenMatchMode = ScreenMatchMode::MatchWidthOrHeight;
     float matchWidthOrHeight = 1;  ///< 0 fits the width, 1 the height
     float referencePixelsPerUnit = 100;
-    bool graphicRaycaster = true;  ///< takes pointer input
+    bool graphicRaycaster = true;  ///< true if its windows take touches
     int planeDistance = 0;
     bool ignoreSafeArea = false;
 };
 
 enum class SafeAreaMode : int32_t { CanvasConfiguration = 0, ScreenSafeArea = 1, Disabled = 2, Hybrid = 3 };
 void DescribeType(platform::TypeBuilder<SafeAreaMode>& type);
-/// When scenes are searched for windows, with a state service.
+/// The event after which the scenes are searched for windows. Only used if there is a StateService.
 enum class StateEvent : int32_t { StateChange = 0, SceneLoad = 1, StateLoad = 2 };
 void DescribeType(platform::TypeBuilder<StateEvent>& type);
 
-/// Where the template of a predefined window was named before there was a list of them.
+/// The template of one predefined window, in configurations of version 1. UpgradeVersion() moves the path to
+/// `preloadedWindowsTemplatesPaths`.
 class PredefinedWindowConfiguration {
 public:
     static void Describe(TypeBuilder<PredefinedWindowConfiguration>& type);
     std::string windowTemplatePath;
-    std::string windowType;  ///< nothing reads it any more
+    std::string windowType;  ///< not used any more
 };
 
 class PredefinedWindowsConfiguration {
 public:
     static void Describe(TypeBuilder<PredefinedWindowsConfiguration>& type);
     std::string messageDialogTemplatePath;
-    int messageDialogPoolSize = 0;  ///< nothing reads it any more
+    int messageDialogPoolSize = 0;  ///< not used any more
     PredefinedWindowConfiguration loadingWindow;
     PredefinedWindowConfiguration activityWindow;
-    std::vector<std::string> preloadedWindowsTemplatesPaths{
-        ///< loaded when the window manager starts, in order
-        "UI/PredefinedWindows/ActivityWindow", "UI/PredefinedWindows/LoadingWindow",
-        "UI/PredefinedWindows/MessageDialog"};
+    /// The templates of the windows that are loaded when the window manager starts, in this order.
+    std::vector<std::string> preloadedWindowsTemplatesPaths{"UI/PredefinedWindows/ActivityWindow",
+                                                            "UI/PredefinedWindows/LoadingWindow",
+                                                            "UI/PredefinedWindows/MessageDialog"};
 };
 
 /// The window manager's settings.
@@ -67,38 +68,37 @@ public:
     static void Describe(TypeBuilder<UIConfigNode>& type);
     std::string_view Key() const override { return ConfigKey; }
 
-    // Both tell whether they changed something
-    bool UpgradeVersion();  ///< from an older format
-    bool Validate();        ///< the main canvas is always called "main"
+    // Both return true if they changed something
+    bool UpgradeVersion();  ///< converts the fields of an older version
+    bool Validate();        ///< corrects the name and the size of the main canvas
 
     std::vector<CanvasConfiguration> alternativeCanvases;
     int version = 1;
-    int cameraDepth = 10;
+    int cameraDepth = 10;  ///< not used
     PredefinedWindowsConfiguration predefinedWindowsConfiguration;
     bool disableInactiveCanvas = false;
-    bool enableBack = true;                  ///< the back key, but on phones:
-    bool enableBackWithSystemButton = true;  ///< there this one decides
-    bool enableCameraMsaa = false;
+    bool enableBack = true;                  ///< whether the back key works, except on phones
+    bool enableBackWithSystemButton = true;  ///< whether the back button of a phone works
+    bool enableCameraMsaa = false;           ///< not used
     Vector3 instantiateAtPosition;
     StateEvent lookForNewWindowsEvent = StateEvent::StateChange;
     CanvasConfiguration mainCanvas{"main"};
-    int orderInLayerRelativeDistance = 10;  ///< between the sorting orders of canvases
+    int orderInLayerRelativeDistance = 10;  ///< difference in sorting order between neighbouring canvases
     bool resetWindowPositionAtInit = true;
-    float safeAreaHorizontalBottomOffset = 134;  ///< canvas units, for the devices below
+    float safeAreaHorizontalBottomOffset = 134;  ///< canvas units, only for the devices listed below
     std::vector<std::string> safeAreaHorizontalBottomOffsetDevices{"iPhone10,3", "iPhone10,6", "iPhone11,2",
                                                                    "iPhone11,4", "iPhone11,6", "iPhone11,8"};
     SafeAreaMode safeAreaMode = SafeAreaMode::CanvasConfiguration;
     int maximumCanvasSafeAreaOffset = 0;  ///< below 1: no limit
     float safeAreaProportions = 0.5f;     ///< the share of the extra space that goes to the top or the left
     bool matchShorterDimensionForSafeArea = false;
-    float safeAreaTriggerThreshold = 0.001f;
-    int inputSystemBackKeyCode = 60;  ///< Escape
-    // Nothing reads these here: they are for the editor, and for the input of older versions
-    int standaloneBackKeyCode = 27;
-    bool forceHorizontalBottomOffsetInEditor = false;
-    bool alwaysUseCanvasConfigurationModeInEditor = false;
+    float safeAreaTriggerThreshold = 0.001f;  ///< least difference in aspect ratio that leads to insets
+    int inputSystemBackKeyCode = 60;          ///< Escape; see UIService::BackKey() for the numbers
+    int standaloneBackKeyCode = 27;           ///< not used
+    bool forceHorizontalBottomOffsetInEditor = false;       ///< not used
+    bool alwaysUseCanvasConfigurationModeInEditor = false;  ///< not used
     int uiLayer = 5;
-    bool useCanvasHierarchy = false;
+    bool useCanvasHierarchy = false;  ///< selects CanvasHierarchy, else TransformHierarchy
 
     CanvasConfiguration* FindAlternativeCanvas(std::string_view name);
 };

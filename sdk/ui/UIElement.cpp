@@ -1,26 +1,26 @@
 #include "sdk/ui/UIElement.h"
 
-// A Show(), from the call to the screen:
+// How a window is shown, from the call of Show() to the visible window:
 //
-//   Show()                     Somebody asks. The request waits in the WindowQueue for its turn, unless it
-//     │                        skips the queue or cuts its own element's hide short.
-//   InvokeShow()               Refused when the element is shown already.
+//   Show()                     The request waits in the WindowQueue for its turn. It starts at once if it has
+//     │                        SkipQueue set, or if it interrupts the hide of the same window.
+//   InvokeShow()               Fails if the window is already visible or showing.
 //     │
-//   RunExecuteShow()           A standard window enters the BackHistory. The top so far hides first: its end
-//     │                        goes on here.
-//   ExecuteShow()              A modal window locks the others, a focusable one takes the focus (FocusStack).
-//     ├─ OnWillShow()          The Hierarchy gives it a place among the visible windows and on a canvas. From
-//     │                        now on it takes touches.
-//     │  EffectGroup           plays the transition, frame by frame.
+//   RunExecuteShow()           A standard window is added to the BackHistory. The previous top window hides
+//     │                        first, then the show continues.
+//   ExecuteShow()              A modal window locks the others. A focusable one takes the focus (FocusStack).
+//     ├─ OnWillShow()          The Hierarchy puts the window on a canvas, in its render order. From now
+//     │                        on, the window takes touches.
+//     │  EffectGroup           Plays the transition, frame by frame.
 //     │
-//   ShowSuccessful()           It stands: Shown, then the caller's callback, then Enabled, unless a modal
-//                              window locks it. The queue goes on.
+//   ShowSuccessful()           The window is fully visible. Raises Shown, calls the caller's callback, and
+//                              raises Enabled unless a modal window locks this one. The queue continues.
 //
-// Hide() goes the same way: InvokeHide(), ExecuteHide(), HideSuccessful(). In ExecuteHide() a standard window
-// leaves the history, and the one below it asks to be shown.
+// Hide() works the same way: InvokeHide(), ExecuteHide(), HideSuccessful(). In ExecuteHide(), a standard
+// window leaves the history, and the window below it is requested to show.
 //
-// A step that fails ends in ShowFailed() or HideFailed(). What listeners ask of an element in the middle of a
-// step comes right after that step.
+// A request that fails ends in ShowFailed() or HideFailed(). If a handler makes another request to the same
+// window during a step, that request starts right after the step.
 
 #include <algorithm>
 
@@ -71,7 +71,7 @@ void UIElement::LogElementEvent(const std::string& message) const {
     Log::InfoFormat("[ui] '{0}' - {1}.", IsDestroyed() ? "" : Owner().Name(), message);
 }
 
-// Requests from outside
+// Requests by other code
 
 void UIElement::Show(Callback success, Callback fail) {
     LogElementEvent("Public show call requested");
@@ -106,14 +106,14 @@ void UIElement::Disable() {
     if (isEnabled) Disable(std::make_shared<DisableCallArgs>());
 }
 
-// Now or later
+// Start a request at once, or put it into the queue
 
 bool UIElement::RunsAtOnce(const ShowHideCallArgs& args, bool isInOpposite) const {
     if (args.SkipQueue) return true;
     return isInOpposite && args.OverrideCall && !(hierarchy && hierarchy->Queue().HasTasksFor(*this));
 }
 
-/// Nothing else starts until this request has ended either way.
+/// Keeps the queue from starting other requests until this one has succeeded or failed.
 void UIElement::HoldQueueUntilDone(ShowHideCallArgs& args) {
     if (!hierarchy) return;
     auto release = hierarchy->Queue().Hold();
@@ -175,8 +175,10 @@ void UIElement::RunStep(const std::function<void()>& step) {
     try {
         step();
     } catch (...) {
-        auto meanwhile = std::exchange(requestsMeanwhile, {});  // they haven't failed: EndStep() runs them
-        FailRequestsInFlight();                                 // the queue waits for their end
+        // Requests made during the failed step haven't failed: EndStep() runs them. All others fail now, or
+        // the queue would wait for them forever.
+        auto meanwhile = std::exchange(requestsMeanwhile, {});
+        FailRequestsInFlight();
         requestsMeanwhile.insert(requestsMeanwhile.begin(), meanwhile.begin(), meanwhile.end());
         if (hierarchy) hierarchy->History().BringBackTop();
         EndStep();
@@ -254,7 +256,7 @@ void UIElement::ShowSuccessful(const ShowArgs& args) {
     state = State::Visible;
     RunLogged([this] { OnShown(); }, ListenerError);
     args->OnSuccessCallback();
-    if (IsVisible()) Enable();  // a callback may have taken it away
+    if (IsVisible()) Enable();  // a callback may have hidden it
 }
 
 void UIElement::ShowFailed(const ShowArgs& args) {
@@ -263,7 +265,7 @@ void UIElement::ShowFailed(const ShowArgs& args) {
     if (IsShowing()) {
         state = State::None;
     } else if (state == State::None) {
-        state = State::Hidden;  // it has not appeared yet
+        state = State::Hidden;  // it wasn't visible yet
         Disable();
     }
     args->OnFailCallback();
@@ -351,7 +353,7 @@ void UIElement::FailRequestsInFlight() {
 
 void UIElement::Enable(const EnableArgs& args) {
     if (args->IsTerminated()) return;
-    isEnabled = !IsHiding();  // an element on its way out stays out of reach
+    isEnabled = !IsHiding();  // an element that is hiding stays disabled
     if (isEnabled) RunLogged([this] { OnEnabled(); }, ListenerError);
 }
 
@@ -361,7 +363,7 @@ void UIElement::Disable(const DisableArgs& args) {
     RunLogged([this] { OnDisabled(); }, ListenerError);
 }
 
-// Life
+// Initialization
 
 void UIElement::TryInitialize() {
     if (isInitialized) return;

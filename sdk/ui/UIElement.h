@@ -13,20 +13,22 @@ namespace Veltrane::UI {
 
 class Hierarchy;
 
-/// The root of a window: turns requests into steps, now or through the hierarchy's queue.
+/// The base class of windows. It carries out requests to show and hide the window, at once or when their turn
+/// in the WindowQueue comes. These are its states:
 ///
 ///     hidden ──Show──▶ showing ──▶ visible ──Hide──▶ hiding ──▶ hidden
 ///                         └──────Hide──────▶            └──Show──▶ showing
 ///
-/// Windows override the steps: the ones with arguments decide, the ones named On… only hear about it. Steps
-/// of one element never nest: what listeners ask of it in the middle of one begins when that one is done.
+/// A request is carried out in steps, see the top of UIElement.cpp. Subclasses override functions with
+/// arguments, like ExecuteShow(), to change a step, and functions like OnShown() to be notified. A request
+/// that a handler makes during a step starts after that step.
 class UIElement : public Component, public virtual IUIElement {
 public:
-    // Authored
+    // Set in the template
     bool visibleOnActivation = false;
-    float showTransitionTime = 0.25f;  ///< seconds; never shorter than 0.05
+    float showTransitionTime = 0.25f;  ///< seconds, at least 0.05
     float hideTransitionTime = 0.25f;
-    bool equalTransitionTime = true;  ///< hiding takes as long as showing
+    bool equalTransitionTime = true;  ///< true: hiding takes as long as showing
     static void Describe(TypeBuilder<UIElement>& type);
 
     Signal<>& Initialized() final { return initialized; }
@@ -56,24 +58,25 @@ public:
     void Enable() final;
     void Disable() final;
 
-    // The same requests with their arguments: for the hierarchy, for other windows, and to override
+    // The same requests with all their arguments, for the window manager and for subclasses
     virtual void Show(const ShowArgs& args);
     virtual void Hide(const HideArgs& args);
     virtual void Enable(const EnableArgs& args);
     virtual void Disable(const DisableArgs& args);
 
-    void TryInitialize();    ///< logs what Initialize() throws: the element isn't initialized then
-    void TryDeinitialize();  ///< logs what Deinitialize() throws: the element has ended all the same
+    void TryInitialize();    ///< if Initialize() throws, logs the exception and leaves it uninitialized
+    void TryDeinitialize();  ///< if Deinitialize() throws, logs the exception and continues
     void BindToHierarchy(Hierarchy& parent, int layer, bool resetWindowPosition);
 
-    // For the hierarchy's tasks
+    // Called by the tasks of the WindowQueue when the request's turn has come
     void InvokeShow(const ShowArgs& args);
     void InvokeHide(const HideArgs& args);
-    /// The element is being taken away: it is hidden from now on, and what was under way has failed.
+    /// Hides the element at once, without a transition. The requests that it was carrying out have failed.
     void FailRequestsInFlight();
     bool HasRequestInFlight() const { return showInFlight || hideInFlight; }
     bool IsBeingShown() const { return showInFlight != nullptr; }
-    bool IsAboutToShow() const { return showInFlight && !IsShowing(); }  ///< somebody else has to make room
+    /// True when the show waits until another window has made room.
+    bool IsAboutToShow() const { return showInFlight && !IsShowing(); }
 
     void OnDisable() override {
         if (IsInTransition()) FailRequestsInFlight();
@@ -97,24 +100,25 @@ protected:
 
     virtual void InitializeInternal();
     virtual void DeinitializeInternal() {}
-    virtual void Initialize() {}    ///< for the window's author
-    virtual void Deinitialize() {}  ///< for the window's author
+    virtual void Initialize() {}    ///< for the game's windows to override
+    virtual void Deinitialize() {}  ///< for the game's windows to override
     virtual void BindToHierarchyInternal(Hierarchy& parent, int layer, bool resetWindowPosition);
     virtual void LogElementEvent(const std::string& message) const;
 
-    /// Asked again after whatever calls listeners.
+    /// False when the request was ended or replaced. Handlers may cause that, so check it after calling them.
     bool GoesOn(const ShowArgs& args) const { return showInFlight == args && !args->IsTerminated(); }
     bool GoesOn(const HideArgs& args) const { return hideInFlight == args && !args->IsTerminated(); }
     const ShowArgs& ShowInFlight() const { return showInFlight; }
     const HideArgs& HideInFlight() const { return hideInFlight; }
-    /// Around each step that doesn't begin within another one of this element.
+    /// Runs a step. After the outermost step, starts the requests that came in the meantime. If the step
+    /// throws, the requests in flight fail.
     void RunStep(const std::function<void()>& step);
 
     void SetHierarchy(Hierarchy* parent) { hierarchy = parent; }
 
 private:
     friend class Hierarchy;
-    /// None: a request failed, or it is not initialised.
+    /// None: not initialized, or a request has failed, or the element is just changing to the next state.
     enum class State { None, Hidden, Showing, Visible, Hiding };
 
     struct LaterRequest {
@@ -132,10 +136,10 @@ private:
     Signal<> initialized, deinitialized, shown, hidden, enabled, disabled, willShow, willHide;
     std::unique_ptr<Effects::EffectGroup> effectGroup;
     Hierarchy* hierarchy = nullptr;
-    ShowArgs showInFlight;  ///< until its last step
+    ShowArgs showInFlight;  ///< the show that is being carried out, or null
     HideArgs hideInFlight;
-    std::vector<LaterRequest> requestsMeanwhile;  ///< that came in the middle of a step
-    int steps = 0;                                ///< being run, one within the other
+    std::vector<LaterRequest> requestsMeanwhile;  ///< requests that came during a step
+    int steps = 0;                                ///< number of nested steps that are running
     State state = State::None;
     bool isInitialized = false;
     bool isEnabled = false;

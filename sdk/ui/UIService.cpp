@@ -125,12 +125,12 @@ void UIService::TakeDown() {
         }
     }
     pools.Deinitialize();
-    if (root) root->Destroy();  // the hierarchy ends with the service: one of its windows may be calling
+    if (root) root->Destroy();  // not the hierarchy: one of its windows may be the caller
 }
 
 // Back key
 
-/// The configuration names keys by these numbers.
+/// Converts the key number in the configuration (`inputSystemBackKeyCode`).
 Key UIService::BackKey() const {
     constexpr int FirstLetter = 15, FirstDigit = 41, Zero = 50;  // 1 to 9, then 0
     auto number = config->inputSystemBackKeyCode;
@@ -155,7 +155,7 @@ Key UIService::BackKey() const {
     }
 }
 
-/// Asked in each frame, for a patch may change it.
+/// Reads the settings in each frame, because a patch may change them.
 void UIService::CheckBackKey() {
     auto platform = Platform::Current();
     auto isPhone = platform == Platform::Android || platform == Platform::Amazon;
@@ -237,14 +237,14 @@ Window* UIService::LoadAndRegisterWindow(const std::string& resourcesPath, const
     auto window = object->Find<Window>();
     if (!overrideKey.empty()) window->ChangeKey(overrideKey);
     if (!BindAndFile(*window)) return nullptr;
-    window->SetSourceScene("");  // it outlives the scenes
+    window->SetSourceScene("");  // it isn't unloaded with a scene
     window->TryInitialize();
     object->SetLocalScale({1, 1, 1});
     return window;
 }
 
 void UIService::LookForNewWindows() {
-    if (!root) return;  // the service isn't running; its start looks for them, too
+    if (!root) return;  // not running: the scenes are searched after the start
     std::vector<Window*> found;
     for (auto group : World::Current().FindAll<WindowGroup>()) {
         auto windows = group->GetWindows();
@@ -253,7 +253,7 @@ void UIService::LookForNewWindows() {
     }
     std::erase_if(found, [&](auto window) { return !BindAndFile(*window); });
     std::vector<Ref<Window>> registered(found.begin(), found.end());
-    for (auto& window : registered) {  // one of them may take away others
+    for (auto& window : registered) {  // initializing one may remove others
         if (window && !window->Owner().IsEnding() && window->ParentHierarchy()) window->TryInitialize();
     }
     for (auto helper : World::Current().FindAll<PurgeableUIHierarchy>()) helper->Purge();
@@ -266,7 +266,8 @@ void UIService::CleanUpCanvases() {
 IBackRequestHandler* UIService::FocusedBackRequestHandler() const {
     if (!hierarchy) return nullptr;
     auto focused = hierarchy->FocusOrder().Current();
-    // What lies over it is never focused, but a message there is what the player wants to be rid of.
+    // HUD windows are never focused. But if one above the focused window handles the back key, for example a
+    // message, the player wants to close that one first.
     for (auto window : std::views::reverse(hierarchy->VisibleWindows())) {
         if (window == focused) break;
         auto handler =
@@ -276,7 +277,7 @@ IBackRequestHandler* UIService::FocusedBackRequestHandler() const {
     return dynamic_cast<IBackRequestHandler*>(focused);
 }
 
-// By type and by key
+// Finding windows by type and by key
 
 std::vector<Window*> IUIService::GetWindows(const Type& type) const {
     auto windows = GetWindows();

@@ -10,10 +10,10 @@
 
 namespace Veltrane::UI {
 
-/// Starts the window manager from the configuration node "UI": builds the root that survives scene loads,
-/// loads the predefined windows, registers those of each scene, and asks for the back key once per frame.
-/// Until it has started there are no windows: nothing is found, registered or shown. Listeners can join at
-/// any time.
+/// The window manager. At its start, it reads the UIConfigNode, creates the root object of all windows, and
+/// loads the predefined windows. Later, it registers the windows of each scene, and checks the back key in
+/// each frame. Before its start, windows can't be registered, found or shown, but handlers can be added to
+/// its signals.
 class UIService : public AsyncCoreService, public virtual IUIService, public IButtonWasClickedMethodHandler {
 public:
     static void Describe(TypeBuilder<UIService>& type);
@@ -91,7 +91,7 @@ private:
     void SearchScenesForWindows();
     platform::Key BackKey() const;
     void CheckBackKey();
-    bool HasStarted(const std::string& window) const;  ///< logs that the window can't be registered if not
+    bool HasStarted(const std::string& window) const;  ///< if false, logs a warning
     bool BindAndFile(Window& window);
 
     std::shared_ptr<UIConfigNode> config = std::make_shared<UIConfigNode>();
@@ -105,7 +105,7 @@ private:
     ScopedConnection frames;
 };
 
-/// What scene-authored calls can do with windows.
+/// Functions that events in a scene can call, for example the click of a button.
 class UICommands {
 public:
     static void Describe(TypeBuilder<UICommands>& type);

@@ -4,7 +4,7 @@ namespace Veltrane::UI {
 
 template <class Args>
 void UITask::Follow(Args& args) {
-    // The callbacks may outlive the task: it is dropped with its window.
+    // The callbacks may be called after the task's destruction: it is dropped when its window is removed.
     auto task = weak_from_this();
     args.SuccessCallback.Add([task] {
         if (auto running = task.lock()) running->Success();

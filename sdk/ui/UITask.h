@@ -5,8 +5,9 @@
 
 namespace Veltrane::UI {
 
-/// A request that waits for its turn in the hierarchy's queue. One that a later request makes needless leaves
-/// the queue untold: neither of its callbacks runs. "Needless" is a guess from the order alone.
+/// A request to show or hide an element, in the WindowQueue. If a later request makes it needless, it is
+/// dropped and neither of its callbacks is called. The queue judges this only by the order of the requests,
+/// see Worker.
 class UITask : public Work::Task {
 public:
     explicit UITask(UIElement& element) : targetElement(&element) {}
@@ -24,7 +25,7 @@ protected:
         auto opposite = dynamic_cast<const Opposite*>(&earlier);
         return opposite && opposite->TargetElement().Held() == targetElement.Held();
     }
-    /// The task ends with the request.
+    /// Makes the task end when the request has succeeded or failed.
     template <class Args>
     void Follow(Args& args);
 
@@ -38,7 +39,7 @@ public:
     const ShowArgs& Args() const { return args; }
     void Execute() override;
     bool WouldCancel(const Work::Task& earlier) const override;
-    /// What the history brings back is never left out: the screen would stay empty.
+    /// A window that the history shows again is never dropped, because the screen would stay empty.
     bool MustRun() const override { return args->MustRun || args->CallType == CallType::History; }
 
 private:

@@ -7,14 +7,14 @@ namespace Veltrane::UI {
 
 class UiUtils {
 public:
-    /// The nearest one above the component's own object.
+    /// Searches the parents of the component's object for a T. Returns the nearest one, or null.
     template <class T>
     static T* GetComponentInParentExcludingSelf(const Component& component) {
         auto parent = component.Owner().Parent();
         return parent ? parent->FindUpward<T>() : nullptr;
     }
 
-    /// Does nothing when the list lacks one of them.
+    /// Swaps two elements. Does nothing if an index is out of range.
     template <class List>
     static void Swap(List& list, int indexA, int indexB) {
         Veltrane::Swap(list, indexA, indexB);

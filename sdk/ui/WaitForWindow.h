@@ -7,8 +7,8 @@
 
 namespace Veltrane::UI {
 
-// For routines: `co_yield WaitForWindowShow("Shop");` asks for the window and goes on when it stands, or when
-// the request came to nothing. A key that nobody has ends the wait at once.
+// For routines: `co_yield WaitForWindowShow("Shop");` shows the window, and waits until it is fully visible
+// or the request has failed. If there is no such window, the routine continues at once.
 
 Until WaitForWindowShow(IWindow* window);
 Until WaitForWindowShow(const std::string& windowKey);

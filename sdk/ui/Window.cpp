@@ -23,7 +23,7 @@ void Window::LogElementEvent(const std::string& message) const {
     Log::InfoFormat("[ui] Window '{0}' -- '{1}'.", key, message);
 }
 
-// Pool origins hand their requests on
+// The origin of a pool passes requests on to its copies
 
 Window* Window::GetLastWindowInstance() {
     if (!IsPoolOrigin()) return this;
@@ -55,14 +55,14 @@ void Window::Hide(const HideArgs& args) {
     if (instance != this) {
         instance->Hide(args);
     } else if (isInstance && IsHidden() && !HasRequestInFlight()) {
-        Unregister();  // before its turn came: it need not show itself only to go back to its pool
+        Unregister();  // its show still waits in the queue: the copy returns to its pool without being shown
         args->OnSuccessCallback();
     } else {
         UIElement::Hide(args);
     }
 }
 
-// Steps that the hierarchy hears of
+// Steps of which the hierarchy is notified
 
 void Window::ShowFailed(const ShowArgs& args) {
     UIElement::ShowFailed(args);
@@ -75,7 +75,8 @@ void Window::HideFailed(const HideArgs& args) {
     RequestFailed();
 }
 
-/// Cut by the opposite request it stays on the screen, else it has gone from there.
+/// If the opposite request has interrupted this one, the window stays on the screen, else it leaves the
+/// hierarchy's lists.
 void Window::RequestFailed() {
     if (!ParentHierarchy()) return;
     ParentHierarchy()->FocusOrder().EndTransition(*this);
@@ -83,7 +84,7 @@ void Window::RequestFailed() {
 }
 
 void Window::HideSuccessful(const HideArgs& args) {
-    auto bound = ParentHierarchy();  // a pooled copy leaves the hierarchy while it is being hidden
+    auto bound = ParentHierarchy();  // a copy from a pool leaves the hierarchy during its hide
     UIElement::HideSuccessful(args);
     if (!bound) return;
     bound->WindowWasHidden(*this);
@@ -109,7 +110,8 @@ bool Window::IsLocked() const { return ParentHierarchy() && ParentHierarchy()->I
 
 void Window::OnWillShow() {
     if (ParentHierarchy()) ParentHierarchy()->UpdateRenderQueue(*this);
-    // Whoever sees a button may press it, though the window counts as enabled only when it stands.
+    // Players can press a button as soon as they see it, although IsEnabled() is only true after the
+    // transition.
     SetInputAllowed(!IsLocked());
     WillShow().RaiseLogged(ListenerError);
     if (auto bound = ParentHierarchy()) {

@@ -9,13 +9,13 @@ class ElementGroup;
 
 namespace Veltrane::UI {
 
-/// An element with a key that the window hierarchy manages: it reports every step of its showing and hiding.
-/// One that uses a window pool is only the origin of copies: asked to show, it shows a new one of them.
+/// A UI element that the window manager knows by its key. See its subclasses for the kinds of windows. If
+/// `useWindowPool` is set, the window itself is never shown: each Show() shows a new copy of it.
 class Window : public UIElement, public virtual IWindow {
 public:
-    // Authored
+    // Set in the template
     std::string alternativeCanvas;  ///< name of a canvas configuration; empty: the main canvas
-    std::string groupIdentifier;    ///< windows that are dropped together
+    std::string groupIdentifier;    ///< for DropWindowsFromGroup()
     std::string key;
     bool useWindowPool = false;
     static void Describe(TypeBuilder<Window>& type);
@@ -31,7 +31,7 @@ public:
     int HierarchyPower() const override { return 1; }
     int RenderLayer() const override { return 0; }
     int RenderOffset() const override { return 0; }
-    bool IsInstance() const { return isInstance; }  ///< came from a pool
+    bool IsInstance() const { return isInstance; }  ///< true for a copy from a pool
     bool IsPoolOrigin() const { return useWindowPool && !isInstance; }
 
     using UIElement::Disable;
@@ -42,19 +42,23 @@ public:
     void Hide(const HideArgs& args) override;
     void Enable(const EnableArgs& args) override;
 
-    void SetKey(const std::string& newKey);  ///< refused, with a logged error, when empty or taken
+    void SetKey(const std::string& newKey);  ///< logs an error and does nothing if the key is empty or taken
     void Drop() override;
-    void DropInternal(
-        Callback callback);  ///< hides at once, whatever is queued, and leaves the history alone
+    /// Hides the window without waiting in the queue. The window below it in the history doesn't return.
+    /// Calls the callback when the hide has succeeded or failed.
+    void DropInternal(Callback callback);
 
-    /// Itself, or for a pool origin the copy that was taken last, none without one in use.
+    /// Returns this window. For the origin of a pool, returns the copy that was taken last, or null if no
+    /// copy is in use.
     Window* GetLastWindowInstance();
-    /// Itself, or for a pool origin a new copy.
+    /// Returns this window. For the origin of a pool, returns a new copy.
     Window& GetNewWindowInstance();
 
-    Signal<> PostHiddenInHierarchyCompleted;
+    Signal<> PostHiddenInHierarchyCompleted;  ///< raised after a hide, after IUIService::WindowHidden()
 
-    void Unregister();  ///< a copy goes back to its pool, an origin goes with its copies
+    /// Removes the window from the window manager. A copy returns to its pool. An origin is destroyed with
+    /// its pool and all copies.
+    void Unregister();
     void OnDisable() override;
     void OnDestroy() override { Unregister(); }
 
@@ -71,7 +75,7 @@ protected:
     void InitializeInternal() override;
     void BindToHierarchyInternal(Hierarchy& parent, int layer, bool resetWindowPosition) override;
     void LogElementEvent(const std::string& message) const override;
-    /// By a modal window above it.
+    /// True when it can't be enabled because a modal window is open.
     virtual bool IsLocked() const;
 
 private:
@@ -87,7 +91,7 @@ private:
     std::string sourceScene;
     platform::Canvas* canvas = nullptr;
     Ref<platform::ElementGroup> elementGroup;
-    ScopedConnection keyRefiled;  ///< the hierarchy follows a change of key
+    ScopedConnection keyRefiled;  ///< updates the hierarchy's list when the key changes
     bool isInstance = false;
 };
 

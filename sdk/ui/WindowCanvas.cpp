@@ -25,7 +25,7 @@ void WindowCanvas::Fit() {
     canvas->SetScaling(fit.scaling);
 
     auto& rectangle = Rectangle::Of(*windowsRoot);
-    rectangle.SetMirroring(false, true);  // notches stay where they are
+    rectangle.SetMirroring(false, true);  // a notch isn't mirrored
     rectangle.SetAnchors({0, 0}, {1, 1});
     rectangle.SetOffsets({fit.horizontal.x, fit.vertical.y}, {-fit.horizontal.y, -fit.vertical.x});
 }

@@ -5,7 +5,8 @@
 
 namespace Veltrane::UI {
 
-/// A canvas for windows, made from its configuration, and the part of it that windows may fill.
+/// Creates a canvas for windows from a configuration, and on it an object that covers the safe area. The
+/// windows are children of that object.
 class WindowCanvas {
 public:
     WindowCanvas(SceneObject& parent, const CanvasConfiguration& configuration, const UIConfigNode& config);
@@ -15,10 +16,10 @@ public:
     SceneObject& WindowsRoot() const { return *windowsRoot; }  ///< named "SafeArea"
     bool IsShrank() const { return isShrank; }
 
-    void Fit();  ///< to the screen as it is now
+    void Fit();  ///< adapts the canvas to the current screen
 
 private:
-    CanvasConfiguration configuration;  ///< its own: a patch renews the list that it came from
+    CanvasConfiguration configuration;  ///< a copy, because a patch may replace the original
     const UIConfigNode& config;
     Ref<platform::Canvas> canvas;
     Ref<SceneObject> windowsRoot;

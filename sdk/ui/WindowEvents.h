@@ -5,8 +5,8 @@
 
 namespace Veltrane::UI {
 
-/// The events of the window manager. They are apart from the hierarchy that raises them, since listeners may
-/// join before there is one.
+/// The events of the window manager. The Hierarchy raises them, but doesn't contain them, because handlers
+/// may be added before it exists.
 struct WindowEvents {
     Signal<IWindow&> WindowHidden, WindowShown, WindowDisabled, WindowEnabled, WindowWillShow, WindowWillHide;
     Signal<IFocusable&> WindowFocused, WindowUnfocused;

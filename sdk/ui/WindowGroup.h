@@ -6,14 +6,15 @@
 
 namespace Veltrane::UI {
 
-/// Marks a branch of a scene whose windows are to be registered. It puts them to sleep as soon as it exists.
+/// Put this component on an object of a scene to register the windows below it. It deactivates them as soon
+/// as it is created, so that they stay hidden until they are shown.
 class WindowGroup : public Component {
 public:
-    std::vector<Window*> GetWindows() const;  ///< the nearest one on each branch below
+    std::vector<Window*> GetWindows() const;  ///< the first window on each branch below
     void OnCreate() override;
 };
 
-/// A helper of the scene's authors that must not outlive the search for windows.
+/// Marks an object that only helps to edit a scene. It is destroyed after the scene was searched for windows.
 class PurgeableUIHierarchy : public Component {
 public:
     static void Describe(TypeBuilder<PurgeableUIHierarchy>& type) {

@@ -5,7 +5,7 @@
 namespace Veltrane::UI {
 namespace {
 
-/// The task as one of the kind, when it is that and asks for something of the element.
+/// Returns the task as a Kind if it is one and its target is the element, else null.
 template <class Kind>
 const Kind* AsRequestOf(const UITask& task, const UIElement& element) {
     return task.TargetElement().Held() == &element ? dynamic_cast<const Kind*>(&task) : nullptr;

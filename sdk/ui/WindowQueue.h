@@ -7,18 +7,20 @@
 
 namespace Veltrane::UI {
 
-/// Requests to windows that wait for their turn: one runs at a time, until its transition has ended.
+/// The queue of requests to show and hide windows. One request runs at a time, until its transition has
+/// ended.
 class WindowQueue {
 public:
     void Add(UIElement& element, const ShowArgs& args);
     void Add(UIElement& element, const HideArgs& args);
     bool HasTasksFor(const UIElement& element) const;
-    bool HasShowOf(const UIElement& element) const;  ///< waiting, or on its way to its first step
+    bool HasShowOf(const UIElement& element) const;  ///< also if it has started but isn't visible yet
     bool HasHideOf(const UIElement& element) const;
 
-    /// Nothing new begins until the returned function is called; further calls do nothing.
+    /// Keeps further requests from starting until the returned function is called. More calls of that
+    /// function do nothing.
     std::function<void()> Hold();
-    /// Takes back the show by which the window would return to the top of the history.
+    /// Removes the waiting request by which the history would show the window again.
     void CancelReturnOf(const UIElement& element);
     void RemoveTasksFor(const UIElement& element);
     void AbortRunningTaskOf(const UIElement& element);

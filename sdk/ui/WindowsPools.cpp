@@ -38,10 +38,10 @@ void WindowPool::OnObjectTaken(const Ref<Window>& instance) {
 Window* WindowPool::GetInstance() {
     if (isRemoved) return nullptr;
     auto instance = Get();
-    return isRemoved ? nullptr : instance.Get();  // by who heard of its registration
+    return isRemoved ? nullptr : instance.Get();  // a handler may have removed the pool
 }
 
-/// Only when nobody hears of it any more can it be taken again.
+/// Returns the copy to the pool last, so that no handler can take it again while it is being unregistered.
 void WindowPool::ReleaseInstance(Window& instance) {
     instance.SetSourceScene("");
     if (auto hierarchy = instance.ParentHierarchy()) hierarchy->RemoveWindow(instance.Key());
@@ -104,7 +104,7 @@ void WindowsPools::ReleasePooledWindow(Window& window) {
         auto pool = found->second;
         std::erase_if(instancesFromPools, [&](auto& taken) { return taken.second == pool; });
         pool->RemovePool();
-        pools.erase(&window);  // not before: who hears of it must get no new pool
+        pools.erase(&window);  // last, so that no handler can create a new pool for the window
     }
 }
 

@@ -10,33 +10,35 @@
 
 namespace Veltrane::UI {
 
-/// The copies of one origin window: idle ones wait under an inactive object, beside the origin.
+/// The copies of one window, which is called their origin. Unused copies are kept below an inactive object,
+/// like the origin itself.
 class IWindowPool {
 public:
     virtual ~IWindowPool() = default;
-    /// In the order in which they were taken.
+    /// The copies in use, in the order in which they were taken.
     virtual const std::vector<Ref<Window>>& InstancesInUse() const = 0;
     virtual Window* GetInstance() = 0;
     virtual void ReleaseInstance(Window& instance) = 0;
     virtual void Populate(uint32_t size) = 0;
-    virtual void RemovePool() = 0;  ///< with the origin
+    virtual void RemovePool() = 0;  ///< destroys the copies and the origin
 };
 
+/// The pools of all windows that have `useWindowPool` set.
 class IWindowsPools {
 public:
     virtual ~IWindowsPools() = default;
     virtual void Initialize() = 0;
     virtual void Deinitialize() = 0;
     virtual Window* GetPooledWindowInstance(Window& originWindow) = 0;
-    /// A copy goes back; an origin goes, with its pool.
+    /// Returns a copy to its pool. Destroys an origin with its pool.
     virtual void ReleasePooledWindow(Window& window) = 0;
-    virtual IWindowPool* GetWindowPool(const Window& window) = 0;    ///< of a copy or of an origin
-    virtual IWindowPool* GetOrCreateWindowPool(Window& window) = 0;  ///< null unless the window manager runs
+    virtual IWindowPool* GetWindowPool(const Window& window) = 0;    ///< of a copy or an origin; may be null
+    virtual IWindowPool* GetOrCreateWindowPool(Window& window) = 0;  ///< null before the service has started
 };
 
 class WindowPool : public IWindowPool, private BaseObjectPool<Ref<Window>> {
 public:
-    /// Copies are registered with the window manager when they are taken.
+    /// `registerWindow` is called for each copy that is taken from the pool.
     WindowPool(Window& originWindow, SceneObject& poolParent, std::function<void(Window&)> registerWindow);
 
     const std::vector<Ref<Window>>& InstancesInUse() const override { return ObjectsInUse(); }
@@ -55,8 +57,8 @@ private:
     Ref<Window> originWindow;
     Ref<SceneObject> poolParent;
     std::function<void(Window&)> registerWindow;
-    int made = 0;            ///< numbers the copies' keys
-    bool isRemoved = false;  ///< gives nothing any more
+    int made = 0;            ///< number of copies; the key of each copy ends with its number
+    bool isRemoved = false;  ///< if true, GetInstance() returns null
 };
 
 class WindowsPools : public IWindowsPools {
@@ -70,13 +72,15 @@ public:
     void ReleasePooledWindow(Window& window) override;
     IWindowPool* GetWindowPool(const Window& window) override;
     IWindowPool* GetOrCreateWindowPool(Window& window) override;
-    void RegisterPooledWindow(Window& originWindow);  ///< throws ArgumentError when it has a pool
+    /// Creates a pool for the window. Throws ArgumentError if there is one already.
+    void RegisterPooledWindow(Window& originWindow);
 
 private:
     std::function<void(Window&)> registerWindow;
     Ref<SceneObject> poolsParent;
-    std::unordered_map<const Window*, std::shared_ptr<WindowPool>> pools;               ///< by origin
-    std::unordered_map<const Window*, std::shared_ptr<WindowPool>> instancesFromPools;  ///< those in use
+    // The pool of each origin, and of each copy in use
+    std::unordered_map<const Window*, std::shared_ptr<WindowPool>> pools;
+    std::unordered_map<const Window*, std::shared_ptr<WindowPool>> instancesFromPools;
 };
 
 }  // namespace Veltrane::UI

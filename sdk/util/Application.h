@@ -8,7 +8,7 @@
 
 namespace Veltrane::Host {
 
-/// Where and how the program runs. Any thread.
+/// Names and folders of the program, and the mode in which it runs. Thread-safe.
 class Application {
 public:
     static constexpr const char *ProductName = "Veltrane", *CompanyName = "Quillfen";
@@ -19,7 +19,7 @@ public:
     static std::string StreamingAssetsPath() { return Files::Current().Roots().streamingAssets; }
     static bool IsBatchMode() { return Device::Current().facts.isBatchMode; }
 
-    static constexpr bool ApplicationIsPlaying = true;  ///< no editor runs this code
+    static constexpr bool ApplicationIsPlaying = true;  ///< always true, because no editor runs this code
     static constexpr bool IsDevelopmentBuild = false;
 };
 

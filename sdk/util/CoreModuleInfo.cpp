@@ -11,7 +11,7 @@
 namespace Veltrane::ModuleInfo {
 namespace {
 
-/// As people sort names: case matters only between equal ones, and then small letters come first.
+/// Alphabetical order that ignores case. Names that differ only in case are sorted with lower case first.
 bool ComesBefore(const std::string& a, const std::string& b) {
     auto lowerA = ToLower(a), lowerB = ToLower(b);
     return lowerA != lowerB ? lowerA < lowerB : a > b;

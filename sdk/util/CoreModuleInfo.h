@@ -19,16 +19,16 @@ struct CoreModuleData {
     std::string version;  ///< may be followed by "/" and a release stream: "1.4.2/stable"
     std::string displayName;
 
-    Veltrane::Version Version() const;  ///< 0.0.0 when the text is no version
-    std::optional<std::string> Stream() const;
+    Veltrane::Version Version() const;          ///< 0.0.0 if `version` has another form
+    std::optional<std::string> Stream() const;  ///< the release stream, if any
 
     static void Describe(TypeBuilder<CoreModuleData>& type);
 };
 
 }  // namespace Data
 
-/// The SDK's modules that this program was built with, in the order of the list that the build leaves among
-/// the resources. Main thread only.
+/// The SDK modules that this program was built with. The build writes the list to a resource file. Main
+/// thread only.
 class CoreModuleInfo {
 public:
     static constexpr const char* FileName = "CoreModuleVersions";
@@ -36,11 +36,11 @@ public:
     static constexpr const char* ResourceLoadPath = "Core/CoreModuleVersions";
     static constexpr const char* RelativeFilePath = "Core/Resources/Core/CoreModuleVersions.json";
 
-    /// Read on first use. An id that stands there twice ends the reading with an error: what came before
-    /// counts.
+    /// The modules by id, in the order of the file, which is read on first use. If an id occurs twice, the
+    /// first call throws ArgumentError, and later calls return the modules before the repeated one.
     static const OrderedMap<std::string, Data::CoreModuleData>& Modules();
-    static const OrderedMap<std::string, std::string>& Versions();  ///< the texts, by id
-    static std::vector<Data::CoreModuleData> ModulesSorted();       ///< by their names for people
+    static const OrderedMap<std::string, std::string>& Versions();  ///< version texts by module id
+    static std::vector<Data::CoreModuleData> ModulesSorted();       ///< by display name
     static bool HasKey(std::string_view moduleId) { return Versions().Contains(moduleId); }
     static void Reset();  ///< for tests
 
@@ -50,7 +50,7 @@ private:
     static inline std::optional<OrderedMap<std::string, std::string>> versions;
 };
 
-/// What stands in the installer's own file, which the tools keep with the project's sources.
+/// The content of the installer's XML file. Tools keep this file with the project's sources.
 struct InstallerXml {
     static constexpr const char* InstallerXmlPath = "Assets/Core/Settings/Installer.xml";
 

@@ -9,7 +9,8 @@ namespace Veltrane::Utility {
 
 class CryptographyUtility {
 public:
-    /// As 32 lower-case hexadecimal digits. Identifies content; no protection against forgery.
+    /// Returns the MD5 hash as 32 lower-case hexadecimal digits. Use it to identify content, not to protect
+    /// against forgery.
     static std::string MD5(std::string_view data);
 };
 

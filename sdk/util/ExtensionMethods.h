@@ -18,12 +18,12 @@
 
 namespace Veltrane {
 
-/// Draws a number from 0 up to, but without, the given end.
+/// Returns a random number from 0 to `end` - 1.
 using Randomizer = std::function<int(int end)>;
 
 inline int DrawBelow(int end) { return Random::Current().Range(0, end); }
 
-/// A default value from an empty list.
+/// Returns a random element, or T() if the list is empty.
 template <class T>
 T PickRandom(const std::vector<T>& list, const Randomizer& randomizer = DrawBelow) {
     return list.empty() ? T() : list[static_cast<size_t>(randomizer(static_cast<int>(list.size())))];
@@ -37,13 +37,13 @@ void Shuffle(List& list, const Randomizer& randomizer = DrawBelow) {
     }
 }
 
-/// A default value from an empty list.
+/// Returns the last element, or T() if the list is empty.
 template <class T>
 T Last(const std::vector<T>& list) {
     return list.empty() ? T() : list.back();
 }
 
-/// Does nothing when the list lacks one of them.
+/// Swaps two elements. Does nothing if an index is out of range.
 template <class List>
 void Swap(List& list, int indexA, int indexB) {
     auto size = static_cast<int>(std::size(list));
@@ -51,7 +51,7 @@ void Swap(List& list, int indexA, int indexB) {
     std::swap(list[static_cast<size_t>(indexA)], list[static_cast<size_t>(indexB)]);
 }
 
-/// The first element for each key, in their order.
+/// Returns the first element for each key, in the order of the list.
 template <class T, class KeySelector>
 std::vector<T> DistinctBy(const std::vector<T>& source, KeySelector keySelector) {
     std::unordered_set<std::decay_t<std::invoke_result_t<KeySelector&, const T&>>> known;
@@ -62,11 +62,12 @@ std::vector<T> DistinctBy(const std::vector<T>& source, KeySelector keySelector)
     return distinct;
 }
 
-/// Puts every item after those that it depends on, and otherwise keeps their order:
+/// Sorts items so that each one comes after its dependencies, and otherwise keeps their order:
 ///
 ///     A needs C, C needs B:  A B C  →  B C A
 ///
-/// Dependencies that are not in the source come too. A cycle is cut at the item that closes it, or throws.
+/// Dependencies that aren't in the source are added. If items depend on each other in a cycle, Visit()
+/// throws, or ignores the dependency that closes the cycle.
 template <class T>
 class TopologicalSorter {
 public:
@@ -103,7 +104,7 @@ private:
 
     const Dependencies& dependencies;
     bool throwOnCycle;
-    std::unordered_map<T, bool> isSorted;  ///< for each item met so far
+    std::unordered_map<T, bool> isSorted;  ///< visited items; false until their dependencies are sorted
 };
 
 template <class T>
@@ -115,7 +116,8 @@ std::vector<T> TopologicalSort(
     return std::move(sorter.sorted);
 }
 
-/// The nearest ones below the object, in hierarchy order: nothing below one that was found.
+/// Finds the nearest components of this type below the object, in hierarchy order. Doesn't search below an
+/// object that has one.
 template <class T>
 void AddFirstComponents(const SceneObject& object, std::vector<T*>& found) {
     for (auto child : object.Children()) {

@@ -12,7 +12,8 @@
 namespace Veltrane::Utility {
 namespace {
 
-/// The call's result, or the neutral one after an everyday problem.
+/// Returns the call's result, or `neutral` after a common problem such as a missing file. Other errors are
+/// thrown.
 template <class Call, class Result = std::invoke_result_t<Call>>
 Result Attempt(Call call, Result neutral) {
     try {
@@ -35,7 +36,7 @@ bool HasParent(const std::string& path) {
     return false;
 }
 
-/// The path to write to, or none when that is refused.
+/// Returns the path to write to. If writing isn't allowed there, logs an error and returns nullopt.
 std::optional<std::string> TargetPath(std::string_view relativePath, TargetDirectory targetDirectory) {
     if (targetDirectory == TargetDirectory::StreamingAssets) {
         Log::Error("You can't write to Streaming assets in runtime!");
@@ -56,7 +57,7 @@ bool Write(const std::string& path, const Data& data) {
         false);
 }
 
-/// One after the other: of two writes to one file, that of the later call has to stay.
+/// These writes run one after the other, so that the latest call for a file decides its content.
 auto& backgroundWrites = *new CallQueue;
 
 void RunBackgroundWrites() {

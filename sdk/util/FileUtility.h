@@ -15,16 +15,17 @@
 namespace Veltrane::Utility {
 
 enum class TargetDirectory : int32_t {
-    Global = 0,  ///< the path stands for itself
+    Global = 0,  ///< paths are used as they are
     DataPath = 1,
     PersistentDataPath = 2,
     Cache = 3,
-    StreamingAssets = 4,  ///< only to be read
+    StreamingAssets = 4,  ///< read-only
 };
 void DescribeType(TypeBuilder<TargetDirectory>& type);
 
-/// Files by a path below one of the program's folders. What often goes wrong with files (missing, no access,
-/// a full disk) ends in a neutral result; anything else throws FileError. Refusals are errors in the log.
+/// Access to files by a path relative to one of the program's folders. After a common problem, such as a
+/// missing file, no access or a full disk, functions return false or nullopt. Other problems throw FileError.
+/// Calls that aren't allowed, such as writing to a read-only folder, log an error.
 class FileUtility {
 public:
     static constexpr const char* FileProtocol = "file://";
@@ -39,12 +40,13 @@ public:
                                                    TargetDirectory targetDirectory);
     static std::optional<Bytes> ReadBinaryFile(std::string_view relativePath,
                                                TargetDirectory targetDirectory);
-    /// Makes missing folders. False when nothing was written; an older file is then as it was.
+    /// Creates missing folders. If writing fails, returns false and leaves an existing file unchanged.
     static bool WriteTextFile(std::string_view relativePath, std::string_view data,
                               TargetDirectory targetDirectory);
     static bool WriteBinaryFile(std::string_view relativePath, std::span<const std::byte> data,
                                 TargetDirectory targetDirectory);
-    /// On another thread, in the order of these calls. It calls back once the file is written.
+    /// Writes on another thread, in the order of the calls. After success, `callback` is called on that
+    /// thread.
     static void WriteTextFileAsync(std::string_view relativePath, std::string data,
                                    TargetDirectory targetDirectory, std::function<void()> callback = {});
     static void WriteBinaryFileAsync(std::string_view relativePath, Bytes data,
@@ -54,12 +56,12 @@ public:
     static void CreateDirectory(std::string_view relativePath, TargetDirectory targetDirectory);
     static void DeleteDirectory(std::string_view relativePath, TargetDirectory targetDirectory);
     static void MoveFile(std::string_view oldRelativePath, std::string_view newRelativePath,
-                         TargetDirectory targetDirectory);  ///< refused when something has the new path
+                         TargetDirectory targetDirectory);  ///< logs an error if the new path exists
 
     static std::string CombinePath(std::initializer_list<std::string_view> paths);
-    static std::string FixPathFileProtocol(std::string_view filePath);  ///< for whoever takes addresses only
+    static std::string FixPathFileProtocol(std::string_view filePath);  ///< turns a path into a URL
 
-    // Error codes as other systems store them
+    // Conversion between Windows error codes and HRESULT values
     static constexpr int32_t GetHResultFromErrorCode(int32_t code) { return code | ErrorCodeMark; }
     static constexpr int32_t GetErrorCodeFromHresult(int32_t hResult) { return hResult ^ ErrorCodeMark; }
 

@@ -7,7 +7,7 @@
 
 namespace Veltrane::Serialization {
 
-/// An object as what a web request of the SDK sends.
+/// An object as JSON text, for the SDK's web requests.
 class JsonPayload : public IWebRequestPayload {
 public:
     template <class T>
@@ -21,7 +21,7 @@ public:
     bool AttachToUri() const override { return false; }
     std::optional<Bytes> BinaryData() const override { return binaryData; }
 
-    /// Text and body are independent of each other once they are made.
+    /// These setters are independent: a new text doesn't change the binary data.
     void SetPayload(std::string text) { payload = std::move(text); }
     void SetBinaryData(std::optional<Bytes> body) { binaryData = std::move(body); }
 
@@ -34,7 +34,7 @@ private:
 
 enum class TextEncoding { Utf8, Utf16 };
 
-/// An object as the body of one of the platform's web requests.
+/// An object as JSON text, for the body of the platform layer's web requests.
 class JsonHttpContent {
 public:
     template <class T>
@@ -42,7 +42,7 @@ public:
         Fill(Json::SerializeToString(object), encoding);
     }
 
-    std::string contentType;  ///< with the character set
+    std::string contentType;  ///< includes the character set
     Bytes body;
 
 private:

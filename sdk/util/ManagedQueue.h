@@ -9,7 +9,7 @@
 
 namespace Veltrane {
 
-/// First in, first out, and things can leave from its middle.
+/// A first-in, first-out queue. Elements can also be removed from its middle.
 template <class T>
 class ManagedQueue {
 public:
@@ -19,17 +19,17 @@ public:
     auto end() const { return list.end(); }
 
     void Enqueue(T element) { list.push_back(std::move(element)); }
-    T Dequeue() {  ///< throws NotSupportedError when it is empty
+    T Dequeue() {  ///< throws NotSupportedError if the queue is empty
         T front = Peek();
         list.pop_front();
         return front;
     }
-    const T& Peek() const {  ///< likewise
+    const T& Peek() const {  ///< throws NotSupportedError if the queue is empty
         if (list.empty()) throw NotSupportedError("The queue is empty.");
         return list.front();
     }
 
-    bool Remove(const T& element) {  ///< the first equal one; false when there is none
+    bool Remove(const T& element) {  ///< only the first equal element; false if there is none
         auto place = std::find(list.begin(), list.end(), element);
         if (place == list.end()) return false;
         list.erase(place);

@@ -10,17 +10,17 @@
 
 namespace Veltrane::Native {
 
-/// Scene objects that the device's side calls by their names, each with a component that takes the calls.
-/// They stay through scene loads.
+/// Manages proxies: scene objects that native code of the device calls by name. Each has a component that
+/// receives the calls. Proxies aren't destroyed when another scene is loaded.
 class NativeProxyUtility {
 public:
-    static SceneObject* NativeProxyParent();  ///< of all of them; made when it isn't there
+    static SceneObject* NativeProxyParent();  ///< parent of all proxies, created on first use
 
     template <class T>
     using Initializer = std::function<void(T& proxy, std::span<const Ref<Component>> all)>;
 
-    /// A new one is active only when everything is in its place and the initializer has run, so that its
-    /// components are created on a complete object.
+    /// Returns the proxy with this type and name, or creates it. A new proxy is activated only after all its
+    /// components were added and the initializer has run, so that they start on a complete object.
     template <class T>
     static T* GetOrAddNativeProxy(const std::string& name, const Initializer<T>& initializer,
                                   std::span<const Type* const> additionalComponents = {}) {
@@ -41,7 +41,7 @@ public:
         return GetOrAddNativeProxy<T>(name, nullptr, additionalComponents);
     }
 
-    /// With its object; false when there was none.
+    /// Destroys the proxy's scene object. Returns false if there is no such proxy.
     template <class T>
     static bool RemoveNativeProxy(const std::string& name) {
         return Remove(TypeOf<T>(), name);
@@ -57,7 +57,7 @@ private:
     static bool Remove(const Type& type, const std::string& name);
 
     static inline Ref<SceneObject> nativeProxyParent;
-    static inline std::vector<Proxy> proxies;  ///< a handful for the whole program
+    static inline std::vector<Proxy> proxies;  ///< only a few, so a linear search is fast enough
 };
 
 }  // namespace Veltrane::Native

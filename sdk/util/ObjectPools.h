@@ -1,7 +1,8 @@
 #pragma once
 
-// Objects that are expensive to make are used again. A pool's elements are handles that can be copied: a Ref
-// for scene objects and components, which also tells when one was destroyed meanwhile, or a shared pointer.
+// Pools reuse objects that are expensive to create. The elements of a pool are handles that can be copied: a
+// Ref for a scene object or component, or a std::shared_ptr. A Ref also tells whether its object was
+// destroyed in the meantime.
 //
 //     ObjectPool<Ref<SceneObject>> pool([] { return MakeSpark(); }, [](auto& spark) { spark->Destroy(); });
 //     auto spark = pool.Get();
@@ -29,19 +30,19 @@ template <class T>
 class IObjectPool {
 public:
     virtual ~IObjectPool() = default;
-    virtual int32_t Count() const = 0;  ///< made by the pool and not destroyed by it
-    virtual int32_t Active() const = 0;
+    virtual int32_t Count() const = 0;   ///< elements created minus destroyed; Clear() sets it to 0
+    virtual int32_t Active() const = 0;  ///< Count() - Inactive()
     virtual int32_t Inactive() const = 0;
-    virtual uint32_t MaximumInactiveElements() const = 0;  ///< 0: no limit
+    virtual uint32_t MaximumInactiveElements() const = 0;  ///< 0 means no limit
     virtual void SetMaximumInactiveElements(uint32_t value) = 0;
 
-    virtual T Get() = 0;                         ///< the one released last, or a new one
-    virtual void Release(const T& element) = 0;  ///< nothing happens when it isn't in use
-    virtual void Clear() = 0;                    ///< what is in use stays, and can still be released
-    virtual void Populate(uint32_t size) = 0;    ///< until so many are inactive
+    virtual T Get() = 0;                         ///< the element released last, or a new one
+    virtual void Release(const T& element) = 0;  ///< ignored if the element isn't in use
+    virtual void Clear() = 0;                    ///< destroys inactive elements; others can still be released
+    virtual void Populate(uint32_t size) = 0;    ///< creates elements until `size` are inactive
 };
 
-/// Keeps the elements; those that derive from it make and destroy them.
+/// Base class of pools. It stores the elements; derived classes create and destroy them.
 template <class T>
 class BaseObjectPool : public IObjectPool<T> {
 public:
@@ -56,16 +57,16 @@ public:
     void Clear() override;
     void Populate(uint32_t size) override;
 
-    const std::vector<T>& ObjectsInUse() const { return objectsInUse; }  ///< in the order of their Get()
+    const std::vector<T>& ObjectsInUse() const { return objectsInUse; }  ///< in the order of Get()
     template <class Visitor>
-    void ForEach(Visitor visit) const {  ///< inactive ones first; destroyed ones too
+    void ForEach(Visitor visit) const {  ///< first the inactive elements; includes destroyed ones
         for (auto& element : stack) visit(element);
         for (auto& element : objectsInUse) visit(element);
     }
 
 protected:
     virtual T CreateElement() = 0;
-    // The element can be a destroyed one.
+    // The element's object may have been destroyed already.
     virtual void DestroyElement(const T& element) = 0;
     virtual void OnObjectTaken(const T& /*element*/) {}
     virtual void OnObjectReturned(const T& /*element*/) {}
@@ -78,7 +79,7 @@ private:
             return true;
         }
     }
-    /// Destroyed ones are still told apart.
+    /// Works even if the objects of the elements were destroyed.
     static bool IsSame(const T& a, const T& b) {
         if constexpr (requires { a.Held(); }) {
             return a.Held() == b.Held();
@@ -147,7 +148,8 @@ void BaseObjectPool<T>::Populate(uint32_t size) {
     }
 }
 
-/// Made and destroyed by functions. Each may be missing: without a creator an element is a plain new one.
+/// A pool that creates and destroys its elements by functions, which may be null. Without a creator, elements
+/// are created by their default constructor.
 template <class T>
 class ObjectPool : public BaseObjectPool<T> {
 public:
@@ -190,7 +192,7 @@ private:
     Call elementResetter;
 };
 
-/// A pool whose elements others know by a component.
+/// Base class of pools whose elements are accessed as components of type T.
 template <class T, class Pool>
 class PoolByComponent : public IObjectPool<Ref<T>> {
 public:
@@ -207,7 +209,7 @@ protected:
     Pool pool;
 };
 
-/// Components of one class, all on one object.
+/// A pool of components that are all on the same scene object.
 template <class T>
 class ComponentObjectPool : public PoolByComponent<T, ObjectPool<Ref<T>>> {
 public:
@@ -215,7 +217,7 @@ public:
         : ComponentObjectPool(
               World::Current().Create("ComponentObjectPool<" + TypeOf<T>().Name() + ">Root")) {}
 
-    SceneObject* RootObject() const { return rootObject; }  ///< none once it is destroyed
+    SceneObject* RootObject() const { return rootObject; }  ///< null after it was destroyed
     Ref<T> Get() override { return this->pool.Get(); }
     void Release(const Ref<T>& element) override { this->pool.Release(element); }
 
@@ -230,18 +232,17 @@ private:
     Ref<SceneObject> rootObject;
 };
 
-/// Told about the elements of a template pool. Each may be missing.
+/// Functions that a TemplateObjectPool calls. Each may be null.
 template <class T>
 struct TemplatePoolCallbacks {
-    using Call = std::function<void(const Ref<T>&)>;  ///< none for one that was destroyed meanwhile
+    using Call = std::function<void(const Ref<T>&)>;  ///< gets null if the element was destroyed
     Call objectCreated = {};
     Call willDestroyObject = {};
     Call objectTaken = {};
     Call objectReturned = {};
 };
 
-/// Copies of a scene object. They keep their activity: whoever wants idle ones inactive does it in the
-/// callbacks.
+/// A pool of copies of a scene object. It doesn't activate or deactivate them; the callbacks can do this.
 template <class T = SceneObject>
 class TemplateObjectPool;
 
@@ -250,8 +251,8 @@ class TemplateObjectPool<SceneObject> : public BaseObjectPool<Ref<SceneObject>> 
 public:
     using Callbacks = TemplatePoolCallbacks<SceneObject>;
 
-    /// The template is an object or a resource's path. The copies come below the parent when there is one,
-    /// with the template's own scale when that is asked for.
+    /// The template is a scene object, or the path of a resource. New copies become children of `parent`,
+    /// unless it is null. With `applyTemplateScale`, they get the template's local scale.
     explicit TemplateObjectPool(SceneObject* original, SceneObject* parent = nullptr,
                                 bool applyTemplateScale = false, Callbacks callbacks = {});
     explicit TemplateObjectPool(const std::string& templatePath, SceneObject* parent = nullptr,
@@ -272,7 +273,8 @@ private:
     Callbacks callbacks;
 };
 
-/// The same, its elements known by a component.
+/// The same for elements that are accessed by their component of type T. The template must have this
+/// component.
 template <class T>
 class TemplateObjectPool : public PoolByComponent<T, TemplateObjectPool<SceneObject>> {
     using Objects = TemplateObjectPool<SceneObject>;

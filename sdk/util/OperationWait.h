@@ -10,7 +10,7 @@
 
 namespace Veltrane {
 
-/// A routine waits for an operation and others watch its progress:
+/// Lets a routine wait for a scene operation while others can watch its progress:
 ///
 ///     WaitForSceneLoad city("City", LoadMode::Additive);
 ///     city.ProgressChangedTo.Add([&](float progress) { bar.Show(progress); });
@@ -24,14 +24,14 @@ public:
     virtual ~OperationWait() = default;
 
     float Progress() const { return asyncOperation ? asyncOperation->Progress() : 0; }  ///< 0 to 1
-    Signal<float> ProgressChangedTo;  ///< only while a routine waits
+    Signal<float> ProgressChangedTo;  ///< raised only while a routine waits for this object
 
     operator Until() {
         return Until([this] { return !KeepWaiting(); });
     }
 
 protected:
-    explicit OperationWait(Operation operation);  ///< none is an error in the log and ends the wait at once
+    explicit OperationWait(Operation operation);  ///< null logs an error and ends the wait at once
     virtual void UpdateProgress();
 
 private:

@@ -8,9 +8,9 @@
 
 namespace Veltrane::Utility {
 
-/// Commas stand between groups of three digits, and nowhere else: "1,5" is no fifteen.
+/// Commas are allowed only between groups of three digits. So "1,5" is an error and not 15.
 std::optional<double> ParseAmount(std::string_view text) {
-    constexpr size_t Group = 4;
+    constexpr size_t Group = 4;  // a comma and three digits
     std::string digits(platform::Trim(text));
     size_t sign = digits.starts_with('-') ? 1 : 0;
     if (auto first = digits.find(','); first != digits.npos && first >= Group + sign) return std::nullopt;

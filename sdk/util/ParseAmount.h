@@ -5,7 +5,8 @@
 
 namespace Veltrane::Utility {
 
-/// An amount as people write it: " 1,299.00". None for what is no number, nor an endless one.
+/// Parses an amount as people write it, for example " 1,299.00". Returns nullopt if the text isn't a finite
+/// number.
 std::optional<double> ParseAmount(std::string_view text);
 
 }  // namespace Veltrane::Utility

@@ -12,9 +12,9 @@ namespace Veltrane::Diagnostics {
 /// Stopwatches by key, for developers. Main thread only.
 class Performance {
 public:
-    static void StartExecution(const std::string& key);  ///< from zero
-    static void EndExecution(const std::string& key);    ///< and logs how long it took
-    /// Of 100 ns; also while it runs.
+    static void StartExecution(const std::string& key);  ///< starts or restarts the stopwatch
+    static void EndExecution(const std::string& key);    ///< stops and logs the measured time
+    /// The measured time in units of 100 ns, even while the stopwatch runs. Nullopt if it was never started.
     static std::optional<int64_t> TryGetExecutionTimeTicks(const std::string& key);
     static std::optional<float> TryGetExecutionTimeSeconds(const std::string& key);
 

@@ -7,7 +7,7 @@
 
 namespace Veltrane {
 
-/// What the program was built for. The build leaves the number among the resources.
+/// The platform that the program was built for. The build writes its number to a resource file.
 class Platform {
 public:
     static constexpr int Unknown = 0, iOS = 1, tvOS = 2, Android = 3, Amazon = 4, Windows = 5, WSAPlayer = 5,
@@ -19,10 +19,10 @@ public:
         WebGL, SamsungTV, Switch, DedicatedServer, PS4,     PS5,   XboxOne,           XboxSeries};
 
     static constexpr const char* PlatformFileResourcePath = "Core/BuildDefines/platformInfo";
-    /// The source of that resource.
+    /// The folder of this resource in the project's sources.
     static constexpr const char* CoreResourcesPath = "Assets/Core/Resources/";
 
-    static int Current();  ///< read once; as long as the file is missing, again each time
+    static int Current();  ///< read only once; MissingPlatformFile if there is no file
     static std::string_view CurrentPlatformName() { return GetPlatformName(Current()); }
     static std::string_view GetPlatformName(int platform);
     static void Reset() { current = NotRead; }  ///< for tests

@@ -7,11 +7,12 @@
 
 namespace Veltrane {
 
-/// Counts who needs something to stay locked. Main thread only: it is no thread lock.
+/// Something that is locked as long as Raise() was called more often than Release(). Main thread only: it
+/// doesn't synchronize threads.
 class Semaphore {
 public:
-    void Raise();    ///< the first holder locks it
-    void Release();  ///< the last one unlocks it; without a holder it is a programming error
+    void Raise();    ///< the first call locks it
+    void Release();  ///< the last call unlocks it; an error if it isn't locked
 
     int32_t Value() const { return value; }
     bool IsLocked() const { return value != 0; }

@@ -26,8 +26,8 @@ std::string SimpleGuid::NextGuid(std::string_view previousGuid, int maxLength) {
         return FirstGuid(length + 1);
     }
     std::string next(previousGuid);
-    next[last] =
-        Chars[Chars.find(next[last]) + 1];  // a foreign character counts as if it stood before the first
+    // A character that isn't in Chars becomes the first one, because npos + 1 is 0.
+    next[last] = Chars[Chars.find(next[last]) + 1];
     std::fill(next.begin() + static_cast<ptrdiff_t>(last) + 1, next.end(), Chars.front());
     return next;
 }

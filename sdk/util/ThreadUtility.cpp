@@ -13,12 +13,12 @@
 namespace Veltrane::Utility {
 namespace {
 
-/// Never destroyed: other threads may go on until the program's last moment.
+/// Never destroyed, because other threads may run until the very end of the process.
 auto& awaitingCallbacks = *new CallQueue;
 std::atomic<std::thread::id> mainThreadId = std::thread::id();
 std::atomic<bool> wasDispatched = false;
 
-/// What the log says of how a method ended.
+/// Runs a method and returns a text for the log that tells how it ended. Exceptions are logged.
 std::string ResultOf(const std::function<void()>& run) {
     try {
         run();
@@ -39,7 +39,7 @@ struct NamedThread {
     std::promise<void> ended;
 
     void Begin() const {
-        pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());  // the system takes no more
+        pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());  // Linux rejects longer names
         Log::InfoFormat("[Thread / {0}] Started", name);
     }
     void End(const std::string& result) {
@@ -49,7 +49,7 @@ struct NamedThread {
     }
 };
 
-/// Runs the steps on a thread of their own, unless there is no method to run.
+/// Runs `steps` on a new thread. If there is no method to run, only logs an error.
 std::shared_future<void> RunInThread(std::string name, ThreadUtility::Action callback, bool hasMethod,
                                      std::function<void(const std::shared_ptr<NamedThread>&)> steps) {
     auto thread = std::make_shared<NamedThread>();

@@ -9,31 +9,34 @@
 
 namespace Veltrane::Utility {
 
-/// The SDK's way to the main thread. The behaviour host drains the queue once per frame.
+/// Runs functions on the main thread or on new threads. The BehaviourHost service calls
+/// InvokeAwaitingCallbacks() once per frame.
 class ThreadUtility {
 public:
     using Action = std::function<void()>;
 
-    /// Calls it within the call on the main thread, else in the next drain. Any thread.
+    /// On the main thread, calls the function at once. On other threads, adds it to a queue for the next
+    /// InvokeAwaitingCallbacks().
     static void ExecuteOnMainThread(Action callback);
-    /// Runs what was queued before this call, in order. When some of it fails the rest still runs; then the
-    /// first error is thrown.
+    /// Runs all functions that are in the queue now, in order. If some of them throw, the others still run;
+    /// then the first exception is thrown again.
     static void InvokeAwaitingCallbacks();
 
-    static bool IsMainThread();     ///< false everywhere until it is known
-    static void SetMainThreadId();  ///< by the main thread, once the first scene has loaded
+    static bool IsMainThread();     ///< false on all threads before SetMainThreadId()
+    static void SetMainThreadId();  ///< called on the main thread after the first scene has loaded
 
-    /// Runs the method on a thread of that name and tells the log how it ended, then calls back from there.
-    /// The future is ready after that; nobody has to wait for it.
+    /// Runs the method on a new thread with this name, logs how it ended, and then calls `callback` on the
+    /// same thread. After that, the returned future is ready. It may be ignored.
     static std::shared_future<void> RunMethodInThread(std::string name, Action targetMethod,
                                                       Action callback = {});
-    /// The same for a method that begins an operation there. The end is told on the main thread. The method
-    /// must be no coroutine itself: those belong to the main thread.
+    /// The same for a method that starts an asynchronous operation. When the operation has ended, this is
+    /// logged and `callback` is called on the main thread. The method must not be a coroutine itself, because
+    /// coroutines run only on the main thread.
     static std::shared_future<void> RunMethodInThreadAsync(std::string name,
                                                            std::function<Task<>()> targetMethod,
                                                            Action callback = {});
 
-    static void Reset();  ///< as if the program had just begun: for tests
+    static void Reset();  ///< restores the state at the program's start; for tests
 };
 
 }  // namespace Veltrane::Utility

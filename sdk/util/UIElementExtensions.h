@@ -5,7 +5,7 @@
 
 namespace Veltrane::Utility {
 
-/// Shortcuts for the looks of plain elements. Those that change something give it back:
+/// Functions that create and style UI elements. They return the element, so that calls can be nested:
 ///
 ///     using Looks = UIElementExtensions;
 ///     Looks::SetColor(Looks::AddLabelSmall(box, "Beta"), Orange);
@@ -16,7 +16,7 @@ public:
     template <class T>
     using Ref = std::shared_ptr<T>;
 
-    // New ones; the content may be none
+    // Create an element and add it to `content`, unless that is null
     static Ref<Label> AddLabel(const Ref<Element>& content, const std::string& text) {
         return AddTo(content, std::make_shared<Label>(text));
     }
@@ -49,7 +49,7 @@ public:
         return label;
     }
 
-    // Around it, the same on all sides
+    // Change the frame around an element; values apply to all four sides
     template <class T>
     static Ref<T> SetBorderRadius(const Ref<T>& element, float radius) {
         return Change(element, [&](auto& frame) { frame.radius = radius; });

@@ -11,7 +11,8 @@
 
 namespace Veltrane {
 
-/// Two to four numbers, "1.4.2". One that is absent comes before 0: 1.4 is less than 1.4.0.
+/// A version with two to four numbers, for example 1.4.2. A missing number is less than 0: 1.4 is less than
+/// 1.4.0.
 struct Version {
     static constexpr int32_t Absent = -1;
     std::array<int32_t, 4> parts{0, 0, Absent, Absent};

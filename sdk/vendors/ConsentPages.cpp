@@ -65,7 +65,7 @@ void ConsentPages::OpenQuestion() {
     page->At<Button>("Dialog/Details").Clicked.Add([this] { OpenDetails(); });
 }
 
-/// Off are those that nobody has agreed to.
+/// A switch is off unless the player has agreed to the service before.
 void ConsentPages::OpenDetails() {
     Open("UI/Windows/ConsentDetails");
     if (!page) return Finish();

@@ -9,20 +9,21 @@
 
 namespace Veltrane {
 
-/// Stands in for the consent vendor's screens: one that asks, and one with a switch for each service. The
-/// answers are kept, so the question comes once.
+/// Simulates the consent vendor's pages: a question with buttons to agree or refuse, and a details page with
+/// a switch for each service. The answer is stored, so the player is asked only once.
 class ConsentPages {
 public:
     using Answered = std::function<void(const std::string& json)>;
 
-    /// Answers at once when the player has decided before, unless it is to ask again.
+    /// Shows the question. If the player has answered before, calls `answered` at once, unless `again` is
+    /// set.
     void Ask(bool again, Answered answered);
     void ShowDetails(Answered answered);
     static std::string AnswerForAll(bool isGranted);
 
 private:
     struct Service {
-        const char* row;  ///< on the page
+        const char* row;  ///< name of its row on the details page
         std::string templateId;
     };
     static std::vector<Service> Services();
@@ -35,7 +36,7 @@ private:
     void Finish();
 
     Ref<UI::CoverPage> page;
-    bool isAsking = false;  ///< the details came from the question
+    bool isAsking = false;  ///< whether closing the details page returns to the question
     Answered answered;
 };
 

@@ -2,13 +2,13 @@
 
 namespace Veltrane {
 
-/// How the simulated vendors behave.
+/// How the simulated vendors behave. The program's option --partner sets it.
 enum class Mood {
     Usual,
-    Slow,       ///< take half a minute for each answer
-    Failing,    ///< do nothing of what they are asked for, and say so
-    Silent,     ///< never answer
-    Forgetful,  ///< show advertisements and never say that they were closed
+    Slow,       ///< each answer takes 30 seconds
+    Failing,    ///< requests fail with an error
+    Silent,     ///< requests are never answered
+    Forgetful,  ///< advertisements are shown, but their end is never reported
 };
 
 }  // namespace Veltrane

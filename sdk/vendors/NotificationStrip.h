@@ -13,8 +13,8 @@ class SceneObject;
 
 namespace Veltrane {
 
-/// Stands in for a phone's notifications: a strip over the picture, from the time for which one was scheduled
-/// until it is cancelled. One that comes after the program's end is seen by nobody.
+/// Simulates a phone's notifications: shows each one at its scheduled time as a strip above the game, until
+/// it is cancelled. Only works while the program runs.
 class NotificationStrip {
 public:
     NotificationStrip();
@@ -26,7 +26,7 @@ private:
     void Hide();
 
     Ref<SceneObject> shown;
-    std::shared_ptr<int> round;  ///< what was scheduled before the last change is shown no more
+    std::shared_ptr<int> round;  ///< replaced by each change, which cancels the timers of the old one
     ScopedConnection changes;
 };
 

@@ -9,7 +9,7 @@ using Serialization::Json;
 
 namespace {
 
-/// Of an address "file:///…", whatever is escaped in it.
+/// The path in an address such as "file:///a%20b". Returns an empty text for other addresses.
 std::string PathOf(std::string_view address) {
     constexpr std::string_view Scheme = "file://";
     if (!address.starts_with(Scheme)) return "";

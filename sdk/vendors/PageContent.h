@@ -11,29 +11,29 @@
 
 namespace Veltrane {
 
-/// What a page of our own campaigns shows. It stands in the page as JSON, so that who can't draw HTML can
-/// draw it all the same.
+/// The content of an HTML page of our own advertising campaigns. The page also contains it as JSON, so that
+/// SimulatedPages can show it without a web browser.
 struct PageContent {
     struct Game {
         static void Describe(TypeBuilder<Game>& type);
 
         std::string platformId, name;
-        OrderedMap<std::string, std::string> line;     ///< by language, "en" at least
+        OrderedMap<std::string, std::string> line;     ///< advertising text by language; others use "en"
         std::string icon;                              ///< "data:image/jpeg;base64,…"
-        std::vector<std::string> clicks, impressions;  ///< links, on a page for several
+        std::vector<std::string> clicks, impressions;  ///< links to report, for pages with several games
 
         const std::string& LineIn(const std::string& language) const;
-        std::shared_ptr<Picture> Icon() const;  ///< or none
+        std::shared_ptr<Picture> Icon() const;  ///< null if it can't be read
     };
     static void Describe(TypeBuilder<PageContent>& type);
 
-    /// The replacements are what the program gave along: texts of the page and what they become. None when
-    /// either can't be read.
+    /// Reads the content of a page. `replacements` is a JSON object from the program, with the values of the
+    /// page's placeholders, which begin with "$". Returns nothing if one of the texts can't be read.
     static std::optional<PageContent> Read(const std::string& html, const std::string& replacements);
 
-    std::string video, picture;  ///< paths of files, one of them at most
-    float countdown = 0;         ///< seconds until it may be closed
-    std::string installed;       ///< games to leave out: "a, b"
+    std::string video, picture;  ///< file paths; at most one is set
+    float countdown = 0;         ///< seconds until the page can be closed
+    std::string installed;       ///< ids of games to leave out: "a, b"
     std::vector<Game> games;
 };
 

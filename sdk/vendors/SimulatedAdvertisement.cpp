@@ -44,7 +44,7 @@ SimulatedAdvertisement::Content SimulatedAdvertisement::Content::Of(const Advert
 bool SimulatedAdvertisement::Open(bool isRewarded, Told told) {
     auto content = Content::Of(AdvertisedGame::Next());
     content.isRewarded = isRewarded;
-    if (isRewarded) content.secondsToClose = content.secondsToReward;  // who closes it has his reward
+    if (isRewarded) content.secondsToClose = content.secondsToReward;  // not before the reward
     return Open(std::move(content), std::move(told));
 }
 
@@ -93,7 +93,8 @@ Routine SimulatedAdvertisement::Play(SimulatedAdvertisement& shown) {
     if (shown.content.isRewarded) shown.told.earned();
 }
 
-/// The ring around the seconds makes way for the key, and the reward's line goes when it is earned.
+/// Updates the countdown. The close button replaces it at its end, and the line about the reward disappears
+/// when the reward is earned.
 void SimulatedAdvertisement::CountDown(float seconds) {
     auto left = content.secondsToClose - seconds;
     if (left > 0) {

@@ -9,33 +9,35 @@
 
 namespace Veltrane {
 
-/// One of the games that the simulated partner advertises.
+/// One of the invented games that the simulated vendors advertise.
 struct AdvertisedGame {
-    std::string name, folder;  ///< its pictures lie in "Promo/" + folder
+    std::string name, folder;  ///< its pictures are the resources "Promo/<folder>/…"
     static const AdvertisedGame& Next();
+    /// `kind` is "icon", "banner", "portrait" or "landscape".
     std::shared_ptr<Picture> LoadPicture(const std::string& kind) const;
 };
 
-/// A plain advertisement over the whole screen. It can be closed after some seconds, and one that pays does
-/// so when it has been seen to its end.
+/// An advertisement that covers the whole screen. The player can close it after some seconds. A rewarded one
+/// reports the reward when its time is over.
 class SimulatedAdvertisement : public Component {
 public:
     struct Content {
-        static Content Of(const AdvertisedGame& game);  ///< as fits the screen
+        static Content Of(const AdvertisedGame& game);  ///< with a picture that fits the screen
 
         std::string name;
-        std::string lineKey, line;  ///< a text of ours by its key, or as it stands
+        std::string lineKey, line;  ///< translation key, or a literal text if there is no key
         std::shared_ptr<Picture> icon, picture;
-        std::string video;  ///< a file, in place of the picture
+        std::string video;  ///< file path; if set, shown instead of `picture`
         float secondsToClose = 4, secondsToReward = 9;
         bool isRewarded = false;
     };
+    /// Callbacks. `earned` is only used for rewarded advertisements.
     struct Told {
         std::function<void()> clicked, earned, closed;
     };
-    /// False when it can't be shown.
+    /// Returns false if it can't be shown.
     static bool Open(Content content, Told told);
-    static bool Open(bool isRewarded, Told told);  ///< for the partner's next game
+    static bool Open(bool isRewarded, Told told);  ///< for AdvertisedGame::Next()
 
 private:
     static Routine Play(SimulatedAdvertisement& shown);

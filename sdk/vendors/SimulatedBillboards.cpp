@@ -10,7 +10,7 @@ namespace Veltrane {
 
 namespace {
 
-/// Boards are twice as wide as they are high.
+/// Cuts the picture to the shape of a billboard, which is twice as wide as high.
 std::shared_ptr<Picture> FitToBoard(const Picture& picture) {
     auto width = picture.Width(), height = std::min(picture.Height(), width / 2);
     auto fitted = std::make_shared<Picture>(width, height);

@@ -8,7 +8,8 @@
 
 namespace Veltrane {
 
-/// Stands in for the kit of the city's boards: has an advertisement for every second one, and pays for it.
+/// Simulates the vendor's library for the city's billboards: delivers a picture for every second billboard,
+/// and reports a payment for it.
 class SimulatedBillboards : public BillboardKit {
 public:
     explicit SimulatedBillboards(Mood mood) : mood(mood) {}
@@ -25,7 +26,7 @@ private:
     bool isInitialized = false;
     std::vector<Placement*> placements;
     size_t asked = 0;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 }  // namespace Veltrane

@@ -26,7 +26,7 @@ void AnswerLater(Mood mood, std::weak_ptr<int> alive, std::function<void()> answ
 
 void SimulatedAttribution::Initialize(const std::string&, const std::string&) { FailWhen(mood); }
 
-/// On a thread of its own, as kits do.
+/// Raises the signal on another thread, like the real library.
 void SimulatedAttribution::Start() {
     AnswerLater(mood, mark, [this] {
         MainThread::Current().RunInBackground(

@@ -7,7 +7,8 @@
 
 namespace Veltrane {
 
-/// Stands in for the attribution kit: nobody came here by an advertisement.
+/// Simulates the attribution library: reports that the player didn't install the game through an
+/// advertisement.
 class SimulatedAttribution : public AttributionKit {
 public:
     explicit SimulatedAttribution(Mood mood) : mood(mood) {}
@@ -29,10 +30,10 @@ public:
 
 private:
     Mood mood;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
-/// Stands in for the social network, in which nobody here has an account.
+/// Simulates the social network's library. Logins and requests end as if the player had cancelled them.
 class SimulatedSocialNetwork : public SocialNetworkKit {
 public:
     explicit SimulatedSocialNetwork(Mood mood) : mood(mood) {}

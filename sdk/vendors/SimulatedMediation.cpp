@@ -62,7 +62,7 @@ bool SimulatedMediation::TakeToShow(Stock& stock, const std::function<void(const
     return mood != Mood::Failing && mood != Mood::Silent;
 }
 
-/// On a thread of its own, as kits do.
+/// Raises the signal on another thread, like the real library.
 void SimulatedMediation::ReportImpression(const Ad& ad) {
     MainThread::Current().RunInBackground([this, ad] { Impression.Raise(ad); });
 }

@@ -15,8 +15,8 @@ class SceneObject;
 
 namespace Veltrane {
 
-/// Stands in for the mediation kit where there is a player but no partner: loads after a while, shows made-up
-/// advertisements, and pays.
+/// Simulates the mediation library, which gets advertisements from several networks. Loading takes a moment,
+/// then SimulatedAdvertisement shows invented games. Also reports payments and rewards.
 class SimulatedMediation : public MediationKit {
 public:
     explicit SimulatedMediation(Mood mood = Mood::Usual) : mood(mood) {}
@@ -51,9 +51,11 @@ private:
     enum class Stock { Empty, Loading, Loaded };
 
     void After(float seconds, std::function<void()> call);
-    /// Tells whether there is one, which takes a network.
+    /// Loads an advertisement after a delay and reports the result to `told`. Fails if the device is offline.
     void Load(Stock& stock, std::function<void(bool isLoaded)> told);
-    /// False when there is none, or the partner is in no mood to show it.
+    /// Takes the loaded advertisement from the stock. If there is none, or with Mood::Failing, returns false
+    /// and calls `fail` later. With Mood::Silent, returns false for a loaded advertisement and never calls
+    /// `fail`.
     bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
     void ReportImpression(const Ad& ad);
 
@@ -61,7 +63,7 @@ private:
     bool isStarted = false, isInitialized = false, loadsRewardedItself = true;
     Stock interstitials = Stock::Empty, videos = Stock::Empty, banners = Stock::Empty;
     Ref<SceneObject> shownBanner;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 }  // namespace Veltrane

@@ -53,7 +53,7 @@ std::shared_ptr<Picture> ReadPicture(const std::string& path) {
 
 std::string ListOf(const std::vector<std::string>& texts) { return Json::SerializeToString(texts); }
 
-/// As pages tell of a click on one of their games.
+/// The data of a "click" event for a game, as JSON in the format of the real pages.
 std::string ClickOn(const PageContent::Game& game) {
     return "{\"type\":\"app\",\"platformId\":" + Json::SerializeToString(game.platformId) +
            ",\"links\":" + ListOf(game.clicks) + "}";
@@ -70,7 +70,7 @@ std::string ImpressionOf(const std::vector<PageContent::Game>& games) {
     return "{\"type\":\"app\",\"platformIds\":" + ListOf(ids) + ",\"data\":[" + data + "]}";
 }
 
-/// The campaign server has a page that stands for all stores.
+/// Opens a web page of the campaign server instead of an app store.
 void OpenStore(const std::string& query) {
     auto server = Core::Config
                       ? Core::Config->GetProperty("CrossPromoWaterfallSourceConfigNode/customServerUrl")
@@ -165,7 +165,7 @@ bool SimulatedPages::ShowGame(const Request& request, const PageContent& page) {
          .closed = [request, isEarned] { request.Tell("hidden", *isEarned ? "true" : "false"); }});
 }
 
-/// Some in each frame: a picture takes its time.
+/// Adds a few games per frame, because it takes time to decode their pictures.
 Routine SimulatedPages::FillList(Request request, std::vector<PageContent::Game> games,
                                  SceneObject& entries) {
     constexpr size_t InEachFrame = 4;
@@ -187,14 +187,14 @@ bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
     auto cover = hasCard ? UI::CoverPage::Open("UI/Windows/MoreGames") : nullptr;
     if (!cover) return false;
     auto& entries = *cover->Content().FindChild("Panel/Content/Shelf/Entries");
-    while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // samples
+    while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // samples in the template
     cover->StartRoutine(FillList(request, page.games, entries));
     auto close = [cover, request] {
         cover->Close();
         request.Tell("hidden", "false");
     };
     auto& key = cover->At<Button>("Panel/Close");
-    key.calls = {};  // those of the game's own window
+    key.calls = {};  // remove the template's calls, which only the game's own window can use
     key.Clicked.Add(close);
     cover->BackPressed.Add(close);
     return true;

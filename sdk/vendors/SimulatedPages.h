@@ -8,12 +8,12 @@
 
 namespace Veltrane {
 
-/// Stands in for our plug-in that shows the pages of our own campaigns and opens stores, see
-/// sdk/crosspromo/pages/WebViewPlugin.h. Pages are drawn by the game's own means, and a store is a page of
-/// the campaign server.
+/// Simulates our plug-in that shows HTML pages of our own campaigns and opens app stores, see
+/// sdk/crosspromo/pages/WebViewPlugin.h. The content of the pages is shown by the game's user interface.
+/// Instead of an app store, a web page of the campaign server is opened.
 class SimulatedPages {
 public:
-    /// Without a player no page can be shown.
+    /// Adds the plug-in's classes to `android`. If `hasPlayer` is false, requests to show a page fail.
     void AddTo(AndroidStandIn& android, Mood mood, bool hasPlayer);
 
 private:
@@ -23,11 +23,11 @@ private:
         bool isRewarded = false;
         JavaRef listener;
     };
-    /// A page that was asked for.
+    /// A request to show a page.
     struct Request {
         std::shared_ptr<Kind> kind;
         std::string adId;
-        void Tell(const char* event, std::string data = "") const;  ///< in the next frame
+        void Tell(const char* event, std::string data = "") const;  ///< to the listener, in the next frame
     };
 
     JavaProxy::Methods MethodsOf(const std::shared_ptr<Kind>& kind);

@@ -22,7 +22,7 @@ namespace {
 
 JavaRef ListenerIn(const JavaArguments& arguments) { return std::get<JavaRef>(arguments.at(0)); }
 
-/// What a fetch delivers: all values of a JSON text.
+/// The result of a fetch as a Java object, in which all values of the JSON text are changed entries.
 JavaRef ValuesIn(const std::string& json) {
     auto values = Serialization::Json::GetPropertyTreeFromJson(json);
     std::vector<JavaValue> entries;
@@ -42,7 +42,7 @@ JavaRef ValuesIn(const std::string& json) {
 }  // namespace
 
 SimulatedPlugins::SimulatedPlugins(Mood mood) : mood(mood) {
-    if (mood != Mood::Failing) AddPlugins();  // else each is missing
+    if (mood != Mood::Failing) AddPlugins();  // otherwise, all plug-ins are missing
 }
 
 void SimulatedPlugins::AddPlugins() {
@@ -54,7 +54,7 @@ void SimulatedPlugins::AddPlugins() {
     AddMessages();
     pages.AddTo(*this, mood, hasPlayer);
     AddClass(Native::Permissions::AndroidNativePermissionsService::RequesterClass);
-    // What the advertisements configure
+    // Classes that the advertisement services configure
     for (auto name : {Journey::CompanionClass, Journey::ConfigurationClass, "com.facebook.ads.AdSettings",
                       "java.lang.String", "java.lang.reflect.Array"}) {
         AddClass(name);
@@ -84,8 +84,8 @@ void SimulatedPlugins::AddConsent() {
     auto answerTo = [this](JavaRef listener) {
         return [this, listener](const std::string& json) { Answer(listener, "ResponseReceived", {json}); };
     };
-    // Once the SDK has started, since the page needs its texts. A restart of the SDK asks anew: only the last
-    // question is opened, and only once.
+    // Opens the consent page when the SDK has started, because the page needs its translations. The SDK asks
+    // again after a restart: only the latest request opens a page, and only once.
     auto whenStarted = [this](std::function<void()> open) {
         Later([this, open = std::move(open), question = ++questions] {
             if (question != questions) return;

@@ -12,19 +12,20 @@
 
 namespace Veltrane {
 
-/// Stands in for the plug-ins that the program has on a phone: the analytics swallow everything, remote
-/// values come from a file, the player is asked for consent, and our own campaigns are shown.
+/// Simulates the plug-ins that the program has on a phone. Analytics events are ignored, remote values come
+/// from the resource "Vendors/remote-values", ConsentPages asks for consent, and SimulatedPages shows our own
+/// campaigns.
 class SimulatedPlugins : public AndroidStandIn {
 public:
     explicit SimulatedPlugins(Mood mood);
 
 protected:
-    /// Without a player: all is granted at once, and remote values change nothing.
+    /// For runs without a player: consent is given at once, and remote values change nothing.
     enum class NoPlayer {};
     explicit SimulatedPlugins(NoPlayer) : hasPlayer(false) { AddPlugins(); }
 
 private:
-    using Listener = std::shared_ptr<JavaRef>;  ///< as told last
+    using Listener = std::shared_ptr<JavaRef>;  ///< the listener that was set last
 
     void AddPlugins();
     void AddConsent();
@@ -33,20 +34,21 @@ private:
     void AddRemoteValues();
     void AddMessages();
 
-    /// On a thread of its own, as plug-ins do.
+    /// Calls a method of the listener, on another thread like real plug-ins. Without a player, calls it at
+    /// once.
     void Answer(JavaRef listener, const char* method, JavaArguments arguments = {});
     void Later(std::function<void()> call);
 
     Mood mood = Mood::Usual;
     bool hasPlayer = true;
     ConsentPages consent;
-    int questions = 0;         ///< for consent, so far
-    ScopedConnection started;  ///< the SDK, for a question that waits for it
+    int questions = 0;         ///< requests for consent so far
+    ScopedConnection started;  ///< opens the consent page when the SDK has started
     SimulatedPages pages;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< what comes later than the end does nothing
+    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
-/// For runs without a display, and tests.
+/// For tests and for runs without a display.
 class QuietPlugins : public SimulatedPlugins {
 public:
     QuietPlugins() : SimulatedPlugins(NoPlayer()) {}

@@ -12,11 +12,12 @@
 
 namespace Veltrane {
 
-/// The vendors' kits, none of which runs here: something stands in for each. Made before the application,
-/// which may still speak to them as it ends.
+/// Creates a replacement for each vendor's library, because the real ones only run on phones. Create it
+/// before the App, which may use the libraries until it is destroyed.
 class Vendors {
 public:
-    Vendors();  ///< without a player: they answer at once, and show and bring nothing
+    /// For runs without a player: consent is given at once, and no advertisements are shown.
+    Vendors();
     explicit Vendors(Mood mood);
 
 private:
@@ -24,7 +25,7 @@ private:
     std::unique_ptr<MediationKit> mediation;
     std::unique_ptr<AttributionKit> attribution;
     std::unique_ptr<SocialNetworkKit> socialNetwork;
-    std::unique_ptr<BillboardKit> billboards;  ///< none without a player
+    std::unique_ptr<BillboardKit> billboards;  ///< null without a player
 };
 
 }  // namespace Veltrane

@@ -60,7 +60,7 @@ void FileDownloadRequest::Download() {
     }
 }
 
-/// The server need not tell how much there is: then there is no progress to tell either.
+/// `share` is negative if the server didn't send the size of the file. Then no progress is reported.
 void FileDownloadRequest::TellProgress(float share) {
     auto progress = std::floor(share * 100) / 100;
     if (share < 0 || progress == downloadProgress) return;
@@ -88,7 +88,7 @@ void FileDownloadRequest::Finish() {
         case WebProblem::Storage:
             return Fail(Format("Unhandled IO exception during file download.\n{0} ", answer.reason),
                         Status::FileSaveFailed);
-        default:  // without an answer the request was to blame
+        default:  // a status of 0 means that no response came
             return Fail(answer.reason,
                         answer.status ? Status::AnalyzeHttpStatusCode(answer.status) : Status::BadWebRequest);
     }

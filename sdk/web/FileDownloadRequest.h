@@ -13,46 +13,49 @@
 
 namespace Veltrane::Web {
 
-/// Brings one file onto the device. The destination has the whole new file or is as it was. Held by a
-/// `shared_ptr`, it stays alive until it has ended.
+/// Downloads one file. The destination file is created or replaced only when the download is complete. Create
+/// the request by std::make_shared(): it then keeps itself alive until the download has ended.
 class FileDownloadRequest : public std::enable_shared_from_this<FileDownloadRequest> {
 public:
     using TargetDirectory = Utility::TargetDirectory;
 
     static inline bool DispatchEventsToMainThreadByDefault = false;
-    static constexpr int32_t DefaultTimeout = 60'000;
+    static constexpr int32_t DefaultTimeout = 60'000;  ///< milliseconds
 
-    /// The timeout is how many milliseconds may pass without any progress; 0: the default.
+    /// The download fails after `timeout` milliseconds without progress. 0 stands for DefaultTimeout.
     FileDownloadRequest(std::string fileUrl, std::string_view destinationPath,
                         TargetDirectory targetDirectory = TargetDirectory::Global, int32_t timeout = 0);
     FileDownloadRequest(std::string fileUrl, std::string_view destinationPath, int32_t timeout)
         : FileDownloadRequest(std::move(fileUrl), destinationPath, TargetDirectory::Global, timeout) {}
-    /// Under the name that the file has in its URL.
+    /// Saves the file under the name that it has in its URL.
     FileDownloadRequest(const std::string& fileUrl, TargetDirectory targetDirectory, int32_t timeout = 0);
     FileDownloadRequest(const FileDownloadRequest&) = delete;
     FileDownloadRequest& operator=(const FileDownloadRequest&) = delete;
 
     bool OverwriteIfExists = false;
-    bool DispatchEventsInMainThread = DispatchEventsToMainThreadByDefault;  ///< else on whatever thread
+    /// Whether the signals below are raised on the main thread. If false, they can come on any thread.
+    bool DispatchEventsInMainThread = DispatchEventsToMainThreadByDefault;
 
     Signal<> DownloadProgressChanged;
-    Signal<float> DownloadProgressChangedTo;
-    // One of the first two, then the third.
+    Signal<float> DownloadProgressChangedTo;  ///< 0 to 1
+    // At the end, Succeded or Failed is raised, and then Executed.
     Signal<> Succeded;
     Signal<> Failed;
     Signal<> Executed;
 
     void StartDownload();
-    void CancelDownload() const { cancel.Cancel(); }  ///< also before it has begun
+    void CancelDownload() const { cancel.Cancel(); }  ///< also allowed before the start
 
     const std::string& FileUrl() const { return fileUrl; }
     const std::string& DestinationPath() const { return destinationPath; }
     float DownloadProgress() const { return downloadProgress; }  ///< 0 to 1, in steps of a hundredth
-    bool Completed() const { return completed; }                 ///< with success or without
-    // What came of it, once it is completed
+    bool Completed() const { return completed; }  ///< whether it has ended, successfully or not
+    // The result. Valid when Completed() is true.
     const std::string& Error() const { return error; }
     int32_t StatusCode() const { return statusCode; }  ///< one of FileDownloaderStatusCode
-    bool MayWorkLater() const;  ///< the connection failed, or the disk, not the file's server
+    /// Whether another try could succeed: the connection or the disk failed, or the download was cancelled.
+    /// False if the server refused the file.
+    bool MayWorkLater() const;
     NullableString GetResponseHeader(std::string_view name) const;
 
 private:

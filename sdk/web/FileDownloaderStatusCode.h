@@ -13,7 +13,7 @@ public:
                              NoSpaceOnDisk = 101, FileAlreadyExist = 102, BadWebRequest = 400,
                              WebRequestCanceled = 401, ServerError = 500;
 
-    static NullableString GetMessage(int32_t code);  ///< none for an unknown one
+    static NullableString GetMessage(int32_t code);  ///< null for an unknown code
     static int32_t AnalyzeHttpStatusCode(int32_t httpStatus);
 };
 

@@ -5,8 +5,8 @@
 
 namespace Veltrane::Web {
 
-/// Raises a request's event on the main thread or else here. What a handler throws ends in the log: the
-/// request has more to tell.
+/// Raises an event of a web request, on the main thread or on the calling thread. Exceptions of handlers are
+/// logged, so that the request can still raise its other events.
 template <class Raise>
 void TellEvent(bool inMainThread, Raise raise) {
     auto tell = [raise] { RunLogged(raise, "Error in an event of a web request: "); };

@@ -7,13 +7,13 @@
 
 namespace Veltrane::Web {
 
-/// For a part of an address: everything is escaped but what RFC 3986 calls unreserved.
+/// Percent-encodes a text for use in a URL. Keeps only ASCII letters, digits and "-._~".
 std::string EscapeDataString(std::string_view text);
 
-/// Parameters that travel in the address.
+/// Request parameters that are sent as the query of the URL.
 class UrlEncodedPayload : public IWebRequestPayload {
 public:
-    /// "?a=1&b=x%20y". Only values are escaped: a key stands as it is.
+    /// Creates a query such as "?a=1&b=x%20y". Encodes the values, but not the keys.
     static UrlEncodedPayload CreateFromDictionary(const OrderedMap<std::string, std::string>& parameters);
 
     std::string Payload() const override { return payload; }

@@ -42,7 +42,7 @@ bool ReadSwitch(const std::string& text) {
     throw FormatError("Neither true nor false: " + text);
 }
 
-/// A request's headers, each once, whatever the case of its letters.
+/// The headers of a request. Names that differ only in letter case are the same header.
 class HeaderList {
 public:
     void Set(std::string name, std::string value) {
@@ -54,14 +54,15 @@ public:
         }
         headers.emplace_back(std::move(name), std::move(value));
     }
-    /// Some headers are no free text.
+    /// Sets a header that the caller has asked for. Checks or converts the values of some headers, for
+    /// example dates.
     void SetCustom(const std::string& name, const std::string& value, bool hasBody) {
         auto key = ToLower(name);
         if (key == "date" || key == "if-modified-since") {
             Set(name, HttpDate(value));
         } else if (key == "keep-alive") {
             Set("Connection", ReadSwitch(value) ? "keep-alive" : "close");
-        } else if (key == "content-length") {  // the body's own counts, or the server would wait for more
+        } else if (key == "content-length") {  // the real length is sent instead
             if (!ParseInteger(value)) throw FormatError("No length for a request's header: " + value);
         } else if (key != "transfer-encoding" || hasBody) {
             Set(name, value);
@@ -122,7 +123,9 @@ void WebRequest::Send(std::function<void()> callback) {
     if (sent.exchange(true)) {
         return Exceptions::Throw(std::logic_error("A web request can be sent only once: " + Url));
     }
-    auto prepared = Prepare();  // may throw: then nobody would drop the callback, which may hold this
+    // Call Prepare() first, because it may throw. If the callback was stored by then and held this request,
+    // neither would ever be freed.
+    auto prepared = Prepare();
     sendCallback = std::move(callback);
     platform::Web::Current().RunInBackground(
         [self = shared_from_this(), prepared = std::move(prepared)] { self->Execute(prepared); });

@@ -16,19 +16,19 @@
 namespace Veltrane::Web {
 
 struct WebResponse {
-    NullableString Text;  ///< none when no body came, or not all of it
-    std::string message;  ///< why it failed
-    int32_t code = 0;     ///< HTTP status; 0 when no response arrived
-    bool success = false;
+    NullableString Text;   ///< the body; null if the response didn't arrive completely
+    std::string message;   ///< why the request failed
+    int32_t code = 0;      ///< HTTP status; 0 when no response arrived
+    bool success = false;  ///< a complete response arrived, with a status below 400
 };
 
-/// One request to a server, sent once. It stays alive until it has ended, whoever still holds it:
+/// An HTTP request, which can be sent once. After Send() it keeps itself alive until it has ended:
 ///
 ///     auto request = std::make_shared<WebRequest>("https://…", payload);
 ///     request->DispatchEventsInMainThread = true;
 ///     request->Send([request = request.get()] { Show(request->Response()->Text); });
 ///
-/// It is filled in before it is sent, and not changed after that.
+/// Set its fields before Send(), and don't change them afterwards.
 class WebRequest : public std::enable_shared_from_this<WebRequest> {
 public:
     static inline bool DispatchEventsToMainThreadByDefault = false;
@@ -41,22 +41,23 @@ public:
     std::shared_ptr<const IWebRequestPayload> Payload;
     std::string Method;
     std::string ContentType;
-    std::string Authorization;  ///< the header's value; empty: none is sent
-    int32_t Timeout = 10'000;   ///< ms until the response begins, and without a letter of its body
+    std::string Authorization;  ///< value of the Authorization header; if empty, it isn't sent
+    int32_t Timeout = 10'000;   ///< ms to wait for the response to begin, and for more of its body
     bool AutomaticDecompression = false;
-    bool DispatchEventsInMainThread = DispatchEventsToMainThreadByDefault;  ///< else on a thread of its own
+    /// Whether signals and callback come on the main thread. If false, they come on the request's own thread.
+    bool DispatchEventsInMainThread = DispatchEventsToMainThreadByDefault;
 
-    // One of the first two, then the third, then the callback of Send().
+    // At the end, Succeeded or Failed is raised, then Executed. Then the callback given to Send() is called.
     Signal<> Succeeded;
     Signal<> Failed;
     Signal<> Executed;
 
     std::string FullUrl() const;
     void SetRequestHeader(std::string name, std::string value);
-    /// Throws, and sends nothing, when a header can't be sent: a line break in it, or no date where one
-    /// belongs.
+    /// Throws an exception, and sends nothing, if a header is invalid. For example, it has a line break, or
+    /// the value of "If-Modified-Since" isn't a date.
     void Send(std::function<void()> callback = {});
-    void Abort() const {  ///< nothing before it is sent
+    void Abort() const {  ///< does nothing before Send()
         if (sent) abort.Cancel();
     }
 
@@ -74,7 +75,7 @@ private:
     CancellationSource abort;
     std::function<void()> sendCallback;
     std::atomic<bool> sent = false, hasResponse = false;
-    WebResponse response;  ///< final, like the answer, once `hasResponse` is set
+    WebResponse response;  ///< neither this nor `answer` changes once `hasResponse` is true
     WebAnswer answer;
 };
 

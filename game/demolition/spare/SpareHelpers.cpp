@@ -6,7 +6,7 @@
 namespace Game {
 
 void FakeWheel2::OnFrame() {
-    constexpr float Around = 2.0734513f;  // metres: 0.33 m from its middle
+    constexpr float Around = 2.0734513f;  // metres; the circumference for a radius of 0.33 m
     auto seconds = World().Time().Delta();
     if (seconds <= 0) return;
     auto place = Owner().Position();

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// A wheel that turns by how far it moves over the ground, whichever way.
+/// Rolls a wheel by the distance it moves over the ground, forward for every direction.
 class FakeWheel2 : public Component {
 public:
     static void Describe(TypeBuilder<FakeWheel2>&) {}
@@ -15,10 +15,10 @@ public:
 private:
     Vector3 lastPos;
     float velocity = 0;  ///< m/s
-    float v = 0;         ///< degrees rolled
+    float v = 0;         ///< degrees by which it turned in the last frame
 };
 
-/// It does nothing.
+/// Has no function. It exists so that scene files may contain it.
 class ConstructionCompacterController : public Component {
 public:
     static void Describe(TypeBuilder<ConstructionCompacterController>&) {}

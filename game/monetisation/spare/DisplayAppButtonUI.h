@@ -7,12 +7,12 @@
 
 namespace Game {
 
-/// On a button: leads to one of our other games in the store.
+/// For a button: opens the store page of one of our other games.
 class DisplayAppButtonUI : public Component {
 public:
     static void Describe(TypeBuilder<DisplayAppButtonUI>& type);
 
-    std::string crossPromoType{DisplayAppTypeIDs::NONE};  ///< its type id
+    std::string crossPromoType{DisplayAppTypeIDs::NONE};  ///< type id of the game
 
     void OnStart() override;
 };

@@ -6,12 +6,12 @@
 
 namespace Game {
 
-/// Pieces at hand while one tries out how they fit.
+/// Pieces to try out how they fit, one for each number key. The keys don't do anything yet.
 class BSystemDebug : public Component {
 public:
     static void Describe(TypeBuilder<BSystemDebug>& type);
 
-    // Their names
+    // Names of the pieces
     std::string _digit1PlaceableSO, _digit2PlaceableSO, _digit3PlaceableSO, _digit4PlaceableSO,
         _digit5PlaceableSO, _digit6PlaceableSO, _digit7PlaceableSO, _digit8PlaceableSO, _digit9PlaceableSO;
 

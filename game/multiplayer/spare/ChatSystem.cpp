@@ -27,7 +27,7 @@ void ChatSystem::OnFrame() {
     if (!templateSettings) templateSettings = SONAlloc::Load<TemplateSettings>("TemplateSettings");
     if (!templateSettings) templateSettings = std::make_shared<TemplateSettings>();
     auto& input = Input::Current();
-    auto isWriting = chatMessage && chatMessage->IsFocused();  // words have a T, too
+    auto isWriting = chatMessage && chatMessage->IsFocused();  // then T is a letter of the message
     if (input.WentDown(Key::T) && !isWriting) Toggle();
     if (input.WentDown(Key::Enter) && !isChatOpen && chatMessage && !chatMessage->Text().empty()) OnSend();
 }
@@ -54,7 +54,7 @@ void ChatSystem::AppendMessage(const std::string& message) {
     StartRoutine(ShowNewest(*this));
 }
 
-/// The text has its new height only then.
+/// Scrolls to the newest message. The text gets its new height only after two frames.
 Routine ChatSystem::ShowNewest(ChatSystem& chat) {
     co_yield NextFrame();
     co_yield NextFrame();

@@ -19,7 +19,7 @@ struct TemplateSettings : NetworkUtils::SONAlloc {
 
 namespace Game {
 
-/// A window to write to the others, opened and closed by T. What is written goes nowhere yet.
+/// A window for messages to the other players, opened and closed with the key T. It doesn't send them yet.
 class ChatSystem : public Component {
 public:
     static void Describe(TypeBuilder<ChatSystem>& type);
@@ -28,7 +28,7 @@ public:
     Ref<TextBox> chatHistory;
     Ref<ScrollArea> scrollbar;
     bool isChatOpen = false;
-    /// From the file of that name, or as they are without one.
+    /// Read from the settings file "TemplateSettings". Without the file, these are the default values.
     std::shared_ptr<TolvarinStudio::Settings::TemplateSettings> templateSettings;
 
     void OnSend();

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Shows nobody anything but what is his own.
+/// Lets each client see only the objects that it owns.
 class CustomInterestManagement : public Interest {
 public:
     static void Describe(TypeBuilder<CustomInterestManagement>&) {}

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Who has beaten whom, and how.
+/// Shows for some seconds who has killed whom, and how.
 class KillMessage : public Component {
 public:
     static void Describe(TypeBuilder<KillMessage>& type);

@@ -16,15 +16,15 @@ struct LoadingScreenItem {
     std::string tip;
 };
 
-/// Shown on the way to the island: a picture, a tip and one text after the other. Destroys itself after the
-/// last one, also while it is hidden.
+/// A screen for the way to the island. It shows a picture, a tip and one text after the other, and
+/// destroys itself after the last text, even if it is hidden then.
 class LoadingScreen : public Component {
 public:
     static void Describe(TypeBuilder<LoadingScreen>& type);
 
     std::vector<LoadingScreenItem> loadingScreenItems;
     Ref<Image> loadingScreenPicture;
-    std::vector<std::string> loadingTexts;  ///< that loadingText shows one after the other
+    std::vector<std::string> loadingTexts;  ///< shown in loadingText, one after the other
     Ref<TextBox> loadingText, tipText;
     Ref<SceneObject> loadingScreenContent;
 

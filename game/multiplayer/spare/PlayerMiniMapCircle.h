@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Marks somebody on the map: the player himself, or an enemy.
+/// A circle on the map that marks the player, or an enemy.
 class PlayerMiniMapCircle : public Component {
 public:
     static void Describe(TypeBuilder<PlayerMiniMapCircle>& type);
@@ -15,10 +15,10 @@ public:
     Ref<SceneObject> MiniMap;
     bool isPlayer = false;
 
-    void OnFrame() override;  ///< once
+    void OnFrame() override;  ///< sets everything up, then disables the component
 };
 
-/// Turns a sign in the world to whoever looks.
+/// Turns a sign in the 3D world to the camera.
 class UIElementFaceCamera : public Component {
 public:
     static void Describe(TypeBuilder<UIElementFaceCamera>& type);

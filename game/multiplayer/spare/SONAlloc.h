@@ -8,7 +8,7 @@
 
 namespace TolvarinStudio::NetworkUtils {
 
-/// Settings from a file that know the file's name.
+/// Base of settings that know the name of the file that they were read from.
 struct SONAlloc {
     std::string nameCache;
     const std::string& name() const { return nameCache; }

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Something that is used as soon as it is pressed.
+/// Base of objects on a canvas that react as soon as they are pressed.
 class UIClickable : public Component, public PressHandler {
 public:
     static void Describe(TypeBuilder<UIClickable>&) {}
@@ -17,7 +17,7 @@ public:
 
 namespace TolvarinStudio::UIUtils {
 
-/// Something that is used by a whole click, unless it is switched off.
+/// Base of objects on a canvas that react to a click, which ends when the mouse button or finger is released.
 class UIClickable : public platform::Component, public platform::ClickHandler {
 public:
     static void Describe(platform::TypeBuilder<UIClickable>& type);

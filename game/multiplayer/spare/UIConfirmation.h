@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Asks before something is done. What its key does is up to the scene.
+/// Asks the player to confirm something. The scene defines what its button does: `onConfirm` is ignored.
 class UIConfirmation : public UIBaseDialog {
 public:
     static void Describe(TypeBuilder<UIConfirmation>& type);

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// A window that the pointer moves around, and brings to the front.
+/// A window that the player can drag with the pointer. Pressing it brings it to the front.
 class UIDraggableWindow : public Component, public PressHandler, public DragHandler {
 public:
     static void Describe(TypeBuilder<UIDraggableWindow>& type);

@@ -14,7 +14,7 @@ void UIFadeImage::Describe(TypeBuilder<UIFadeImage>& type) {
         .Method("Show", [](UIFadeImage& fade, float targetAlpha) { fade.Show(targetAlpha); });
 }
 
-/// Whoever wanted the last scene's is gone with it.
+/// Starts to count from 0: the callers of Show() in the last scene no longer exist.
 void UIFadeImage::OnCreate() {
     if (*instance) throw NotSupportedError("instance");
     instance = this;

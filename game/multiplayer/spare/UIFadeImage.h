@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Covers the screen for as long as anybody wants it.
+/// Fades in an image that covers the screen. It fades out when Hide() was called as often as Show().
 class UIFadeImage : public Component {
 public:
     static void Describe(TypeBuilder<UIFadeImage>& type);
@@ -15,14 +15,14 @@ public:
     static inline Static<WeakRef<UIFadeImage>> instance;
 
     Ref<Image> _fadeImage;
-    float _tweenTime = 0.5f;  ///< seconds from nothing to all
+    float _tweenTime = 0.5f;  ///< seconds from transparent to opaque
 
     void Show(float targetAlpha, const std::function<void()>& onComplete = {});
     void Hide();
     void OnCreate() override;
 
 private:
-    static inline Static<int32_t> _queue{0};  ///< who wants it
+    static inline Static<int32_t> _queue{0};  ///< calls of Show() without their Hide()
 };
 
 }  // namespace Game

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// What is seen while one plays. They hold their parts for whoever fills them.
+// Parts of the HUD. These components only refer to the objects that other code fills.
 
 class UIInteraction : public Component {
 public:

@@ -8,8 +8,8 @@
 namespace Game {
 namespace {
 
-/// Runs the change on its object. If the object is hidden before the end, the change takes its end value and
-/// calls back at once.
+/// Runs an animation on its object. If the object is hidden before the end, the property gets its end
+/// value and `onComplete` is called at once.
 class UITween : public Component {
 public:
     static void Describe(TypeBuilder<UITween>&) {}
@@ -44,13 +44,13 @@ private:
     static Routine Change(UITween& tween, float seconds, Set set) {
         for (float time = 0; time < seconds; time += tween.World().Time().Delta()) {
             auto left = 1 - time / seconds;
-            set(1 - left * left);  // slower and slower
+            set(1 - left * left);  // slows down towards the end
             co_yield NextFrame();
         }
         tween.Finish();
     }
 
-    std::function<void()> finish;  ///< empty when no change is under way
+    std::function<void()> finish;  ///< sets the end value; empty when no animation runs
 };
 
 float Between(float from, float to, float share) { return from + (to - from) * share; }

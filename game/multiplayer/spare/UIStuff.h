@@ -8,16 +8,17 @@
 
 namespace Game {
 
-/// Changes over time of what is on a canvas. A new one ends whatever runs on the object.
+/// Animates objects on a canvas. A new animation replaces the one that runs on the same object, whose
+/// onComplete is then not called.
 struct UIStuff {
-    static inline Static<bool> useTween{true};  ///< otherwise all comes to its end at once
+    static inline Static<bool> useTween{true};  ///< false: objects get their end values at once
 
     using Done = std::function<void()>;
-    static void TweenInit() {}  ///< nothing has to be prepared
+    static void TweenInit() {}  ///< does nothing
     static void ModifyAlpha(Image& image, float from, float to, float time, const Done& onComplete = {});
     static void ModifyColor(Image& image, const Color& from, const Color& to, float time);
     static void ModifyLocalScale(SceneObject& object, float from, float to, float time);
-    /// Clockwise.
+    /// Degrees, clockwise.
     static void ModifyLocalEulerAnglesZ(SceneObject& object, float from, float to, float time);
     static void ModifyAnchoredPosX(Rectangle& place, float from, float to, float time);
 };

@@ -22,7 +22,7 @@ using Veltrane::Privacy::ConsentType;
 namespace Quillfen::VezorEvidar {
 namespace {
 
-/// Passes a controller's notice on under its older name.
+/// Raises the older event `to` whenever `from`, an event of a service, is raised.
 template <class... Args>
 ScopedConnection Relay(Signal<Args...>& from, Signal<>& to) {
     return from.Add([&to](Args...) { to.Raise(); });
@@ -37,7 +37,7 @@ bool IsReadyOrPrepares(const Controller& controller, const std::string& placemen
 
 }  // namespace
 
-/// What scenes may ask of it.
+/// The methods that scenes can call by name.
 void RAZIR::Describe(TypeBuilder<RAZIR>& type) {
     type.Method("ShowInterstitial", &RAZIR::ShowInterstitial)
         .Method("StartCachingInterstitial", &RAZIR::StartCachingInterstitial)
@@ -52,7 +52,7 @@ void RAZIR::Describe(TypeBuilder<RAZIR>& type) {
         .Method("ShowWifiSettings", &RAZIR::ShowWifiSettings);
 }
 
-// The object
+// Creation and events
 
 RAZIR* RAZIR::Instance() {
     static Ref<RAZIR> instance;
@@ -205,7 +205,7 @@ void RAZIR::ShowWifiSettings() {
     java.CurrentActivity()->Call("startActivity", {intent});
 }
 
-// What is no more
+// Functions that are no longer supported
 
 namespace {
 constexpr const char* NoConfiguration =

@@ -12,16 +12,16 @@
 
 namespace Quillfen::VezorEvidar {
 
-/// The SDK's older programming interface, for code that still speaks it: passes everything on to the
-/// services. Its one object lives through all scenes, made when somebody first asks for it; the events come
-/// from then on.
+/// The SDK's older programming interface, for code that still uses it. It passes all calls on to the
+/// services. The first call of Instance() creates the only object, which stays when scenes change. Before
+/// that call, no events are raised.
 class RAZIR : public platform::Component {
 public:
     using Controllers = Veltrane::Advertisements::AdvertisementsServiceExtensions;
     using Data = platform::OrderedMap<std::string, platform::Value>;
 
     static inline platform::Signal<> VideoSuccessEvent;
-    static inline platform::Signal<> VideoCancelEvent;  ///< closed before it was earned
+    static inline platform::Signal<> VideoCancelEvent;  ///< closed before the reward was earned
     static inline platform::Signal<> VideoFailEvent;
     static inline platform::Signal<> VideoDisplayEvent;
     static inline platform::Signal<> VideoClickEvent;
@@ -29,11 +29,11 @@ public:
     static inline platform::Signal<> InterstitialDisplayEvent;
     static inline platform::Signal<> InterstitialClickEvent;
     static inline platform::Signal<> InterstitialFailEvent;
-    static inline platform::Signal<> BannerDisplayEvent;  ///< also when it failed
+    static inline platform::Signal<> BannerDisplayEvent;  ///< also raised when the banner could not be shown
     static inline platform::Signal<> InitializationStartEvent;
     static inline platform::Signal<> BackFromBackgroundEvent;
     static inline platform::Signal<> FbInitComplete;
-    static inline platform::Signal<const Data&> ReceivedConversionData;  ///< never comes
+    static inline platform::Signal<const Data&> ReceivedConversionData;  ///< never raised
 
     static void Describe(platform::TypeBuilder<RAZIR>& type);
 
@@ -46,16 +46,16 @@ public:
 
     static void ShowInterstitial(const std::string& placement);
     static void ShowRewarded(const std::string& placement);
-    static bool IsInterstitialReady(const std::string& placement);  ///< prepares one that is not
+    static bool IsInterstitialReady(const std::string& placement);  ///< if none is ready, prepares one
     static bool IsRewardedReady(const std::string& placement, bool withCP = true);
     static void StartCachingInterstitial();
     static void ShowBanner(const std::string& placement = "default_banner");
     static void HideBanner();
 
     static void SetCustomUserId(const std::string& customUserId);
-    static bool HasConversionData();        ///< or there won't be any
-    static const Data* ConversionData();    ///< none without attribution
-    static platform::Task<> ShowConsent();  ///< ends when it closes
+    static bool HasConversionData();        ///< also true if none will come
+    static const Data* ConversionData();    ///< null while there is none
+    static platform::Task<> ShowConsent();  ///< ends when the consent screens have closed
     static void ShowIdfaPopupInReview();
     static void ShowFPSCounter(int x = 0, int y = 0);
     static void HideFPSCounter();
@@ -63,7 +63,7 @@ public:
     static void ShowWifiSettings();
     static void SetReviewMode(bool) {}
 
-    // What is no more throws NotSupportedError.
+    // No longer supported: these functions throw NotSupportedError.
     [[noreturn]] static std::string GetParameter(const std::string& key);
     [[noreturn]] static std::string GetLocalParameter(const std::string& key);
     [[noreturn]] static void ShowMoreGames();
@@ -78,8 +78,8 @@ private:
     void OnCoreInitialization();
     void BindAdEvents();
 
-    std::vector<platform::ScopedConnection> core;    ///< to the SDK's starts and stops
-    std::vector<platform::ScopedConnection> events;  ///< to the running SDK's services
+    std::vector<platform::ScopedConnection> core;    ///< connections to Core's events
+    std::vector<platform::ScopedConnection> events;  ///< connections to the services
     bool isPaused = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Quillfen::VezorEvidar {
 
-/// The SDK's modules and their versions, by the older name.
+/// Older name of CoreModuleInfo, for code that still uses it: the SDK's modules and their versions.
 struct ZQCoreModules {
     static const auto& Modules() { return Veltrane::ModuleInfo::CoreModuleInfo::Versions(); }
 };

@@ -8,7 +8,7 @@
 
 namespace Veltrane::Advertisements::Mediation {
 
-/// A network that is built into the mediation kit.
+/// An advertising network's adapter in the mediation library, with its version.
 struct MediationAdapterVersionInfo {
     static constexpr const char* ResourcePath = "Core/MedleyAdapterVersions";
     static constexpr const char* FullFilePath = "Core/Resources/Core/MedleyAdapterVersions.json";
@@ -17,8 +17,8 @@ struct MediationAdapterVersionInfo {
     std::string name;
     std::string version;
 
-    static std::vector<MediationAdapterVersionInfo> AdapterList();  ///< empty when the build left no list
-    /// By name. For the tools that build.
+    static std::vector<MediationAdapterVersionInfo> AdapterList();  ///< empty if the build wrote no list
+    /// Writes the list, sorted by name. For build tools.
     static void SetAdapterList(std::vector<MediationAdapterVersionInfo> list);
 };
 

@@ -5,12 +5,13 @@
 
 namespace Veltrane::Advertisements::Mediation {
 
-/// The kit's one banner, which it loads unseen. A request to show it waits for that.
+/// Shows the mediation library's banner, of which there is only one. The banner is loaded hidden. A request
+/// to show it waits until it is loaded.
 class MediationBannerProvider : public MediationProviderBase<IBannerAdResult>,
                                 public IHideableAdProvider,
                                 public IDestroyableAdProvider {
 public:
-    bool IsReady() const override { return true; }
+    bool IsReady() const override { return true; }  ///< Show() loads the banner if needed
     void Hide() override;
     void Destroy() override;
 
@@ -27,8 +28,8 @@ private:
 
     bool bannerLoaded = false;
     bool showAfterLoad = false;
-    bool loadFailed = false;     ///< and nobody has asked again
-    bool hideRequested = false;  ///< until the next request to show it
+    bool loadFailed = false;     ///< the last attempt to load the banner has failed
+    bool hideRequested = false;  ///< hide the banner again when it is loaded
 };
 
 }  // namespace Veltrane::Advertisements::Mediation

@@ -44,8 +44,8 @@ std::shared_ptr<MediationConfigNode> MediationConfigNode::Current() {
                         : std::make_shared<MediationConfigNode>();
 }
 
-/// From the dearest to the cheapest. The list itself stays as it is: patches name segments by their
-/// positions.
+/// Checks the segments from the highest threshold to the lowest. It sorts a copy of the list, because
+/// configuration patches refer to segments by their index.
 const DynamicSegment* MediationConfigNode::SegmentFor(double revenueOfThousand) const {
     std::vector<const DynamicSegment*> sorted;
     for (auto& segment : dynamicSegments) sorted.push_back(&segment);

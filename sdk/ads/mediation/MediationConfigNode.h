@@ -10,7 +10,7 @@
 
 namespace Veltrane::Advertisements::Mediation {
 
-/// Whether a network is built in; for the tools that build.
+/// Whether an advertising network's adapter is built into the program. Only build tools use this.
 struct AdapterUseChoice {
     static void Describe(TypeBuilder<AdapterUseChoice>& type);
     std::string adapterName;
@@ -19,7 +19,8 @@ struct AdapterUseChoice {
     bool isDefault = false;
 };
 
-/// The name under which networks see users whose advertisements earn up to so much in 1000 impressions.
+/// A group of users, by the revenue of their advertisements. The advertising networks get its name. A
+/// threshold is the highest revenue of the segment, in US dollars for 1000 impressions.
 struct DynamicSegment {
     static void Describe(TypeBuilder<DynamicSegment>& type);
     std::string segmentName;
@@ -31,21 +32,21 @@ class MediationConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "MedleyConfigNode";
     static void Describe(TypeBuilder<MediationConfigNode>& type);
-    static std::shared_ptr<MediationConfigNode> Current();  ///< in force
+    static std::shared_ptr<MediationConfigNode> Current();  ///< the current configuration
     std::string_view Key() const override { return ConfigKey; }
 
-    /// For an advertisement that earns so much; none when it earns more than all. They may stand in any
-    /// order.
+    /// The segment for an advertisement with this revenue, in US dollars for 1000 impressions. Null if the
+    /// revenue is above all thresholds. `dynamicSegments` may be in any order.
     const DynamicSegment* SegmentFor(double revenueOfThousand) const;
 
     std::vector<AdapterUseChoice> appleAdapters;
     std::vector<AdapterUseChoice> androidAdapters;
     std::string appKey = "invalid";
     std::string adMobAppId = "invalid";
-    std::string segmentName = "istestwithbid";  ///< of the user, until an advertisement tells better
+    std::string segmentName = "istestwithbid";  ///< the user's segment at the start
     bool enableTestSuite = true;
     bool enableMediationLogs = false;
-    std::string serviceId = "9dchbL797";  ///< the mediation's, for whoever collects consent
+    std::string serviceId = "9dchbL797";  ///< the mediation library's id in the consent service
     bool shouldTrackNetworkState = true;
     bool automaticRewardedLoading = true;
     bool interstitialDynamicSegmentation = false;

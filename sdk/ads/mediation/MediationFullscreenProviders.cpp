@@ -5,7 +5,7 @@
 namespace Veltrane::Advertisements::Mediation {
 namespace {
 
-/// The advertisement that was shown, for those who look at the result.
+/// Stores the library's data on the advertisement in the result.
 template <class Shown, class Result>
 void SetAdInfo(const std::shared_ptr<Result>& result, const MediationKit::Ad& ad) {
     if (auto shown = std::dynamic_pointer_cast<Shown>(result)) shown->adInfo = ad;
@@ -19,7 +19,7 @@ void MediationInterstitialProvider::PrepareInternal(const std::string&) {
 }
 
 void MediationInterstitialProvider::ShowInternal(const std::string& placement) {
-    if (!IsReady()) LogMediation(" is not ready while show is called");  // the kit will tell of the failure
+    if (!IsReady()) LogMediation(" is not ready while show is called");  // the library reports the failure
     SetState(AdState::WillShow);
     Kit().ShowInterstitial(placement);
 }
@@ -59,7 +59,7 @@ void MediationInterstitialProvider::BindEvents() {
     On(kit.Closed, "OnInterstitialAdClosedEvent", [this, keep](const Ad& ad) {
         keep(ad);
         SetState(AdState::Finished);
-        if (IsReady()) SetState(AdState::Ready);  // the kit has the next one already
+        if (IsReady()) SetState(AdState::Ready);  // the library has already loaded the next one
     });
 }
 
@@ -101,7 +101,7 @@ void MediationRewardedProvider::BindEvents() {
         auto earned = shown ? shown : CurrentResult();
         earned->WasRewarded = true;
         SetAdInfo<MediationRewardedAdResult>(earned, ad);
-        if (hasClosed) SetState(State());  // else nobody would look at it any more
+        if (hasClosed) SetState(State());  // reported again, so that the late reward is noticed
     });
     On(kit.ShowFailed, "OnRewardedVideoAdShowFailedEvent", [this, keep](const Error& error, const Ad& ad) {
         CurrentResult()->WasSuccess = false;
@@ -116,14 +116,15 @@ void MediationRewardedProvider::BindEvents() {
     });
 }
 
-/// A kit may show more than it was asked for, and tell twice of one that opens.
+/// Called when a video has opened. Creates a new result if the current one belongs to an earlier video: the
+/// library may show more videos than requested. It may also report the same video twice.
 void MediationRewardedProvider::BeginResult() {
     auto isAnother = std::exchange(hasClosed, false) || (shown && shown->WasRewarded);
     if (isAnother && CurrentResult() == shown) currentResult = CreateResult(currentPlacement);
     shown = CurrentResult();
 }
 
-/// Also comes while one is on screen, for the next.
+/// A video has been loaded. This can happen while another one is on screen: then the state doesn't change.
 void MediationRewardedProvider::TakeReady(const MediationKit::Ad& ad) {
     SetExpectedRevenue(ad);
     SetDynamicSegment(ad, false);

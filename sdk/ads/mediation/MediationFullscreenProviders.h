@@ -51,7 +51,7 @@ private:
     void TakeReady(const MediationKit::Ad& ad);
     void BeginResult();
 
-    std::shared_ptr<IRewardedAdResult> shown;  ///< of the last one on screen: its reward may come late
+    std::shared_ptr<IRewardedAdResult> shown;  ///< result of the last video; its reward may come late
     bool hasClosed = false;
 };
 

@@ -12,13 +12,14 @@
 
 namespace Veltrane::Advertisements::Mediation {
 
-/// One kind of advertisements from the mediation kit. The kit is started when the first one is wanted.
+/// Base of the providers that get advertisements from the mediation library (MediationKit). The first
+/// Prepare() of any of them starts the library.
 template <class T>
 class MediationProviderBase : public StateEventBase,
                               public IAdUnitProvider<T>,
                               public std::enable_shared_from_this<MediationProviderBase<T>> {
 public:
-    /// Throws without a kit: the provider is left out then.
+    /// Throws if there is no MediationKit. The controller then leaves this provider out.
     void Initialize() override {
         configNode = MediationConfigNode::Current();
         Kit();
@@ -41,7 +42,7 @@ protected:
     virtual void BindEvents() = 0;
 
     static MediationKit& Kit() { return MediationKit::Current(); }
-    /// Handles an event of the kit for as long as the provider works, and logs it.
+    /// Logs each event of the library and passes it to the handler, until Deinitialize() is called.
     template <class... Args, class Handler>
     void On(Signal<Args...>& event, const char* name, Handler handler) {
         events.emplace_back(event.Add([this, name, handler](Args... args) {

@@ -12,13 +12,13 @@
 #include "sdk/services/IAttributionService.h"
 #include "sdk/services/IConsentService.h"
 
-// The start, whichever of the two gates opens first:
+// How the mediation library is started. Two conditions must be met, in any order:
 //
-//     settings ─┬─ consent was asked for ──────┬─ user journey ─ the kit starts ─ whoever waited is called
+//     settings ─┬─ user was asked for consent ─┬─ user journey ─ library starts ─ callbacks are called
 //               └─ attribution has started ────┘
 //
-// Later answers of the user go to the kit, too. With each start of the SDK the gates are asked anew, for
-// their services are new; the kit itself goes on.
+// When the user changes the consent later, the library is told. After a restart of the SDK, both conditions
+// are checked again, because its services are new objects. The library itself keeps running.
 
 namespace Veltrane::Advertisements::Mediation {
 namespace {
@@ -27,8 +27,8 @@ using Privacy::ConsentStatus;
 using Privacy::ConsentType;
 
 struct MediationState {
-    bool isBound = false;      ///< to the services of the running SDK
-    bool isRequested = false;  ///< the kit was told to start
+    bool isBound = false;      ///< connected to the services of the running SDK
+    bool isRequested = false;  ///< the library was told to start
     bool isInitialized = false;
     bool isConsentKnown = false, isAttributionKnown = false;
     std::vector<std::function<void()>> waiting;
@@ -42,7 +42,8 @@ MediationState& State() {
     return state;
 }
 
-/// Withdraws what the user's country lets companies do with data.
+/// Clears the data-processing options of Facebook's library. They limit what it may do with the user's data
+/// under the Californian privacy law (CCPA).
 void SetFacebookCcpa() {
     try {
         auto& java = Android::Current();
@@ -56,7 +57,7 @@ void SetFacebookCcpa() {
     }
 }
 
-/// On the kit's own thread.
+/// Called on the library's own thread.
 void ImpressionDataReadyEvent(const MediationKit::Ad& ad) {
     auto info =
         std::make_shared<const AdImpressionInfo>(MediationUtils::MediationName, ad.placement,
@@ -95,7 +96,7 @@ void ConsentChanged(bool isGranted) {
     InitializeWhenAllIsKnown();
 }
 
-/// The device's own question comes before the legal one.
+/// Starts to follow the legal consent as soon as the consent for the advertising identifier is known.
 void OnIdentifierConsent(Privacy::IConsentService& consent, ConsentType type) {
     if (type != ConsentType::AdvertisingIdentifier) return;
     auto& state = State();
@@ -140,7 +141,8 @@ void FollowAttribution() {
     }
 }
 
-/// What belongs to the SDK that has ended. A kit that was told to start will do so.
+/// Called when the SDK has stopped. Drops the waiting callbacks and the connections to its services. If the
+/// library was told to start, it still does.
 void ForgetSdk() {
     auto& state = State();
     state.isBound = state.isConsentKnown = state.isAttributionKnown = false;

@@ -4,18 +4,20 @@
 
 namespace Veltrane::Advertisements::Mediation {
 
-/// Starts the mediation kit, once for the process: when the user has been asked for consent and the
-/// attribution kit knows the device. From then on what the kit earns goes to
-/// IAdvertisementsService::AdImpression.
+/// Starts the mediation library, once in the life of the process. It waits until the user was asked for
+/// consent and the attribution service has started. From then on, IAdvertisementsService::AdImpression is
+/// raised for each paid impression.
 class MediationUtils {
 public:
     static constexpr const char* MediationName = "Medley";
 
-    /// Calls when the kit is up, at once when it is. Never when it doesn't start, or the SDK ends before.
+    /// Starts the library if needed. Calls `onInitialized` when it is running, at once if it already is.
+    /// There is no call if the library doesn't start, or if the SDK stops before.
     static void EnsureMediationIsInitialized(std::function<void()> onInitialized = nullptr);
-    /// Its earnings are told no more, until it has been started again.
+    /// Stops the reports of paid impressions until EnsureMediationIsInitialized() has started the library
+    /// again.
     static void UnbindImpressionReadyEvent();
-    static void Reset();  ///< as if the process began anew: for tests
+    static void Reset();  ///< for tests: back to the state at the start of the process
 };
 
 }  // namespace Veltrane::Advertisements::Mediation

@@ -8,7 +8,7 @@
 
 namespace Veltrane::Advertisements {
 
-/// Watches the quality of the advertisements that one user sees.
+/// Gives the user's id to a vendor's library that watches the quality of advertisements.
 class IUserJourneyService : public virtual ICoreService {
 public:
     static void Describe(TypeBuilder<IUserJourneyService>& type);
@@ -18,7 +18,8 @@ public:
 
 namespace Mediation {
 
-/// Keeps the user's id for the mediation kit's companion, by default that of the device.
+/// Stores the user's id for the quality library, which belongs to the mediation library. The default is the
+/// device's id from the attribution service.
 class MediationUserJourneyService : public CoreService, public IUserJourneyService {
 public:
     std::string UserId() const override { return journey->userId; }
@@ -33,10 +34,10 @@ protected:
         std::string userId;
         bool mediationStarted = false;
     };
-    static inline Lasting<Journey> journey;  ///< the companion starts once
+    static inline Lasting<Journey> journey;  ///< survives restarts of the SDK, as the library does
 };
 
-/// The companion's Java classes.
+/// Calls the quality library's Java classes.
 class AndroidMediationUserJourneyService : public MediationUserJourneyService {
 public:
     static constexpr const char* CompanionClass = "com.medley.quality.MedleyAdQuality";

@@ -4,7 +4,8 @@
 
 namespace Veltrane::Advertisements::Selectors {
 
-/// One provider before the others, when it reports in time: that of our own games, or the first of the rest.
+/// Prefers one provider: the one for our own games (cross-promotion) if `favoursCrossPromo` is set, otherwise
+/// the first of the others. If it doesn't answer in time, FirstReadyChoice decides.
 class FavouriteChoice : public Choice {
 public:
     Task<IAdProvider*> Select(AdProviders providers, std::string placement, bool immediate,

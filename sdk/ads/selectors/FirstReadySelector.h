@@ -4,7 +4,8 @@
 
 namespace Veltrane::Advertisements::Selectors {
 
-/// Who is ready, else who reports first of all.
+/// Chooses the first provider that is ready. If there is none, all providers prepare, and the one that
+/// answers first is chosen, even if it has failed.
 class FirstReadyChoice : public Choice {
 public:
     explicit FirstReadyChoice(const Type&) {}

@@ -7,15 +7,15 @@
 
 namespace Veltrane::Advertisements {
 
-/// Writes what the server wants into the selector's settings for one ad unit.
+/// Writes remote values (IFirebaseRemoteConfigService) into the RazirSelector's settings for one ad unit.
 class RazirFirebaseConfigurationImporter {
 public:
     using Values = Firebase::IFirebaseRemoteConfigService::Values;
 
     explicit RazirFirebaseConfigurationImporter(const Type& unit) : unit(unit) {}
     void ImportConfig(const Configuration::RazirSelectorConfigNode& configNode);
-    void GetConfiguration(const Values& remoteConfig);  ///< what can't be read changes nothing
-    bool IsWaitingForFirebaseConfig() const;            ///< not for a service that has failed to start
+    void GetConfiguration(const Values& remoteConfig);  ///< applies the values; ignores invalid ones
+    bool IsWaitingForFirebaseConfig() const;            ///< false if the service failed to start
 
     std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< shared with the selector
 
@@ -25,7 +25,8 @@ private:
     const Type& unit;
     bool isWaitingForFirebaseConfig = false;
     ScopedConnection whenInitialized;
-    std::shared_ptr<RazirFirebaseConfigurationImporter*> mark =  ///< for answers that come later than the end
+    /// Expires with this object, so that answers that come later are ignored.
+    std::shared_ptr<RazirFirebaseConfigurationImporter*> mark =
         std::make_shared<RazirFirebaseConfigurationImporter*>(this);
 };
 

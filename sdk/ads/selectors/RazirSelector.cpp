@@ -22,7 +22,7 @@ ICrossPromoProvider* AsCrossPromo(const AdProvider& provider) {
     return dynamic_cast<ICrossPromoProvider*>(provider.get());
 }
 
-/// Why ours was shown, for its tracking.
+/// If the provider shows our own games, adds the reason for its choice to the tracking.
 void TagIfCrossPromo(const AdProvider& provider, const char* reason) {
     if (auto crossPromo = AsCrossPromo(provider)) crossPromo->AddTrackingParameter("af_sub3", reason);
 }
@@ -77,7 +77,7 @@ Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placem
     }
 
     auto order = Decide(mediation, crossPromo);
-    // While the settings may still be on their way
+    // Starts loading the advertisement at once, while remote settings may still be on their way.
     RunLogged([&] { order.selected->Prepare(placement); }, "Error in a preparation: ");
     co_await WaitForRemoteSettings(token);
     if (adUnitConfig->cpAdInterval == RazirSelectorAdUnitConfig::Never) {
@@ -139,7 +139,7 @@ Task<> RazirChoice::WaitForRemoteSettings(CancellationToken token) {
         co_await NextTurn();
 }
 
-/// Our own games are switched off.
+/// The choice when cross-promotion is switched off: always mediation, even if it fails to prepare.
 Task<IAdProvider*> RazirChoice::SelectMediation(AdProvider mediation, std::string placement,
                                                 CancellationToken token) const {
     for (int32_t cycle = 1; cycle <= adUnitConfig->retryCount; ++cycle) {
@@ -197,7 +197,7 @@ Task<bool> RazirChoice::PrepareOrTimeout(AdProvider provider, std::string placem
                 ClassNameOf(*provider));
         co_return false;
     }
-    preparation.Result();  // cancelled when the program ends
+    preparation.Result();  // throws TaskCancelled when the program ends
     co_return !token.IsCancelled() && provider->IsReady();
 }
 

@@ -5,11 +5,16 @@
 
 namespace Veltrane::Advertisements::Selectors {
 
-/// Chooses between paid advertisements and those for our own games. Ours stand in when the others don't get
-/// ready, may not be shown or would earn too little, and go first once in so many impressions:
+/// Chooses between paid advertisements (from mediation) and those for our own games (cross-promotion).
+/// Cross-promotion comes first after a set number of paid impressions. Otherwise it replaces paid
+/// advertisements that can't be loaded, have reached their limit or would earn too little. Select() works in
+/// these steps, unless cross-promotion is switched off:
 ///
-///     order by interval → wait for remote settings → earns enough? → (immediate: who is ready) → cycles:
-///     the first choice prepares, then the other one
+///     1. Decide which kind comes first, and start loading it.
+///     2. Wait for remote settings.
+///     3. If it is a paid advertisement that would earn too little: choose cross-promotion, if it loads.
+///     4. If `immediate` is set: choose the kind that is ready now, if any.
+///     5. Load the first kind, then the other one, until one is ready or retryCount is reached.
 class RazirChoice : public Choice {
 public:
     explicit RazirChoice(const Type& unit);
@@ -22,8 +27,8 @@ private:
     struct Order {
         AdProvider selected, fallback;
         bool isCrossPromoFirst = false;
-        bool isCrossPromoAllowed = true;  ///< its number is not used up
-        bool isNoFillOnly = false;        ///< it never goes first
+        bool isCrossPromoAllowed = true;  ///< crossPromoMaxNumber is not reached yet
+        bool isNoFillOnly = false;        ///< cross-promotion is only a replacement
     };
 
     template <class... Args>
@@ -40,11 +45,12 @@ private:
     std::shared_ptr<Configuration::RazirSelectorConfigNode> configNode;
     const Type& unit;
     RazirFirebaseConfigurationImporter importer;
-    std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< may change at any time
-    std::optional<double> waitsUntil;    ///< for remote settings: once for all selections
-    int32_t nonCrossPromoAdCounter = 0;  ///< successful ones since the last of ours
+    std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< remote settings change it
+    /// When to stop waiting for remote settings, in seconds since the start. Set by the first selection.
+    std::optional<double> waitsUntil;
+    int32_t nonCrossPromoAdCounter = 0;  ///< paid impressions since the last cross-promotion
     int32_t crossPromoAdCounter = 0;
-    bool firstNonCpFired = false;
+    bool firstNonCpFired = false;  ///< a paid advertisement has been shown
 };
 
 template <class T>

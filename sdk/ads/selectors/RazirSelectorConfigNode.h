@@ -12,17 +12,20 @@ namespace Veltrane::Advertisements::Configuration {
 enum class CrossPromoAdMode : int32_t { Disabled = 0, NoFillOnly = 1, Interval = 2 };
 void DescribeType(TypeBuilder<CrossPromoAdMode>& type);
 
-/// How often our own games take the place of paid advertisements of one kind.
+/// Settings of one ad unit: how often advertisements for our own games (cross-promotion) replace paid ones.
 struct RazirSelectorAdUnitConfig {
-    static constexpr int32_t FallbackOnly = 0, Never = -1;  ///< as intervals
+    static constexpr int32_t FallbackOnly = 0, Never = -1;  ///< special values of cpAdInterval
     static void Describe(TypeBuilder<RazirSelectorAdUnitConfig>& type);
 
     int32_t mediationTimeout = 15000;  ///< ms, for one provider to prepare
     int32_t retryCount = 3;
-    int32_t cpAdInterval = FallbackOnly;  ///< paid impressions until ours goes first; below -1: always first
-    int32_t crossPromoMaxNumber = 0;      ///< of ours that go first; below 1: no limit
-    double revenueThreshold = 0;          ///< of 1000 impressions, below which ours goes first; 0: none
-    CrossPromoAdMode crossPromoAdMode = CrossPromoAdMode::NoFillOnly;  ///< only kept
+    /// Number of paid impressions after which cross-promotion comes first. Below -1, it always does.
+    int32_t cpAdInterval = FallbackOnly;
+    /// Number of cross-promotion impressions after which it no longer comes first. Below 1: no limit.
+    int32_t crossPromoMaxNumber = 0;
+    /// US dollars for 1000 impressions. Cross-promotion replaces paid advertisements that would earn less.
+    double revenueThreshold = 0;
+    CrossPromoAdMode crossPromoAdMode = CrossPromoAdMode::NoFillOnly;  ///< not used
 };
 
 class RazirSelectorConfigNode : public ConfigNode {
@@ -36,9 +39,10 @@ public:
     std::shared_ptr<RazirSelectorAdUnitConfig> interstitialConfiguration;
     std::shared_ptr<RazirSelectorAdUnitConfig> rewardedVideoConfiguration;
     std::shared_ptr<RazirSelectorAdUnitConfig> bannerConfiguration;
-    int32_t waitBeforeRetry = 100;  ///< ms, after nobody got ready
+    int32_t waitBeforeRetry = 100;  ///< ms, after no provider got ready
 
-    /// Of the unit; none for units that have none.
+    /// The settings of the ad unit with this result interface, or null. Only interstitials, rewarded videos
+    /// and banners have settings.
     std::shared_ptr<RazirSelectorAdUnitConfig> RecordOf(const Type& resultType) const;
 };
 

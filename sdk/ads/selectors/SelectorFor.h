@@ -11,17 +11,18 @@ namespace Veltrane::Advertisements::Selectors {
 using AdProvider = std::shared_ptr<IAdProvider>;
 using AdProviders = std::vector<AdProvider>;
 
-/// How a selector chooses, whatever the ad unit.
+/// Chooses a provider. This is the part of a selector that is the same for all ad units.
 class Choice {
 public:
     virtual ~Choice() = default;
-    /// One of them, or none.
+    /// Returns one of the providers, or null. See ISelector::SelectProvider().
     virtual Task<IAdProvider*> Select(AdProviders providers, std::string placement, bool immediate,
                                       CancellationToken token) = 0;
     virtual void OnFinished(const IAdResult& /*result*/) {}
 };
 
-/// The selector of one ad unit that chooses so. The choice learns which unit it is for.
+/// Makes a Choice the selector of the ad unit with the result interface T. UnitChoice needs a constructor
+/// that takes the type T.
 template <class T, class UnitChoice>
 class SelectorFor : public ISelector<T> {
 public:

@@ -77,7 +77,8 @@ Task<> BannerController::SwapTimer(std::string placement, CancellationToken toke
     }
 }
 
-/// Asks before each step whether it is still wanted: much can happen while it waits.
+/// Chooses a provider and shows its banner. Checks the token after each wait, because the banner may have
+/// been hidden in the meantime.
 Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToken token) {
     if (!currentSelector) co_return;
     auto provider = co_await currentSelector->SelectProvider(Providers(), placement, false, token);
@@ -90,7 +91,7 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
     if (!provider->IsReady()) co_await PrepareAsync(provider, placement, token);
     if (token.IsCancelled()) co_return;
     SetCurrentProvider(provider);
-    Unfollow();  // what it says is told once
+    Unfollow();  // the connection below handles its states instead
     shown = provider->StateChanged.Add([this](AdState state) {
         if (state == AdState::WillShow || state == AdState::Showing || state == AdState::ShowFailed ||
             state == AdState::Clicked) {
@@ -108,7 +109,7 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
     }
 }
 
-/// One round of the loop is over: the banner stays.
+/// Called at the end of each round of SwapTimer(). The banner stays on screen.
 void BannerController::HandleFinish(Result result) {
     CompleteResult(result);
     Unfollow();
@@ -150,7 +151,7 @@ void BannerController::OnAdEvent(const Events::FullscreenAdHiddenEvent&) {
 
 void BannerController::OnApplicationFocus(bool isFocused) {
     if (!isFocused) return Hide();
-    if (isFullscreenAdShown) return;  // it comes back after that
+    if (isFullscreenAdShown) return;  // the banner returns when that advertisement closes
     auto provider = CurrentProvider();
     if (!provider || (provider->State() != AdState::Showing && provider->State() != AdState::Hidden)) return;
     Log::Info("[Advertisements:BannerController] Showing banner again");

@@ -5,8 +5,8 @@
 
 namespace Veltrane::Advertisements::Banners {
 
-/// Shows a banner until it is hidden, each time from whom the selector chooses anew, and takes it away while
-/// a full-screen advertisement is up.
+/// Shows banners until Hide() is called. For each refresh, after bannerRefreshTimeMs, the selector chooses a
+/// provider again. The banner is hidden while a full-screen advertisement is shown.
 class BannerController : public AdUnitController<IBannerAdResult>,
                          public IBannerController,
                          public IAdEventHandler<Events::FullscreenAdShownEvent>,
@@ -26,10 +26,11 @@ public:
 
 protected:
     Result GetDefaultResult() override { return std::make_shared<BannerAdResult>(currentPlacement); }
-    bool IsTaken() const override { return false; }  ///< the newest request replaces it
+    bool IsTaken() const override { return false; }  ///< a new request replaces the banner
     bool CanEnd() const override { return true; }
     void Hear(IAdUnitProvider<IBannerAdResult>& provider, AdState state) override {
-        AdUnitControllerBase::Hear(provider, state);  // ends often, also of what nobody has asked for
+        // Handle all states: unlike other advertisements, a banner also changes its state without a request.
+        AdUnitControllerBase::Hear(provider, state);
     }
     void ShowInternal(const std::string& placement) override;
     void HandleFinish(Result result) override;
@@ -41,11 +42,16 @@ private:
     Task<> SwapTimer(std::string placement, CancellationToken token);
     Task<> ShowBannerAsync(std::string placement, CancellationToken token);
 
-    bool wasBannerShown = false;  ///< somebody wants one: it comes back after a full-screen advertisement
-    bool isHidden = true;         ///< since the last request: one that still prepares shows nothing
+    // Hide() changes the next two flags only while no full-screen advertisement is shown.
+
+    /// A banner was requested and not hidden since. It returns after a full-screen advertisement.
+    bool wasBannerShown = false;
+    /// True until the first Show(), and again after Hide(). If a banner is still being prepared when Hide()
+    /// is called, it doesn't appear.
+    bool isHidden = true;
     bool isFullscreenAdShown = false;
-    std::optional<CancellationSource> cts;  ///< of the running loop
-    ScopedConnection shown;                 ///< to the states of what is on screen
+    std::optional<CancellationSource> cts;  ///< cancels the running SwapTimer()
+    ScopedConnection shown;                 ///< connection to the current provider's states
     ScopedConnection focus;
 };
 

@@ -10,13 +10,14 @@
 namespace Veltrane::Advertisements {
 namespace {
 
-/// The SDK may have ended before the advertisement.
+/// Sends the event to all controllers, unless the SDK has stopped in the meantime.
 template <class Event>
 void Raise() {
     if (auto ads = Core::GetService<AdvertisementsService>()) ads->RaiseEvent<Event>();
 }
 
-/// Before anybody else can listen: all others hear of it with the banners gone.
+/// Tells all controllers when an advertisement covers the screen and when it has closed. Connected in the
+/// constructor, so that banners are hidden before any other listener is called.
 template <class T>
 void TellAll(IAdUnitController<T>& controller) {
     controller.WillShow.Add(&Raise<Events::FullscreenAdShownEvent>);
@@ -52,7 +53,8 @@ void RewardedController::Hear(IAdUnitProvider<IRewardedAdResult>& provider, AdSt
     PayLate();
 }
 
-/// But for what is still to be the answer to a request.
+/// Raises RewardedLate for all rewards that have not been reported yet. Skips the current show: its reward is
+/// reported by Finished.
 void RewardedController::PayLate() {
     auto provider = IsTaken() ? CurrentProvider() : nullptr;
     auto awaited = provider ? provider->CurrentResult() : nullptr;

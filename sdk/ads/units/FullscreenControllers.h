@@ -4,7 +4,8 @@
 
 namespace Veltrane::Advertisements {
 
-/// Tell all controllers before an advertisement covers the screen, and when it is gone.
+/// Shows interstitials: full-screen advertisements without a reward. Like RewardedController, it tells all
+/// controllers when an advertisement covers the screen and when it has closed.
 class InterstitialController : public AdUnitController<IInterstitialAdResult>,
                                public IInterstitialController {
 public:
@@ -16,8 +17,8 @@ protected:
 
 namespace Rewarded {
 
-/// Also remembers what was shown, whoever asked for it: the partner may tell of its reward too late for an
-/// answer.
+/// Shows videos for which the player earns a reward. It remembers the last results, because a provider may
+/// report a reward after Finished: RewardedLate is raised then.
 class RewardedController : public AdUnitController<IRewardedAdResult>, public IRewardedController {
 public:
     RewardedController();
@@ -34,7 +35,7 @@ private:
     Seen& Remember(const Result& result);
     void PayLate();
 
-    std::vector<Seen> seen;  ///< the last ones
+    std::vector<Seen> seen;  ///< the last 10 results, oldest first
 };
 
 }  // namespace Rewarded

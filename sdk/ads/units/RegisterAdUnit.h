@@ -9,8 +9,8 @@
 
 namespace Veltrane::Advertisements {
 
-/// What the framework has for every ad unit: nothing closes a generic type at run time. Then come the unit's
-/// controller and providers.
+/// Registers the class templates that every ad unit needs, because they can't be instantiated at run time.
+/// Register the ad unit's own controller and providers afterwards.
 template <class T>
 void RegisterAdUnit(TypeRegistry& types) {
     std::vector<const Type*> unit{&TypeOf<T>()};

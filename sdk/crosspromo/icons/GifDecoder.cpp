@@ -70,7 +70,7 @@ void GifDecoder::ReadHeader() {
     height = ReadShort();
     if (width == 0 || height == 0 || size_t{width} * height > MaxPixels) throw GifError("Invalid data");
     auto flags = ReadByte();
-    Take(2);  // the background's colour and the pixels' proportions: neither is shown
+    Take(2);  // background colour and pixel aspect ratio, both unused
     if (flags & HasColorTable) ReadColorTable(globalColorTable, flags);
     gifImage.width = width;
     gifImage.height = height;
@@ -106,12 +106,12 @@ std::shared_ptr<GifImage::Pixels> GifDecoder::MakeCanvas(const Pixels* like) {
 }
 
 void GifDecoder::ReadGraphicControl() {
-    ReadByte();  // its size, always the same
+    ReadByte();  // size of the block, always 4
     auto flags = ReadByte();
     gifImage.delayInMilliseconds = ReadShort() * 10;
     auto index = ReadByte();
     transparentIndex = flags & HasTransparency ? index : NoTransparency;
-    ReadByte();  // its end
+    ReadByte();  // end of the block
     switch (flags & DisposalMask) {
         case RestoreBackground:
             output = MakeCanvas();
@@ -146,7 +146,8 @@ bool GifDecoder::ReadImage() {
     return true;
 }
 
-/// So that codes can be read eight bytes at a time.
+/// Copies the data of an image's sub-blocks into `codes`, without gaps, so that Decompress() can read four
+/// bytes at a time.
 void GifDecoder::GatherSubBlocks() {
     codes.clear();
     while (auto size = ReadByte()) {
@@ -156,10 +157,11 @@ void GifDecoder::GatherSubBlocks() {
     }
 }
 
-/// Each code's text has been written before, so it is kept as a place in what was written:
+/// Decodes the image's LZW data and paints it. A code stands for a text of symbols, which are colour indices.
+/// That text was already written to `symbols` once, so the table of codes only keeps its position and length:
 ///
-///     symbols:  0 1 2 … 255 │ texts since the last clear code │ what is written with a full table
-///               single ones │ new codes point into it         │ painted and written over now and then
+///     symbols:  0 1 2 … 255    │ texts since the last clear code │ texts after the table became full
+///               codes 0 to 255 │ the other codes refer to these  │ overwritten once they are painted
 void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     constexpr size_t MostCodes = 4096, Singles = 256;
     constexpr uint32_t LargestCodeSize = 11, WidestCode = 12;
@@ -173,7 +175,8 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     const auto size = std::min<uint32_t>(minimumCodeSize, LargestCodeSize);
     const uint32_t clear = 1u << size, end = clear + 1;
     uint32_t bits = size + 1, count = clear + 2;
-    Text previous{0, 0};  // as it was written; empty after a clear code
+    Text previous{0, 0};  // text of the code before; empty after a clear code
+    // Ends of the symbols that are written, that are painted, and that the table refers to
     size_t written = Singles, painted = Singles, kept = Singles;
     if (symbols.size() < Chunk) symbols.resize(Chunk);
     for (size_t i = 0; i < Singles; ++i) symbols[i] = static_cast<uint8_t>(i);
@@ -186,7 +189,7 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     };
 
     const size_t lastBit = codes.size() * 8;
-    codes.resize(codes.size() + sizeof(uint32_t));  // readable behind its end
+    codes.resize(codes.size() + sizeof(uint32_t));  // so that the last word can be read
     for (size_t at = 0; at + bits <= lastBit;) {
         auto code = CodeAt(codes.data(), at, bits);
         at += bits;
@@ -205,7 +208,8 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
             if (code < clear && code >= Singles) throw GifError("Invalid data");
             text = table[code];
         } else if (previous.length > 0) {
-            // The text before and its own first symbol, which stands behind it in a moment
+            // A code that only gets into the table below: the previous text and then its first symbol. The
+            // copying below writes that symbol behind the previous text before it reads it from there.
             text = {previous.start, previous.length + 1};
         } else {
             continue;
@@ -253,8 +257,8 @@ bool GifDecoder::Paint(std::span<const uint8_t> from) {
     return true;
 }
 
-/// They came as every eighth, every eighth from the fourth on, every fourth from the second on, then the
-/// rest.
+/// Puts the rows of an interlaced image in order. The file has first every 8th row, then every 8th from row 4
+/// on, every 4th from row 2 on, and every 2nd from row 1 on.
 void GifDecoder::SortInterlacedRows() {
     struct Group {
         size_t first, distance;

@@ -9,7 +9,7 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Why a GIF can't be read, or not any further.
+/// Thrown if a GIF file is damaged or has an unknown format. Pictures that were read before are valid.
 class GifError : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
@@ -20,19 +20,24 @@ public:
 ///     GifDecoder decoder(file);
 ///     while (auto image = decoder.NextImage()) pictures.push_back(image->Clone());
 ///
-/// Its canvas is simpler than the format's: the way in which a picture is to go acts on the whole canvas, and
-/// before that picture is drawn.
+/// The disposal method of a picture is handled in a simpler way than the GIF format demands: it changes the
+/// whole canvas, not only the picture's area, and it does so before the picture is drawn, not after it was
+/// shown.
 class GifDecoder {
 public:
-    /// Icons are far smaller. A file of a few bytes may ask for gigabytes.
+    /// Limit for the size of the canvas. Icons are far smaller, but a damaged file of a few bytes could
+    /// demand gigabytes.
     static constexpr size_t MaxPixels = 2048 * 2048;
-    /// On all canvases together: eight bytes are enough to ask for another one.
+    /// Limit for all canvases of a file together, because eight bytes in the file are enough to create
+    /// another one.
     static constexpr size_t MaxPixelsInAll = 16 * MaxPixels;
 
+    // The bytes of `file` aren't copied. They must outlive the decoder.
     explicit GifDecoder(std::span<const std::byte> file) : input(file) {}
-    void Load(std::span<const std::byte> file) { *this = GifDecoder(file); }  ///< has to outlive the decoder
+    void Load(std::span<const std::byte> file) { *this = GifDecoder(file); }
 
-    /// None at the end; throws GifError. It is drawn over by the next one: clone it.
+    /// Returns the next picture, or null at the end of the file. Throws GifError. The next call overwrites
+    /// the picture, so use Clone() to keep it.
     const GifImage* NextImage();
 
 private:
@@ -47,27 +52,28 @@ private:
     void ReadColorTable(ColorTable& table, uint8_t flags);
     void ReadHeader();
     void ReadGraphicControl();
-    bool ReadImage();  ///< false when there is nothing to see
+    bool ReadImage();  ///< false if the image is empty
     void GatherSubBlocks();
     void Decompress(uint8_t minimumCodeSize);
-    bool Paint(std::span<const uint8_t> symbols);  ///< false below the last row
+    bool Paint(std::span<const uint8_t> symbols);  ///< false below the canvas's last row
     void SortInterlacedRows();
-    std::shared_ptr<Pixels> MakeCanvas(const Pixels* like = nullptr);  ///< empty, or a copy
+    std::shared_ptr<Pixels> MakeCanvas(const Pixels* like = nullptr);  ///< transparent, or a copy of `like`
 
     std::span<const std::byte> input;
-    size_t pointer = 0;  ///< 0: the header comes next
+    size_t pointer = 0;  ///< position in `input`; 0 before the header is read
     uint16_t width = 0, height = 0;
-    size_t pixelsInAll = 0;
+    size_t pixelsInAll = 0;  ///< size of all canvases so far
     ColorTable globalColorTable{}, localColorTable{};
     const ColorTable* activeColorTable = nullptr;
     uint16_t transparentIndex = NoTransparency;
     GifImage gifImage;
-    std::shared_ptr<Pixels> output, previousImage;  ///< may be the same
+    /// The canvas, and the one that a picture can ask to return to. They may be the same object.
+    std::shared_ptr<Pixels> output, previousImage;
 
     uint16_t imageLeft = 0, imageTop = 0, imageWidth = 0;
-    size_t row = 0, column = 0;    ///< of the image, where painting goes on
-    std::vector<uint8_t> codes;    ///< of the image, without the lengths between them
-    std::vector<uint8_t> symbols;  ///< see Decompress()
+    size_t row = 0, column = 0;    ///< position in the image for the next symbol
+    std::vector<uint8_t> codes;    ///< compressed data of the image
+    std::vector<uint8_t> symbols;  ///< colour indices, see Decompress()
 };
 
 }  // namespace Veltrane::CrossPromo

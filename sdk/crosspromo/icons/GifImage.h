@@ -9,15 +9,15 @@
 
 namespace Veltrane::CrossPromo {
 
-/// One picture of a GIF on its whole canvas, the bottom row first.
+/// One picture of a GIF file, with the size of the whole canvas. The pixels begin with the bottom row.
 struct GifImage {
-    using Pixels = std::vector<uint32_t>;  ///< in memory: red, green, blue, alpha, a byte each
+    using Pixels = std::vector<uint32_t>;  ///< one per pixel; its bytes are red, green, blue, alpha
 
     int32_t width = 0, height = 0;
     int32_t delayInMilliseconds = 0;
     std::shared_ptr<Pixels> rawImage;
 
-    GifImage Clone() const;  ///< with pixels of its own
+    GifImage Clone() const;  ///< also copies the pixels
     std::shared_ptr<Picture> CreateTexture() const;
 };
 

@@ -25,7 +25,7 @@ void IconDisplay::Dispose() {
     frames.clear();
 }
 
-/// What was read before an error counts.
+/// Reads the pictures of an icon. If a GIF file is damaged, returns the pictures before the damage.
 IconDisplay::Frames IconDisplay::ReadFrames(const std::string& path) {
     auto file = Files::ReadBytes(path);
     Frames frames;
@@ -66,7 +66,8 @@ Task<> IconDisplay::Load(IconDisplay& display, std::weak_ptr<int> life) {
     display.shownCallback(display.IsReady());
 }
 
-/// Stands still while the game's time does.
+/// Shows the pictures of an animated icon in turn. Uses game time, so the icon stops while the game is
+/// paused.
 Routine IconDisplay::Cycle(IconDisplay& display) {
     double elapsed = 0;
     for (size_t at = 0;;) {

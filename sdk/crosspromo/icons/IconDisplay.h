@@ -8,17 +8,19 @@
 
 namespace Veltrane::CrossPromo {
 
-/// An icon's file as pictures: one, or those of a moving one by turns. Files are read on another thread.
+/// Loads an icon's file on another thread and provides the picture to show. An animated GIF changes it by
+/// itself.
 class IconDisplay {
 public:
     struct DisplayFrame {
         int32_t delayInMilliseconds;
         std::shared_ptr<Picture> texture;
     };
-    /// Of a moving icon's pictures in all; what would go beyond that is left out.
+    /// Limit for all pictures of an animated icon together. Further pictures are left out.
     static constexpr size_t MaxFrameBytes = 32'000'000;
 
-    /// Tells whether there is anything to see, once, but not after Dispose().
+    /// Starts to load the file. `shownCallback` is called once, with false if there is nothing to show, but
+    /// never after Dispose(). Without a `host`, the icon isn't animated.
     IconDisplay(Host::IBehaviourHostService* host, std::string id, std::string assetPath,
                 std::function<void(bool isShown)> shownCallback);
     ~IconDisplay() { Dispose(); }
@@ -26,7 +28,7 @@ public:
     IconDisplay& operator=(const IconDisplay&) = delete;
     void Dispose();
 
-    /// As it looks now; none before it is there.
+    /// The picture to show now; null until the file is loaded.
     const std::shared_ptr<Picture>& Tex() const { return texture; }
     bool IsReady() const { return texture != nullptr; }
 
@@ -44,7 +46,7 @@ private:
     Frames frames;
     std::shared_ptr<Picture> texture;
     Routine cycling;
-    std::shared_ptr<int> life = std::make_shared<int>();
+    std::shared_ptr<int> life = std::make_shared<int>();  ///< null after Dispose(), which ends Load()
 };
 
 }  // namespace Veltrane::CrossPromo

@@ -85,7 +85,7 @@ void InteractiveIconsUiOverlay::Load() {
     if (ads.empty()) isAwaited = false;
     for (auto& ad : ads) {
         if (!ad) continue;
-        // One damaged file must not keep the others from being seen.
+        // One damaged file must not keep the other icons from being shown.
         ad->ShowFailed.Add([icon = ad.get()] { icon->Destroy(); });
         ad->Show();
     }
@@ -100,7 +100,7 @@ void InteractiveIconsUiOverlay::ShowLoaded() {
         auto ad = i < ads.size() ? ads[i] : nullptr;
         auto picture = ad ? ad->Tex() : nullptr;
         icons[i]->SetPicture(picture);
-        icons[i]->SetEnabled(picture != nullptr);  // it would be a white area
+        icons[i]->SetEnabled(picture != nullptr);  // an image without a picture is white
         if (!picture) continue;
         isAnyShown = true;
         auto& object = icons[i]->Owner();
@@ -115,7 +115,7 @@ void InteractiveIconsUiOverlay::ShowLoaded() {
 
 void SafeArea::OnEnable() {
     if (auto graphic = Find<Graphic>()) graphic->SetFeelsTouches(false);
-    Rectangle::Of(Owner()).SetMirroring(false, true);  // a notch stays where it is
+    Rectangle::Of(Owner()).SetMirroring(false, true);  // a notch doesn't change sides on a mirrored screen
     screenChanges = Screen::Current().Changed.Add([this] { Fit(); });
     Fit();
 }

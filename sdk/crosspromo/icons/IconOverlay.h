@@ -7,7 +7,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Icons all over a layout, shown and hidden together. Each image whose object is named "icon" gets one.
+/// Shows promoted games as icons in a layout, all at the same time. Each Image whose object is named "icon"
+/// gets one.
 class InteractiveIconsUiOverlay : public Component {
 public:
     static constexpr float MmInInch = 25.4f;
@@ -16,13 +17,13 @@ public:
 
     bool showIconsOnStart = false;
     bool overrideIconSizeInLayout = false;
-    float iconSizeInMm = 15;              ///< an edge's length, when it is to override the layout's
-    Ref<SceneObject> iconLayoutDocument;  ///< none: this object
+    float iconSizeInMm = 15;              ///< edge length, if overrideIconSizeInLayout is set
+    Ref<SceneObject> iconLayoutDocument;  ///< object with the layout; if null, this object
 
-    static inline Ref<InteractiveIconsUiOverlay> Instance;  ///< the last one that was created
-    static inline Signal<> Init;                            ///< one has read its layout
+    static inline Ref<InteractiveIconsUiOverlay> Instance;  ///< the overlay that was created last
+    static inline Signal<> Init;                            ///< raised when an overlay has read its layout
 
-    void ShowAll();  ///< as soon as there are icons and all are loaded
+    void ShowAll();  ///< shows the icons once all are loaded
     void HideAll();
     void UnloadAll();
     size_t IconCount() const { return icons.size(); }
@@ -41,13 +42,14 @@ private:
 
     Ref<ElementGroup> root;
     std::vector<Ref<Image>> icons;
-    std::vector<std::shared_ptr<InteractiveIcon>> ads;  ///< one for each image, or none
+    std::vector<std::shared_ptr<InteractiveIcon>> ads;  ///< one for each element of `icons`; may be null
     std::vector<ScopedConnection> clicks;
     ScopedConnection screenChanges;
-    bool isAwaited = false;  ///< to be shown once that is possible
+    bool isAwaited = false;  ///< the icons will be shown once all are loaded
 };
 
-/// Keeps what lies on its object clear of notches and round corners. For an object right below a canvas.
+/// Fits its object into the part of the screen without notches and round corners. The object must be a direct
+/// child of a canvas.
 class SafeArea : public Component {
 public:
     void OnEnable() override;

@@ -7,22 +7,23 @@
 
 namespace Veltrane::CrossPromo {
 
-/// A place for one icon on a canvas. A click leads to its game and brings another one's icon.
+/// A place on a canvas that shows a promoted game as an icon. A click opens that game or its store page, and
+/// the icon of another game appears.
 class InteractiveIconsUiSingleDisplay : public Component, public ClickHandler {
 public:
     static void Describe(TypeBuilder<InteractiveIconsUiSingleDisplay>& type);
 
     bool loadAdAtStart = true;
-    int32_t priority = 1;  ///< lower ones get their first icon earlier
+    int32_t priority = 1;  ///< slots with a lower value get their first icon earlier
     Ref<Image> image;
-    Ref<ElementGroup> canvasGroup;  ///< is see-through and untouchable without an icon
+    Ref<ElementGroup> canvasGroup;  ///< transparent and untouchable while there is no icon
 
     Signal<InteractiveIconsUiSingleDisplay&> Shown, Hidden;
     bool IsVisible() const { return isVisible; }
 
     void Show();
-    void Hide();    ///< until Show(), whatever it loads
-    void NextAd();  ///< never the same game's
+    void Hide();    ///< hidden until Show() is called, even if another icon is loaded
+    void NextAd();  ///< loads the icon of another game
     void Unload();
 
     void OnCreate() override { SetVisible(false); }
@@ -36,17 +37,18 @@ private:
     void LeaveQueue() { std::erase(InitQueue, this); }
     void SetVisible(bool visible);
 
-    /// Slots that wait for their first icon. The first one looks out for it; then it's the next one's turn.
+    /// Slots that wait for their first icon, sorted by priority. Only the first slot looks for an icon. Once
+    /// it has one, it leaves the queue.
     static inline std::vector<InteractiveIconsUiSingleDisplay*> InitQueue;
 
     std::shared_ptr<InteractiveIcon> ad;
-    bool hasStarted = false;  ///< it looks for its first icon only once
-    bool isWaiting = false;   ///< for its first icon
-    bool isLoading = false;   ///< the picture of the one that it has
+    bool hasStarted = false;  ///< set by the first OnEnable(), which alone reads loadAdAtStart
+    bool isWaiting = false;   ///< the slot has had no icon yet and waits for one
+    bool isLoading = false;   ///< the picture of `ad` isn't loaded yet
     bool forceHide = false, isVisible = false;
 };
 
-/// Shows a group of slots only while one of them has something to show.
+/// Shows a group of slots only while at least one of them shows an icon.
 class IconContainer : public Component {
 public:
     static void Describe(TypeBuilder<IconContainer>& type);

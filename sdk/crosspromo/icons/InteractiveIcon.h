@@ -6,7 +6,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// A game's icon among the game's own controls. As long as it isn't destroyed no other one shows that game.
+/// An advertisement that is an icon among the controls of our game. Until it is destroyed, no other icon
+/// promotes the same app.
 class InteractiveIcon : public CampaignAd {
 public:
     static constexpr AdUnit Unit = AdUnit::InteractiveIcon;
@@ -26,7 +27,7 @@ public:
 
 protected:
     AdUnit UnitOfThis() const override { return Unit; }
-    bool AdvancesQueue() const override { return false; }  ///< it did when the icon was made
+    bool AdvancesQueue() const override { return false; }  ///< the controller has already advanced the queue
 
 private:
     void OnIconDisplayed(bool success);
@@ -36,10 +37,11 @@ private:
     bool isVisible = false;
 };
 
+/// Controller of the ad unit InteractiveIcon.
 class InteractiveIconsController : public AdUnitControllerBase {
 public:
     static void Describe(TypeBuilder<InteractiveIconsController>& type);
-    /// Of the first game in the queue that no living icon shows.
+    /// Returns an icon for the next app in the queue that no other icon promotes, or null if there is none.
     std::shared_ptr<IAd> GetAdForPlacement(const std::string& placement) override;
 
 protected:

@@ -13,8 +13,8 @@ namespace {
 
 constexpr const char* ClassName = "WebViewBanner";
 
-/// The plug-in's banners are started once, before anything else is asked of them, and get their one listener
-/// with the first banner.
+/// The plug-in's class for banners. It must be initialized once, before any other call. All banners share one
+/// listener, which is set when the first banner is shown.
 struct BannerPlugin {
     BannerPlugin() { Call("Initialize"); }
     void Call(std::string_view method, const JavaArguments& arguments = {}) {
@@ -82,7 +82,7 @@ void Banner::OnBannerExecuted(bool success) {
         Impress();
         Shown.RaiseLogged(ListenerError);
     } else {
-        constexpr auto MayBeSound = true;  // the page, which all banners share
+        constexpr auto MayBeSound = true;  // all banners share the page, and others may have worked
         CrossPromoService::DiscardFile(localContentAssetUrl);
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         ShowFailed.RaiseLogged(ListenerError);

@@ -5,8 +5,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// A strip at the screen's edge, never over a page that covers the screen. It can be hidden and shown again
-/// until it is destroyed.
+/// An advertisement as a strip at the edge of the screen. It can be hidden and shown again until it is
+/// destroyed. While a full-screen advertisement is shown, Show() fails.
 class Banner : public CampaignAd {
 public:
     static constexpr AdUnit Unit = AdUnit::Banner;
@@ -17,8 +17,8 @@ public:
     void Click() override;
     void Hide() override;
     void Destroy() override;
-    void MarkDestroyed() { isDestroyed = true; }  ///< another one took its place
-    void OnBannerExecuted(bool success);
+    void MarkDestroyed() { isDestroyed = true; }  ///< for a banner that another one has replaced
+    void OnBannerExecuted(bool success);          ///< the plug-in has shown the banner, or failed to
 
 protected:
     AdUnit UnitOfThis() const override { return Unit; }
@@ -27,6 +27,7 @@ private:
     std::string localHostAssetUrl, localContentAssetUrl;
 };
 
+/// Controller of the ad unit Banner. It also receives the events of the plug-in's banners.
 class BannerController : public AdUnitControllerBase {
 public:
     static void Describe(TypeBuilder<BannerController>& type);
@@ -35,7 +36,7 @@ public:
     void Initialize() override { controller = this; }
     void Deinitialize() override { Forget(); }
     std::shared_ptr<IAd> GetAdForPlacement(const std::string& placement) override;
-    /// Leaves out films, which a banner can't play.
+    /// Leaves out videos, because a banner can only show pictures.
     void SetWaterfallsData(const std::vector<WaterfallEntry>& entries) override;
     static void HandleAdEvent(const std::string& adId, const std::string& eventId, const std::string& data);
 
@@ -48,8 +49,8 @@ private:
     }
     void Handle(const std::string& adId, const std::string& eventId, const std::string& data);
 
-    LivingAds<Banner> banners;                             ///< until the plug-in has unloaded them
-    static inline BannerController* controller = nullptr;  ///< hears of the plug-in's events
+    LivingAds<Banner> banners;                             ///< removed when the plug-in has unloaded them
+    static inline BannerController* controller = nullptr;  ///< gets the plug-in's events
 };
 
 }  // namespace Veltrane::CrossPromo

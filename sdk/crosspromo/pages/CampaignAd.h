@@ -6,8 +6,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// What all advertisements have in common that show the files of one campaign: they count once, and tell the
-/// service of clicks.
+/// Base of the advertisements that show one campaign. Reports their clicks, and a single impression, to
+/// CrossPromoService.
 class CampaignAd : public IAd, public std::enable_shared_from_this<CampaignAd> {
 public:
     std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const override {
@@ -15,28 +15,29 @@ public:
     }
     void Click() override;
     void Destroy() override { isDestroyed = true; }
-    void Impress() override;  ///< once
+    void Impress() override;  ///< only the first call has an effect
     void AddTrackingParam(const std::string& key, const std::string& value) override;
 
-    const std::string identifier;
+    const std::string identifier;  ///< identifies the advertisement in the plug-in's events
     bool IsDestroyed() const { return isDestroyed; }
     using Kept = std::vector<std::shared_ptr<CampaignAd>>;
-    /// While somebody outside the program shows it, its controller keeps it, whoever else holds it.
+    /// Lets the controller keep the advertisement alive while the plug-in shows it, even if the game has
+    /// dropped it. StopStaying() ends that.
     void StayWhileShown() {
         if (auto kept = keeper.lock()) kept->push_back(shared_from_this());
     }
     void StopStaying() {
         if (auto kept = keeper.lock()) std::erase(*kept, shared_from_this());
     }
-    std::weak_ptr<Kept> keeper;  ///< none: nobody would hear of its end
+    std::weak_ptr<Kept> keeper;  ///< the controller's list for StayWhileShown()
 
 protected:
     CampaignAd(std::string identifier, CrossPromo::DisplayedAdInfo adInfo)
         : identifier(std::move(identifier)), currentlyDisplayedAdInfo(std::move(adInfo)) {}
     virtual AdUnit UnitOfThis() const = 0;
-    /// An impression makes room for the next one in the queue.
+    /// True if an impression moves the queue on to the next advertisement.
     virtual bool AdvancesQueue() const { return true; }
-    /// A wrong call; false when it may go on.
+    /// If the advertisement is destroyed, reports an error and returns true.
     bool RefuseWhenDestroyed() const;
 
     CrossPromo::DisplayedAdInfo currentlyDisplayedAdInfo;
@@ -46,7 +47,8 @@ private:
     Task<> ReportClick();
 };
 
-/// Those of one controller, by their identifiers. One that nobody shows or holds any more is forgotten.
+/// The advertisements that a controller has given out and that still exist. The list alone doesn't keep them
+/// alive, see CampaignAd::StayWhileShown().
 template <class T>
 class LivingAds {
 public:
@@ -66,7 +68,7 @@ public:
         }
         return nullptr;
     }
-    /// It may end with that.
+    /// Destroys the advertisement if nothing else refers to it.
     void Remove(const std::string& identifier) {
         auto ad = Find(identifier);
         if (!ad) return;
@@ -76,11 +78,11 @@ public:
     }
 
 private:
-    std::vector<std::weak_ptr<T>> ads;  ///< a handful
+    std::vector<std::weak_ptr<T>> ads;  ///< only a few, so they are searched one by one
     std::shared_ptr<CampaignAd::Kept> kept = std::make_shared<CampaignAd::Kept>();
 };
 
-/// The wrong call that all of them refuse.
+/// Reports the error that a destroyed advertisement was used, see Exceptions::Throw().
 void RefuseDisposedAd();
 
 }  // namespace Veltrane::CrossPromo

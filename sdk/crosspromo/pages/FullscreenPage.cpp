@@ -12,7 +12,7 @@
 namespace Veltrane::CrossPromo {
 namespace {
 
-/// One app of a page that shows several, as the plug-in tells of it.
+/// Data of a plug-in's event about one app on a page that promotes several.
 struct WebEventData {
     static void Describe(TypeBuilder<WebEventData>& type) {
         type.Field<&WebEventData::links>().Field<&WebEventData::platformId>();
@@ -73,7 +73,7 @@ void FullscreenPage::Show() {
 
 void FullscreenPage::OnAdExecuted(bool success) {
     if (!success) {
-        constexpr auto MayBeSound = true;  // the reason may be anybody's, and others share the page
+        constexpr auto MayBeSound = true;  // the cause is unknown, and other ads share the page
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         return ShowFailed.RaiseLogged(ListenerError);
     }
@@ -162,7 +162,7 @@ void FullscreenPageController::Handle(const std::string& adId, const std::string
     } else if (eventId == "shown") {
         auto page = Find(adId, "an 'executed'");
         if (!page) return;
-        // Whether or not it can be seen: the plug-in says "hidden" in both cases.
+        // Set even if the page couldn't be shown, because the plug-in sends "hidden" in both cases.
         isCurrentlyDisplayingFullscreenAd = true;
         page->OnAdExecuted(WebViewPlugin::ReadBool(data).value_or(false));
     } else {

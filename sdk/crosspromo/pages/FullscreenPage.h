@@ -7,14 +7,16 @@
 
 namespace Veltrane::CrossPromo {
 
-/// A page over the whole screen that the plug-in shows. It belongs to who asked for it; its controller knows
-/// it until it was closed.
+/// An advertisement that covers the whole screen. It is an HTML page that the plug-in shows. The caller
+/// of GetAd() owns it, but its controller also keeps it alive while it is shown. Words in quotes are events
+/// of the plug-in:
 ///
 ///     Show() ─ plug-in ─┬─ "shown" true ── impression ─ Shown ── clicks … ─┬─ "hidden" ── a frame ── Hidden
 ///                       └─ "shown" false ─ ShowFailed ─────────────────────┘
 class FullscreenPage : public CampaignAd, public ISplitAd {
 public:
-    /// How the plug-in and the log name its kind.
+    /// What differs between the kinds of pages: the ad unit, the name in the log, the plug-in's class and
+    /// method, and the handler of the plug-in's events.
     struct Kind {
         AdUnit unit;
         const char *name, *className, *showMethod;
@@ -27,25 +29,28 @@ public:
     void Click(const std::string& appId, const std::vector<std::string>& clickEndpoints) override;
     void Impress(const std::string& appId, const std::vector<std::string>& impressionEndpoints) override;
     void Hide() override { HideWithResult(false); }
-    void HideWithResult(bool grantReward);  ///< a frame later
-    void OnAdExecuted(bool success);
+    /// Raises Hidden in the next frame, and the advertisement can't be used again. Doesn't close the page on
+    /// the screen: only the player or the plug-in can do that.
+    void HideWithResult(bool grantReward);
+    void OnAdExecuted(bool success);  ///< the plug-in has shown the page, or failed to
 
 protected:
     FullscreenPage(const Kind& kind, CrossPromo::DisplayedAdInfo adInfo, std::string localHostAssetUrl,
                    std::string localContentAssetUrl);
     AdUnit UnitOfThis() const override { return kind.unit; }
-    virtual void OnHidden(bool /*grantReward*/) {}  ///< just before it is told
+    virtual void OnHidden(bool /*grantReward*/) {}  ///< called before Hidden is raised
 
 private:
     static Routine HideInNextFrame(std::shared_ptr<FullscreenPage> page, bool grantReward);
     Task<> ReportClick(std::string appId, std::vector<std::string> clickEndpoints);
 
     const Kind& kind;
-    std::string localHostAssetUrl, localContentAssetUrl;  ///< the page's file, and its video's or none
+    std::string localHostAssetUrl, localContentAssetUrl;  ///< paths of the page and its video, if any
 };
 using FullscreenPagePtr = std::shared_ptr<FullscreenPage>;
 
-/// Hands out pages of one kind and passes on to them what the plug-in tells.
+/// Base of the controllers of full-screen pages. Gives out the pages and passes the plug-in's events on to
+/// them.
 class FullscreenPageController : public AdUnitControllerBase, public IFullscreenAdController {
 public:
     bool IsCurrentlyDisplayingFullscreenAd() const override { return isCurrentlyDisplayingFullscreenAd; }
@@ -69,7 +74,8 @@ private:
     bool isCurrentlyDisplayingFullscreenAd = false;
 };
 
-/// The one that was started last hears of the plug-in's events.
+/// Controller of pages of the class `Page`. If there are several, the last initialized one gets the plug-in's
+/// events.
 template <class Page>
 class PageController : public FullscreenPageController {
 public:

@@ -4,6 +4,7 @@
 
 namespace Veltrane::CrossPromo {
 
+/// A full-screen advertisement without a reward.
 class Interstitial : public FullscreenPage {
 public:
     static constexpr AdUnit Unit = AdUnit::Interstitial;

@@ -38,7 +38,8 @@ std::optional<T> Read(const std::string& json) {
     }
 }
 
-/// The page's file; throws when it can't be had. Without the service that would fetch it, nobody answers.
+/// Downloads the page and returns its path. The task fails if the download does. Without an assets service,
+/// it never ends.
 Task<std::string> DownloadPage(std::string url) {
     TaskSource<std::string> path;
     auto file = path.Task();
@@ -92,7 +93,7 @@ void MoreGamesController::Initialize() { controller = this; }
 
 void MoreGamesController::Deinitialize() {
     Forget();
-    isDisplaying = isCurrentlyDisplayingFullscreenAd = false;  // nobody will tell of the page's end
+    isDisplaying = isCurrentlyDisplayingFullscreenAd = false;  // no "hidden" event will arrive any more
 }
 
 std::shared_ptr<IAd> MoreGamesController::GetAdForPlacement(const std::string&) {
@@ -223,7 +224,7 @@ Task<> MoreGamesController::ClickApp(std::string appId) {
             "{0} Exception of type {1} message {2} when calling HandleClickTracking for product {3}.",
             Preamble, "error", error.what(), appId);
     }
-    auto kept = adInfos.Find(appId);  // the games may be others by now
+    auto kept = adInfos.Find(appId);  // the list may have been replaced meanwhile
     if (!kept) co_return;
     kept->isInstalled = info.isInstalled;
     kept->alreadyClicked = info.alreadyClicked;

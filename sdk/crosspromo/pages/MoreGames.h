@@ -4,7 +4,7 @@
 
 namespace Veltrane::CrossPromo {
 
-/// The page of all our games as others see it. There is one at a time.
+/// The "more games" page, which shows all our games, as an advertisement. There is only one at a time.
 class MoreGames : public IAd, public std::enable_shared_from_this<MoreGames> {
 public:
     static constexpr AdUnit Unit = AdUnit::MoreGames;
@@ -27,7 +27,8 @@ private:
     bool isDestroyed = false;
 };
 
-/// Fetches that page when it is shown, and carries out clicks and impressions for each game on it.
+/// Controller of the "more games" page. Downloads the page when it is shown, and handles clicks and
+/// impressions for each game on it.
 class MoreGamesController : public IAdUnitController,
                             public IFullscreenAdController,
                             public IMoreGamesController,
@@ -48,7 +49,7 @@ public:
     void SetMoreGamesData(const std::string& contentUrl, const AdInfos& adInfos) override;
     void SetClickTarget(std::shared_ptr<IClickTarget> target) override { clickTarget = std::move(target); }
 
-    static Task<> ShowMoreGames();  ///< by the one that was started last
+    static Task<> ShowMoreGames();  ///< uses the controller that was initialized last
     static void HandleAdEvent(const std::string& adId, const std::string& eventId, const std::string& data);
 
 private:
@@ -69,9 +70,9 @@ private:
     AdInfos adInfos;
     std::shared_ptr<IClickTarget> clickTarget;
     std::shared_ptr<MoreGames> currentAd;
-    bool isDisplaying = false;  ///< from the request on
+    bool isDisplaying = false;  ///< from the call of ShowMoreGames() until the page is hidden
     bool isCurrentlyDisplayingFullscreenAd = false;
-    static inline MoreGamesController* controller = nullptr;  ///< hears of the plug-in's events
+    static inline MoreGamesController* controller = nullptr;  ///< gets the plug-in's events
 };
 
 }  // namespace Veltrane::CrossPromo

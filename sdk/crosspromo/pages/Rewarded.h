@@ -4,7 +4,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Pays when the plug-in says that the player has seen enough of it.
+/// A full-screen advertisement that earns the player a reward. The plug-in decides whether he has seen enough
+/// of it.
 class Rewarded : public FullscreenPage {
 public:
     static constexpr AdUnit Unit = AdUnit::Rewarded;
@@ -13,8 +14,8 @@ public:
     Rewarded(CrossPromo::DisplayedAdInfo adInfo, std::string hostUrl, std::string contentUrl)
         : FullscreenPage(PageKind, std::move(adInfo), std::move(hostUrl), std::move(contentUrl)) {}
 
-    bool GrantReward = false;       ///< the plug-in's decision, once the page is closed
-    Signal<bool> HiddenWithResult;  ///< before Hidden
+    bool GrantReward = false;       ///< true if the player gets the reward; set when the page is closed
+    Signal<bool> HiddenWithResult;  ///< raised before Hidden, with GrantReward
 
 protected:
     void OnHidden(bool grantReward) override {

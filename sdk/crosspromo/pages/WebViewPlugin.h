@@ -11,7 +11,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Our plug-in that shows pages above the game and opens stores:
+/// Our Android plug-in that shows HTML pages above the game and opens app stores. Its classes and methods
+/// are:
 ///
 ///     WebViewInterstitial  ShowInterstitial(adId, hostHtmlPath, contentsJson)
 ///     WebViewRewarded      ShowRewarded(adId, hostHtmlPath, contentsJson)
@@ -22,9 +23,10 @@ namespace Veltrane::CrossPromo {
 ///     Store                Open(vendorBundleId, storeLink) OpenAppDirectly(bundleId)
 ///                          OpenDeeplinkWithIntent(vendorBundleId, link, overlayMode, callerPackageName)
 ///
-/// The contents say which texts of the page become which. The listener hears of what happens to the page:
-/// "shown" and "hidden" with "true" or "false", "click" and "impression" with what was meant, and of banners
-/// "override" and "unloaded".
+/// `contentsJson` is an object of texts to replace in the page: each key is replaced by its value. The
+/// listener gets these events: "shown" with "true" if the page could be shown, "hidden" with "true" if the
+/// player gets a reward, and "click" and "impression" with data about the apps. For banners it also gets
+/// "override", when another banner has replaced this one, and "unloaded".
 class WebViewPlugin {
 public:
     static constexpr std::string_view Package = "com.quillfen.crosspromotion.";
@@ -33,16 +35,16 @@ public:
     using EventHandler =
         std::function<void(const std::string& adId, const std::string& eventId, const std::string& data)>;
 
-    /// Throws JavaError when the program ships without it.
+    /// Throws JavaError if the application doesn't contain the plug-in.
     static void Call(std::string_view className, std::string_view method,
                      const JavaArguments& arguments = {});
     /// The handler is called on the main thread.
     static void SetAdEventListener(std::string_view className, EventHandler handler);
-    /// "true" or "false" however written; none for anything else.
+    /// Reads "true" or "false" in any letter case. Returns std::nullopt for anything else.
     static std::optional<bool> ReadBool(std::string_view data);
 
-    static std::string MakeAdId();  ///< a GUID by chance
-    /// "file://…", with what no address may hold escaped.
+    static std::string MakeAdId();  ///< a random GUID
+    /// Makes an address "file://…" of a path. Escapes characters that aren't allowed in addresses.
     static std::string FileAddress(std::string_view path);
 };
 

@@ -8,10 +8,10 @@
 
 namespace Veltrane::Advertisements::CrossPromoProvider {
 
-/// Lets our own campaigns stand in for a partner's advertisements. What the campaign's advertisement tells
-/// becomes the provider's state:
+/// Base of the providers that offer our own campaigns to an ad unit, beside the advertisements of a partner.
+/// The events of a campaign's advertisement change the state of the provider:
 ///
-///     Prepare ─ Preparing ─ looks twice a second ─ Ready
+///     Prepare ─ Preparing ─ checks twice a second ─ Ready
 ///     Show ──── WillShow ─┬─ Showing ─ Clicked … ─ Finished
 ///                         └─ ShowFailed
 template <class T>
@@ -43,7 +43,7 @@ protected:
     virtual std::shared_ptr<T> CreateResult(const std::string& placement) = 0;
     virtual void OnAdShownHandler();
     virtual void OnHiddenHandler();
-    bool ShowAd(const std::string& placement);  ///< false when there was nothing to show
+    bool ShowAd(const std::string& placement);  ///< false if no advertisement could be shown
 
     std::shared_ptr<CrossPromo::IAd> currentAd;
 
@@ -60,8 +60,8 @@ private:
     void TellWhetherReady() { SetState(GetAndSubscribeAd() ? AdState::Ready : AdState::PrepareFailed); }
 
     const AdUnit adUnit;
-    OrderedMap<std::string, std::string> trackingParams;  ///< for the next one that is shown
-    std::vector<ScopedConnection> events;                 ///< of the current advertisement
+    OrderedMap<std::string, std::string> trackingParams;  ///< for the next advertisement that is shown
+    std::vector<ScopedConnection> events;                 ///< connections to the signals of currentAd
     std::shared_ptr<T> currentResult;
     std::string currentPlacement;
     std::optional<Task<>> waitTask;
@@ -100,7 +100,8 @@ void CrossPromoProviderBase<T>::Prepare(const std::string& placement) {
     waitTask->Detach();
 }
 
-/// Being cancelled ends it in one of its waits, whoever is gone by then.
+/// Checks twice a second until an advertisement is ready. The provider cancels the token when it is
+/// destroyed, which ends this function in one of its waits.
 template <class T>
 Task<> CrossPromoProviderBase<T>::WaitForAdReady(CancellationToken token) {
     while (!Core::IsInitialized()) co_await Delay(StartDelay, token);

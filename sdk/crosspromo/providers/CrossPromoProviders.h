@@ -34,7 +34,7 @@ class CrossPromoBannerProvider : public CrossPromoProviderBase<IBannerAdResult>,
 public:
     CrossPromoBannerProvider() : CrossPromoProviderBase(AdUnit::Banner) {}
     void Show(const std::string& placement) override;
-    void Hide() override;  ///< one that is still loading: as soon as it is shown
+    void Hide() override;  ///< a banner that is still loading is hidden once it appears
     void Destroy() override;
 
 protected:

@@ -27,7 +27,7 @@ void TellEvents(IAd& ad, const std::string& name, const Tell& tell) {
 }  // namespace
 
 void CrossPromoTesterGUIFoldout::FillContent(TesterGUI::IElementFactory& factory) {
-    auto tell = Rows::Teller(factory);  // an advertisement may end when the overlay is long hidden
+    auto tell = Rows::Teller(factory);  // also works after the overlay was closed
     auto addShow = [&](AdUnit unit) {
         Rows::AddButton(factory, "Show " + ToText(unit), [this, unit, tell] { ShowAd(unit, tell); });
     };
@@ -36,7 +36,7 @@ void CrossPromoTesterGUIFoldout::FillContent(TesterGUI::IElementFactory& factory
     std::vector<std::string> placements = {"default", CrossPromoConfigNode::OfflineQueueName};
     auto config = CrossPromoConfigNode::Current();
     placements.insert(placements.end(), config->additionalQueues.begin(), config->additionalQueues.end());
-    placement = placements.front();  // as the new list says
+    placement = placements.front();  // the dropdown also starts with it
     Rows::AddDropdownField(factory, "", [this](auto& chosen) { placement = chosen; }, placements);
 
     Rows::AddLabel(factory, "Show ads");

@@ -5,7 +5,7 @@
 
 namespace Veltrane::Advertisements::CrossPromoProvider {
 
-/// Lets testers show our own campaigns without the advertising framework around them.
+/// Section of the tester overlay that shows our own campaigns directly, without the controllers in sdk/ads.
 class CrossPromoTesterGUIFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Cross-Promotion"; }
@@ -14,12 +14,12 @@ public:
 private:
     using Tell = std::function<void(const std::string&)>;
     void ShowAd(CrossPromo::AdUnit unit, const Tell& tell) const;
-    void ShowBanner(const Tell& tell);  ///< at its own default placement
+    void ShowBanner(const Tell& tell);  ///< uses the default placement, not `placement`
     void HideBanner() const;
     void TellAvailability(CrossPromo::AdUnit unit) const;
 
     std::string placement = "default";
-    std::shared_ptr<CrossPromo::Banner> banner;  ///< the last one of ShowBanner()
+    std::shared_ptr<CrossPromo::Banner> banner;  ///< the banner that ShowBanner() showed last
 };
 
 }  // namespace Veltrane::Advertisements::CrossPromoProvider

@@ -4,7 +4,7 @@
 #include "sdk/ads/AdUnitController.h"
 #include "sdk/ads/IAdvertisementsService.h"
 
-// The page of all our games as an ad unit like the others:
+// Makes the "more games" page, which shows all our games, an ad unit of the advertisements service:
 //
 //     auto ads = Core::GetService<IAdvertisementsService>();
 //     if (auto moreGames = ads ? ads->GetAdUnitController<IMoreGamesAdResult>() : nullptr) moreGames->Show();
@@ -26,7 +26,8 @@ class ICrossPromoMoreGamesController : public virtual Advertisements::IAdUnitCon
 
 namespace MoreGames {
 
-/// Another advertisement may cover the page: it comes back after that one.
+/// Controller of the "more games" unit. If another advertisement covers the screen, hides the page and shows
+/// it again afterwards.
 class MoreGamesController
     : public Advertisements::AdUnitController<IMoreGamesAdResult>,
       public ICrossPromoMoreGamesController,

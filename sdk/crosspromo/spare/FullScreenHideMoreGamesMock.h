@@ -6,7 +6,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// On a page that stands in for that of all games: its first button closes it. It stays while scenes change.
+/// Component of a placeholder for the "more games" page. The first button on or below its object closes the
+/// page. The page survives changes of the scene.
 class FullScreenHideMoreGamesMock : public Component {
 public:
     static void Describe(TypeBuilder<FullScreenHideMoreGamesMock>&) {}

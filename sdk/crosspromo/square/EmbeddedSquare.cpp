@@ -12,8 +12,8 @@
 namespace Veltrane::CrossPromo {
 namespace {
 
-/// Runs on real time, so that films go on in the pause menu, but rests while a full-screen page covers the
-/// game.
+/// A video player that stops while a full-screen page covers the game. It uses real time, so videos go on in
+/// the pause menu.
 class SquarePlayer : public VideoPlayer {
 public:
     void OnFrame() override {
@@ -120,13 +120,13 @@ void EmbeddedSquare::Click() {
     }
 }
 
-/// Another click counts only once this one has arrived.
+/// Reports a click to CrossPromoService. Further clicks are ignored until that has ended.
 Task<> EmbeddedSquare::ReportClick() {
     auto self = shared_from_this();
     auto service = Core::GetService<CrossPromoService>();
     if (!service) co_return Log::Warning("[CP] Waiting for click task failed: there is no service.");
     isReportingClick = true;
-    auto clicked = currentlyDisplayedAdInfo;  // the next film may be on when the answer arrives
+    auto clicked = currentlyDisplayedAdInfo;  // another video may be playing when the answer arrives
     try {
         clicked->alreadyClicked = co_await service->ExecuteClickAsync(Unit, clicked);
     } catch (const std::exception& error) {
@@ -158,7 +158,7 @@ void EmbeddedSquare::ShowNextAfter(float seconds) {
     });
 }
 
-// The end
+// Hiding
 
 void EmbeddedSquare::Stop() {
     hidden.Cancel();

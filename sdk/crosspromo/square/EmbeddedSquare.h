@@ -8,10 +8,10 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Plays one campaign's film after the other into a picture, silently, until it is hidden. Whoever asked for
-/// it shows the picture:
+/// Plays the videos of campaigns into a picture, one after the other and without sound, until it is hidden.
+/// The caller has to show the picture, for example in an Image:
 ///
-///     square->Shown.Add(…);  // with each film
+///     square->Shown.Add(…);  // raised for each video
 ///     square->Show(picture, &Owner(), [this](EmbeddedSquare&) { GoBackToNothing(); });
 class EmbeddedSquare : public IAd, public std::enable_shared_from_this<EmbeddedSquare> {
 public:
@@ -23,19 +23,22 @@ public:
           currentlyDisplayedAdInfo(std::make_shared<CrossPromo::DisplayedAdInfo>(std::move(adInfo))) {}
     ~EmbeddedSquare() override { Stop(); }
 
-    bool AutoExecuteImpression = true;
-    bool AutoDisplayNextCreation = true;   ///< after the end of a film
-    bool LoopCreationInManualMode = true;  ///< otherwise the end of the film is that of the square
+    bool AutoExecuteImpression = true;    ///< reports an impression for each video; if false, call Impress()
+    bool AutoDisplayNextCreation = true;  ///< plays the video of another campaign after the end of one
+    /// Used if AutoDisplayNextCreation is false: repeats the video. If this is false too, the square is
+    /// hidden at the end of the video.
+    bool LoopCreationInManualMode = true;
 
-    /// The handler is called once, whoever hides it: the square can't be used any more then.
+    /// Starts to play into `targetTexture`. The video player is added to the object `host`. The handler is
+    /// called once, when the square is hidden for any reason. After that, the square can't be used again.
     void Show(std::shared_ptr<Picture> targetTexture, SceneObject* host,
               HideHandler hideElementDisplayingAdHandler);
-    void Show() override;  ///< a wrong call
-    /// Whatever happens, the caller goes on.
+    void Show() override;  ///< reports an error: use the function above
+    /// Never throws: errors are logged.
     void Click() override;
     void Hide() override;
     void Destroy() override { Hide(); }
-    void Impress() override;  ///< by hand, unless that happens by itself
+    void Impress() override;  ///< does nothing if AutoExecuteImpression is true
     std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const override {
         return currentlyDisplayedAdInfo;
     }
@@ -53,17 +56,18 @@ private:
     void BehaveAfterClick();
 
     std::string assetUrl;
-    std::shared_ptr<CrossPromo::DisplayedAdInfo> currentlyDisplayedAdInfo;  ///< another one with each film
+    std::shared_ptr<CrossPromo::DisplayedAdInfo> currentlyDisplayedAdInfo;  ///< replaced for each video
     bool isDestroyed = false, isReportingClick = false;
     Ref<VideoPlayer> videoPlayer;
     Ref<SceneObject> hostObject;
     std::shared_ptr<Picture> renderTexture;
     HideHandler hideElementDisplayingAd;
     ScopedConnection end;
-    CancellationSource hidden;  ///< what was to come later doesn't
-    int armedClicks = 0;        ///< each lets the next click bring the next film
+    CancellationSource hidden;  ///< cancels a planned change to the next video
+    int armedClicks = 0;        ///< if above 0, the next click brings the next video
 };
 
+/// Controller of the ad unit EmbeddedSquare.
 class EmbeddedSquareController : public AdUnitControllerBase {
 public:
     static void Describe(TypeBuilder<EmbeddedSquareController>& type);

@@ -6,12 +6,12 @@
 
 namespace Veltrane::CrossPromo {
 
-/// A square for a canvas: shows our games' films in its image whenever there are any.
+/// Shows an EmbeddedSquare in an image on a canvas, whenever there are campaigns with videos.
 class NativeAdVideoPlayer : public Component, public ClickHandler {
 public:
     static void Describe(TypeBuilder<NativeAdVideoPlayer>& type);
 
-    std::string placement;  ///< empty: "default"
+    std::string placement;  ///< if empty, "default" is used
     int32_t renderTextureResolution = 512;
     Ref<Image> image;
 
@@ -26,7 +26,7 @@ private:
     void ShowAd();
 
     std::shared_ptr<Picture> renderTexture;
-    std::shared_ptr<EmbeddedSquare> square;  ///< while it shows one
+    std::shared_ptr<EmbeddedSquare> square;  ///< null while there is none to show
     ScopedConnection shown;
 };
 

@@ -6,10 +6,11 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Follows an advertisement's tracking links; what derives from it then takes the player to the game.
+/// Base of the click targets. It requests the tracking links of an advertisement. The derived classes then
+/// open the promoted app or a page about it.
 class ClickTarget : public IClickTarget {
 public:
-    static inline Signal<const IAdInfo&> Click;  ///< each click, by whichever target
+    static inline Signal<const IAdInfo&> Click;  ///< raised for each click, by all targets
 
     void Initialize() override {}
     void Deinitialize() override {}
@@ -21,15 +22,18 @@ public:
 protected:
     static constexpr int MostRedirects = 10;
 
-    /// A link into a store: nobody follows it any further.
+    /// True for a link to an app store. Redirects aren't followed beyond such a link.
     virtual bool MatchStoreUrl(std::string_view url) const = 0;
-    /// The link into a store at which the tracking link ends, or nothing.
+    /// Requests a tracking link and follows its redirects. Returns the link to an app store at which they
+    /// end, or an empty text.
     Task<std::string> HandleRedirectClickEvent(std::string url);
-    /// All of them, one after the other. The first link into a store counts.
+    /// Calls HandleRedirectClickEvent() for all links, one after the other. Returns the first link to an app
+    /// store.
     Task<std::string> FollowAll(std::vector<std::string> urls);
 
 private:
-    /// Links that found no connection; the next one that finds any sends them once more.
+    /// Tracking links that failed for want of a connection. They are requested once more after the next
+    /// request that gets an answer.
     struct Unsent {
         CachedRequests cachedRequests;
         bool isCacheRunning = false;
@@ -39,7 +43,7 @@ private:
     std::shared_ptr<Unsent> unsent = std::make_shared<Unsent>();
 };
 
-/// To a web page.
+/// Opens the web page of the campaign, if it has one.
 class ClickTargetWeb : public ClickTarget {
 public:
     using ClickTarget::ExecuteClick;
@@ -50,7 +54,8 @@ protected:
     bool MatchStoreUrl(std::string_view) const override { return false; }
 };
 
-/// To the store, or into the game when the player has it.
+/// Opens the promoted app's page in its store, or the app itself if it is installed. If the campaign has a
+/// link for this (DirectClickLink), opens the link instead.
 class ClickTargetAndroid : public ClickTarget {
 public:
     int32_t Priority() const override { return 100; }

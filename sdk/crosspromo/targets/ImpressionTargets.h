@@ -4,7 +4,7 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Sends each link once, one after the other. Nothing is kept of those that fail.
+/// Requests each tracking link once, one after the other. Links that fail aren't tried again.
 class WebRequestImpressionTarget : public IImpressionTarget {
 public:
     int32_t Priority() const override { return 1; }
@@ -16,7 +16,8 @@ public:
                                  bool processUrls) override;
 };
 
-/// For when no link got through that way: tries again and again, and keeps what can't be delivered.
+/// Used if WebRequestImpressionTarget couldn't deliver a single link. Tries each link until the server
+/// answers, see NetworkHandler.
 class DefaultImpressionTarget : public IImpressionTarget {
 public:
     int32_t Priority() const override { return 0; }

@@ -14,7 +14,7 @@ Task<WebAnswer> SendLink(std::string url, bool followRedirects) {
     request.followRedirects = followRedirects;
     auto answer = co_await platform::Web::Current().Send(std::move(request), ending);
     ending.ThrowIfCancelled();
-    if (answer.problem == WebProblem::TooLarge) answer.problem = WebProblem::None;  // nobody reads it
+    if (answer.problem == WebProblem::TooLarge) answer.problem = WebProblem::None;  // the body isn't used
     co_return answer;
 }
 

@@ -6,7 +6,7 @@
 
 namespace Veltrane::CrossPromo {
 
-/// One GET for a tracking link, 10 seconds at most. Ends with the service, as a cancelled task.
+/// Requests a tracking link once, for at most 10 seconds. The task is cancelled when CrossPromoService stops.
 Task<WebAnswer> SendLink(std::string url, bool followRedirects);
 
 }  // namespace Veltrane::CrossPromo

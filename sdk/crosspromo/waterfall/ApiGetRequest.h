@@ -7,8 +7,8 @@
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 
-/// One question to a route of the campaign server. Held by a `shared_ptr`, it stays alive until it has ended.
-/// Main thread only.
+/// A GET request to the campaign server. Create it with std::make_shared(), because it keeps itself alive
+/// until it has ended. Main thread only.
 class ApiGetRequest : public std::enable_shared_from_this<ApiGetRequest> {
 public:
     static constexpr const char* LOGPrefix = "[ApiConnector]";
@@ -17,20 +17,21 @@ public:
     virtual ~ApiGetRequest() = default;
 
     bool HasSucceeded = false;
-    bool BlockThread = false;  ///< SendAsync() then returns only when it has ended
+    bool BlockThread = false;  ///< if true, SendAsync() blocks until the request has ended
 
     bool IsSent() const { return isSent; }
     bool IsDone() const { return answer.has_value(); }
     int64_t ResponseCode() const { return answer ? answer->status : 0; }
-    float Progress() const;  ///< 0 to 1; throws std::logic_error before it is sent
+    float Progress() const;  ///< 0, or 1 if done; throws std::logic_error before it is sent
     std::string Error() const;
     float Timeout() const { return request.timeLimit; }
     void SetTimeout(float seconds);  ///< throws ArgumentOutOfRangeError below 0
 
-    // Only the first one sends. A second callback is called only when the answer is there already.
+    // Only the first call sends the request. The callback of a later call is called at once if the answer has
+    // already arrived, otherwise never.
     void Send(std::function<void(ApiGetRequest&)> requestCallback);
     Task<> SendAsync();
-    bool RequestSucceeded() const;  ///< logs why not
+    bool RequestSucceeded() const;  ///< if false, logs the reason
 
 protected:
     void SetHeaders(const OrderedMap<std::string, std::string>& headers);
@@ -45,11 +46,11 @@ private:
     std::optional<WebAnswer> answer;
 };
 
-/// The same for an answer that is a T.
+/// An ApiGetRequest whose answer is JSON with an object of the type T.
 template <class T>
 class JsonApiGetRequest : public ApiGetRequest {
 public:
-    /// Its headers stay here.
+    /// Sends no headers: those in RequestHeaders are only sent by requests from the other constructor.
     JsonApiGetRequest(const std::string& url, const Route& route) : ApiGetRequest(url, route) {}
     JsonApiGetRequest(const std::string& url, const Route& route,
                       const OrderedMap<std::string, std::string>& additionalRequestHeaders)
@@ -60,6 +61,7 @@ public:
 
     OrderedMap<std::string, std::string> RequestHeaders = {{"accept", "application/json"}};
 
+    /// The answer, or T() if the request hasn't succeeded.
     T Data() const { return HasSucceeded ? Serialization::Json::DeserializeFromString<T>(Text()) : T(); }
     void Send(std::function<void(T)> callback) {
         if (!callback) throw ArgumentNullError("Cannot be null:callback");

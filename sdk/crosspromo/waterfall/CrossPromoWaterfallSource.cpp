@@ -36,7 +36,7 @@ ConsentStatus StatusOfIdentifier(const Privacy::IConsentService& consent) {
 
 }  // namespace
 
-// Start, and whether the identifier may be used
+// Start, and consent to the use of the advertising identifier
 
 void CrossPromoWaterfallSource::Initialize(GetController getAdController) {
     moreGamesWaterfallSource = std::make_shared<MoreGamesWaterfallSource>();
@@ -50,7 +50,7 @@ void CrossPromoWaterfallSource::Initialize(GetController getAdController) {
     auto consent = Core::GetService<Privacy::IConsentService>();
     auto identifiers = Core::GetService<AdvertisingId::IAdvertisingIdService>();
     if (consent && identifiers) {
-        identifiers->GetAdvertisingIdInfoAsync().Detach();  // so that the device decides on the consent
+        identifiers->GetAdvertisingIdInfoAsync().Detach();  // the answer also sets the consent
         return FollowConsent(*consent);
     }
     Log::WarningFormat(
@@ -108,7 +108,7 @@ Task<> CrossPromoWaterfallSource::GetIdfaAndRequestAds() {
     try {
         auto identifier = co_await CrossPromoService::Current().GetAdvertisingId();
         auto isWithdrawn = lastConsentStatus && lastConsentStatus != ConsentStatus::Granted;
-        if (isWithdrawn) {  // meanwhile
+        if (isWithdrawn) {  // while the identifier was requested
             CrossPromoService::Current().ForgetAdvertisingId();
             co_return;
         }
@@ -158,7 +158,7 @@ Task<> CrossPromoWaterfallSource::QueryForAdUnitsQueue(std::string queueName, bo
                                                     query, LogPreamble, cache);
     auto isRead = text && ProcessQueueResponse(queueName, *text);
     if (!cache) co_return;
-    // Only what could be read takes the place of what was kept.
+    // A valid answer replaces the stored one. Without a valid answer, the stored one is used.
     if (isRead) {
         FileUtility::WriteTextFileAsync(CacheFileOf(queueName), *text, TargetDirectory::PersistentDataPath);
     } else if (auto kept =
@@ -233,7 +233,7 @@ void CrossPromoWaterfallSource::ProcessResponse(const CrossPromoQueue& queue, Ad
     controller->SetWaterfallsData(entries);
 }
 
-// What others ask
+// Other requests to the source
 
 void CrossPromoWaterfallSource::AttachMoreGamesController(IMoreGamesController* controller) {
     if (moreGamesWaterfallSource) moreGamesWaterfallSource->AttachController(controller);

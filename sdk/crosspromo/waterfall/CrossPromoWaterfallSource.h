@@ -7,8 +7,8 @@ namespace Veltrane::CrossPromo::WaterfallSource {
 
 class CrossPromoWaterfallSourceConfigNode;
 
-/// Asks our campaign server. The device's advertising identifier goes along only when the user allows it;
-/// the "default" queue waits for that decision.
+/// Gets the campaigns from our campaign server. The device's advertising identifier is sent only with the
+/// user's consent. The "default" queue is requested once the user has decided on that.
 class CrossPromoWaterfallSource : public IWaterfallsSource,
                                   public IMoreGamesWaterfallSource,
                                   public std::enable_shared_from_this<CrossPromoWaterfallSource> {
@@ -31,18 +31,19 @@ private:
     Task<> GetIdfaAndRequestAds();
     void QueryServiceForAds();
     Task<> QueryForAdUnitsQueue(std::string queueName, bool cache);
-    /// False when it holds nothing, or nothing that can be read.
+    /// Gives the campaigns in the server's answer to the controllers. Returns false if the answer is empty or
+    /// invalid.
     bool ProcessQueueResponse(const std::string& queueName, const std::string& text);
     void ProcessResponse(const CrossPromoQueue& queue, AdUnit adUnit, const std::string& campaignId,
                          const std::string& queueName);
 
-    GetController GetAdController;  ///< none while stopped, like the next
-    std::shared_ptr<CrossPromoWaterfallSourceConfigNode> configNode;
+    GetController GetAdController;                                    ///< null while the source is stopped
+    std::shared_ptr<CrossPromoWaterfallSourceConfigNode> configNode;  ///< null while the source is stopped
     std::string advertisingId;
     std::string appId;
-    std::optional<Privacy::ConsentStatus> lastConsentStatus;  ///< acted upon
+    std::optional<Privacy::ConsentStatus> lastConsentStatus;  ///< the last status that was handled
     std::shared_ptr<MoreGamesWaterfallSource> moreGamesWaterfallSource;
-    OrderedMap<std::string, CrossPromoWaterfallResponse> lastResponses;  ///< by queue
+    OrderedMap<std::string, CrossPromoWaterfallResponse> lastResponses;  ///< by the queue's name
     bool isInitialized = false;
     ScopedConnection consentChanged;
 };

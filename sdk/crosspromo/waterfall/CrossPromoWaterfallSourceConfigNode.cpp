@@ -57,7 +57,7 @@ bool Node::IsQueried(AdUnit unit) const {
         case AdUnit::InteractiveIcon:
             return queryForInteractiveIcons;
         case AdUnit::MoreGames:
-            return false;  // has a query of its own
+            return false;  // requested by MoreGamesWaterfallSource
     }
     return false;
 }

@@ -8,7 +8,8 @@ namespace Veltrane::CrossPromo::WaterfallSource {
 enum class EmulatedStore : int32_t { GooglePlay = 0, AmazonApps = 1, SamsungGalaxy = 2 };
 void DescribeType(TypeBuilder<EmulatedStore>& type);
 
-/// Which server is asked for campaigns, and for which units.
+/// Configuration of CrossPromoWaterfallSource: the campaign server, and the ad units for which it requests
+/// campaigns.
 class CrossPromoWaterfallSourceConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigNodeKey = "CrossPromoWaterfallSourceConfigNode";
@@ -16,38 +17,40 @@ public:
     static constexpr const char* ProductionServerUrl = "https://campaigns.quillfen.example";
     static constexpr const char* QueueApiRoute = "/api/runtime/queue";
     static constexpr const char* MoreGamesApiRoute = "/api/runtime/MoreGamesQueue";
-    // Nobody asks these two.
+    // These two routes are unused.
     static constexpr const char* SkAdNSignatureApiRoute = "api/get-skad-signature";
     static constexpr const char* WhitelistsApiRoute = "api/Whitelists/{productId}";
 
     static void Describe(TypeBuilder<CrossPromoWaterfallSourceConfigNode>& type);
-    /// The one in force; with its defaults while the SDK has no configuration.
+    /// The current configuration, or one with default values while the SDK has no configuration.
     static std::shared_ptr<CrossPromoWaterfallSourceConfigNode> Current();
 
     std::string_view Key() const override { return ConfigNodeKey; }
 
     bool useProductionServer = true;
-    std::string customServerUrl;  ///< instead
+    std::string customServerUrl;  ///< used if useProductionServer is false
     bool queryForBanners = true;
     bool queryForEmbeddedSquare = true;
     bool queryForInterstitials = true;
     bool queryForRewarded = true;
     bool queryForMoreGames = false;
     bool queryForInteractiveIcons = true;
-    // For tools
+    // For an editor; the game doesn't use these
     bool useDifferentAppIdInEditor = false;
     std::string applicationIdentifier;
     std::string editorIdfa = "11122233-0000-0000-0000-000000000000";
 
-    /// The page that shows a banner or an icon. None of these is ready without.
+    /// Address of the HTML page that shows the picture of a banner. Icons have it too. Both are ready to be
+    /// shown only when this page is downloaded.
     std::string bannerHtmlContainer = "https://assets.quillfen.example/templates/banner-container.html";
-    bool emulateTargetStore = false;  ///< in development builds
+    /// If true, development builds behave as if `emulatedTargetStore` had installed them.
+    bool emulateTargetStore = false;
     EmulatedStore emulatedTargetStore = EmulatedStore::GooglePlay;
 
     std::string ServiceUrl() const;
     std::string MoreGamesServiceUrl() const { return ServiceUrl(); }
-    std::vector<std::string> GetSupportedAdUnits() const;  ///< as queries name them
-    bool IsQueried(AdUnit unit) const;
+    std::vector<std::string> GetSupportedAdUnits() const;  ///< the server's names of all units to query
+    bool IsQueried(AdUnit unit) const;  ///< false for MoreGames, which has a separate query
 };
 
 }  // namespace Veltrane::CrossPromo::WaterfallSource

@@ -4,7 +4,7 @@
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 
-/// The words of the campaign server, and what this device is in them.
+/// Names that the campaign server uses, and functions to translate to and from its records.
 class CrossPromoWaterfallSourceUtils {
 public:
     using AndroidTarget = CrossPromoClickTarget::CrossPromoAndroidTarget;
@@ -16,7 +16,7 @@ public:
     static constexpr const char* XiaomiStoreBundleId = "com.xiaomi.market";
     static constexpr const char* AppleAppStoreBundleId = "com.apple.appstore";
 
-    // What an asset is made for
+    // Values of QueueAsset::adUnitFormat: the use that a file is made for
     static constexpr const char* EmbeddedVideoFormat = "hdEmbeddedFormat";
     static constexpr const char* VideoInterstitialFormat = "videoInterstitialFormat";
     static constexpr const char* HtmlInterstitialFormat = "htmlInterstitialFormat";
@@ -32,21 +32,25 @@ public:
     static constexpr const char* BigInteractiveIconsFormat = "bigInteractiveIconsFormat";
     static constexpr const char* SmallInteractiveIconsFormat = "smallInteractiveIconsFormat";
 
-    /// "android", "amazon" or "samsung", by the store that installed the game.
+    /// "amazon" if that store has installed the game, otherwise "android". In development builds the
+    /// configuration can choose another store, also "samsung".
     static std::string GetPlatformID();
     static std::vector<std::string> GetSupportedClickTargets();
-    static std::string GetAdUnitTypeString(AdUnit unit);
-    static std::string GetVendorBundleId();  ///< the installing store's package
+    static std::string GetAdUnitTypeString(AdUnit unit);  ///< the server's name of the unit
+    static std::string GetVendorBundleId();  ///< package name of the store that installed the game
 
+    /// Returns the first file of this format, or null. Ignores letter case.
     static const QueueAsset* GetFromAssets(const std::vector<QueueAsset>& assets, std::string_view format);
     static AssetPtr CreateFromQueueModel(const QueueAsset& asset);
+    /// Returns null if the answer has no campaigns for the unit.
     static const CrossPromoQueue* GetQueueForAdUnit(const CrossPromoWaterfallResponse& response, AdUnit unit);
 
     struct StoreTarget {
-        const AndroidTarget* target;  ///< none: the app isn't in a store that suits
+        const AndroidTarget* target;  ///< null if the app isn't in a suitable store
         const char* vendorBundleId;
     };
-    /// The one for the store that installed the game, else Google's.
+    /// Chooses the target for the store that installed the game. If there is none, chooses that for Google
+    /// Play.
     static StoreTarget ChooseStore(const CrossPromoClickTarget& clickTargets, std::string_view logPreamble);
 };
 

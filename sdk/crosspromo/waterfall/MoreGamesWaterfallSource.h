@@ -4,19 +4,20 @@
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 
-/// Fetches the page of all our games, with a target and links for each. The first answer with a page
-/// serves for the rest of the process.
+/// Gets the data of the "more games" page from the campaign server: the page's address, and for each game
+/// where a click leads and its tracking links. The first answer with a page is used until the process ends.
 class MoreGamesWaterfallSource : public std::enable_shared_from_this<MoreGamesWaterfallSource> {
 public:
     static constexpr const char* LogPreamble = "[MoreGames Waterfall Source] ";
 
     void QueryForMoreGames(const std::string& appId, const std::string& advertisingId);
-    void AttachController(IMoreGamesController* newController);  ///< before or after the answer; or none
+    /// The controller gets the data at once or when it arrives. Null detaches the current controller.
+    void AttachController(IMoreGamesController* newController);
     bool ContentFetched() const { return response.has_value(); }
 
 private:
     Task<> FetchContent(std::string serverUrl);
-    bool OnContentFetched(const std::string& content);  ///< false when it has no page
+    bool OnContentFetched(const std::string& content);  ///< false if invalid or without a page
 
     IMoreGamesController* controller = nullptr;
     std::optional<MoreGamesResponse> response;

@@ -2,22 +2,23 @@
 
 #include "sdk/crosspromo/IWaterfallsSource.h"
 
-// What travels between the game and the campaign server, as JSON. A text that may be none is written as null.
+// Queries to the campaign server and its answers, which are sent as JSON. A NullableString without a value is
+// written as null.
 
 namespace Veltrane::CrossPromo {
 
-/// What is to be told when an advertisement was seen or clicked.
+/// Tracking links to request when an advertisement was clicked or seen.
 struct CrossPromoAnalytics {
     struct CrossPromoAnalyticsItem {
         static void Describe(TypeBuilder<CrossPromoAnalyticsItem>& type);
         std::string uri, method;
-        bool openInForeground = false;  ///< the click opens it
+        bool openInForeground = false;  ///< a click opens this link for the player
     };
     static void Describe(TypeBuilder<CrossPromoAnalytics>& type);
-    std::optional<std::vector<CrossPromoAnalyticsItem>> onClick, onImpression;  ///< none: left out
+    std::optional<std::vector<CrossPromoAnalyticsItem>> onClick, onImpression;  ///< no value if missing
 };
 
-/// Where a click leads, by store.
+/// The pages that a click can open: one for each store, and a web page.
 struct CrossPromoClickTarget {
     struct CrossPromoAppStoreClickTarget {
         static void Describe(TypeBuilder<CrossPromoAppStoreClickTarget>& type);
@@ -40,7 +41,7 @@ struct CrossPromoClickTarget {
     };
     static void Describe(TypeBuilder<CrossPromoClickTarget>& type);
 
-    // Each may be none.
+    // Each may be null.
     std::shared_ptr<CrossPromoAppStoreClickTarget> appStore;
     std::shared_ptr<CrossPromoWebTarget> web;
     std::shared_ptr<CrossPromoAndroidTarget> googlePlay, amazonStore, samsungStore;
@@ -53,6 +54,7 @@ struct CrossPromoScreenResolution {
     int32_t width = 0, height = 0;
 };
 
+/// A query for campaigns.
 struct CrossPromoWaterfallQuery {
     static void Describe(TypeBuilder<CrossPromoWaterfallQuery>& type);
 
@@ -65,12 +67,14 @@ struct CrossPromoWaterfallQuery {
     NullableString deviceModel;
 };
 
+/// A file of an advertisement.
 struct QueueAsset {
     static void Describe(TypeBuilder<QueueAsset>& type);
     std::string url, adUnitFormat, assetId, originalName, size;
     bool isSplitScreen = false, isMoreGames = false;
 };
 
+/// An advertisement for one app.
 struct QueueItem {
     static void Describe(TypeBuilder<QueueItem>& type);
     std::string productName, productId;
@@ -80,6 +84,7 @@ struct QueueItem {
     std::string creativeId, creativeName;
 };
 
+/// The advertisements for one ad unit.
 struct CrossPromoQueue {
     static void Describe(TypeBuilder<CrossPromoQueue>& type);
     std::string adUnit;
@@ -87,18 +92,20 @@ struct CrossPromoQueue {
     std::optional<SelectorData> selectorData;
 };
 
+/// The answer to a query for campaigns.
 struct CrossPromoWaterfallResponse {
     static void Describe(TypeBuilder<CrossPromoWaterfallResponse>& type);
     std::string productId, productName;
-    std::string waterfallId;  ///< the campaign of all that it holds
+    std::string waterfallId;  ///< campaign identifier of all advertisements in the answer
     std::string queueName;
     std::vector<CrossPromoQueue> queues;
 };
 
+/// The answer to a query for the "more games" page.
 struct MoreGamesResponse {
     static void Describe(TypeBuilder<MoreGamesResponse>& type);
     std::string htmlUrl;
-    // By the promoted apps' packages
+    // The keys are the package names of the promoted apps.
     OrderedMap<std::string, CrossPromoClickTarget> clickTargets;
     OrderedMap<std::string, CrossPromoAnalytics> analytics;
 };

@@ -10,7 +10,7 @@ bool IsWordLetter(char letter) {
     return std::isalnum(byte) || letter == '_' || byte >= 0x80;
 }
 
-/// The length of the place that begins here, or 0.
+/// Returns the length of the placeholder at the start of the text, or 0 if there is none.
 size_t LengthOfPlace(std::string_view text) {
     if (!text.starts_with('{')) return 0;
     auto end = std::find_if_not(text.begin() + 1, text.end(), IsWordLetter);

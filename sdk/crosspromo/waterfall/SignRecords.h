@@ -2,7 +2,7 @@
 
 #include "sdk/crosspromo/IWaterfallsSource.h"
 
-// Records of the server's interface that this platform never sends.
+// Records of the campaign server's interface that are only used on another platform.
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 

@@ -11,7 +11,7 @@ namespace {
 using Assets = std::vector<AssetPtr>;
 using Utils = CrossPromoWaterfallSourceUtils;
 
-/// The assets of the first format that has any.
+/// Returns the item's files of the first of these formats that it has.
 Assets Find(const QueueItem& item, std::initializer_list<std::string_view> formats) {
     Assets found;
     for (auto format : formats) {
@@ -24,7 +24,8 @@ Assets Find(const QueueItem& item, std::initializer_list<std::string_view> forma
     return found;
 }
 
-/// Formats of a unit that covers the screen; the upright ones serve when the others are missing.
+/// File formats of a full-screen ad unit. If there are no landscape files, the portrait ones are used
+/// instead.
 struct FullscreenFormats {
     const char *html, *htmlLandscape, *video, *videoLandscape;
 };
@@ -34,7 +35,8 @@ constexpr FullscreenFormats Interstitial = {
 constexpr FullscreenFormats Rewarded = {Utils::HtmlRewardedFormat, Utils::HtmlRewardedFormatLandscape,
                                         Utils::VideoRewardedFormat, Utils::VideoRewardedFormatLandscape};
 
-/// Each page with the video at its place, then the pages that stand for themselves.
+/// Combines the first page with the first video, the second page with the second video, and so on. Pages that
+/// promote several games are also added without a video.
 std::vector<Content> MakeFullscreen(const QueueItem& item, const FullscreenFormats& formats,
                                     bool withMoreGames) {
     auto isLandscape = Screen::Current().CurrentOrientation() == Orientation::Landscape;
@@ -54,6 +56,7 @@ std::vector<Content> MakeFullscreen(const QueueItem& item, const FullscreenForma
     return contents;
 }
 
+/// Combines each picture with the HTML page that shows it.
 std::vector<Content> MakeHosted(const Assets& pictures, const std::string& hostPage) {
     std::vector<Content> contents;
     for (auto& picture : pictures) {

@@ -7,15 +7,16 @@ namespace Veltrane::CrossPromo::WaterfallSource {
 inline constexpr const char* LogPreamble = "[CPWaterfallSource]";
 inline constexpr const char* DefaultUtm = "quillfen_crosspromo";
 
-/// Which answer an item came in.
+/// Data of the server's answer that contains an item.
 struct ItemOrigin {
     AdUnit adUnit;
     std::string campaignId;
     std::string queueName;
-    std::string bannerHtmlContainer;  ///< the page for banners and icons
+    std::string bannerHtmlContainer;  ///< address of the page for banners and icons
 };
 
-/// What the unit can show of the item on this device; none, and logged, when that is nothing.
+/// Converts an item of the server's answer into a campaign, with the creatives that its ad unit can show on
+/// this device. If the item is invalid or has no such creatives, logs that and returns std::nullopt.
 std::optional<WaterfallEntry> ConvertToWaterfallEntry(const QueueItem& item, const ItemOrigin& origin);
 
 }  // namespace Veltrane::CrossPromo::WaterfallSource

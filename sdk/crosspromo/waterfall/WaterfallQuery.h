@@ -4,7 +4,7 @@
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 
-/// What every query tells of the game and the device.
+/// Creates a query with the data about the game and the device that all queries contain.
 CrossPromoWaterfallQuery MakeQuery(const std::string& appId, const std::string& advertisingId);
 
 }  // namespace Veltrane::CrossPromo::WaterfallSource

@@ -13,7 +13,7 @@ using Privacy::ConsentType;
 
 namespace {
 
-/// Types that the analytics don't know are left out.
+/// Adds an event's parameter to an Android bundle. Values of other types are left out.
 void Put(JavaObject& bundle, const std::string& key, const Value& value) {
     if (value.IsNull()) {
         bundle.Call("putString", {key, {}});

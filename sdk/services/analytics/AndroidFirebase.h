@@ -11,8 +11,8 @@
 
 namespace Veltrane::Firebase {
 
-/// The analytics plug-in. It can begin before any service runs, and knows the user's consent for the whole
-/// life of the program.
+/// Connection to the analytics plug-in. It can be initialized before any service exists, and remembers the
+/// user's consent when the SDK is stopped.
 class AndroidFirebase : public Privacy::IConsentConsumer,
                         public std::enable_shared_from_this<AndroidFirebase> {
 public:
@@ -20,10 +20,11 @@ public:
     static constexpr const char* FirebaseAnalyticsJavaClass = "com.quillfen.sdk.firebase.core.Analytics";
     static constexpr const char* JavaListenerInterface = "com.quillfen.sdk.firebase.core.HostProxyListener";
 
-    void Initialize();  ///< once is enough until the end
+    void Initialize();  ///< does nothing if it is already initialized
     void Deinitialize();
 
-    // Events are passed on without consent, too, after a warning: the plug-in knows what it may do.
+    // Without the user's consent, events are still passed to the plug-in, which decides what to send. A
+    // warning is logged.
     void LogEvent(std::string_view eventName);
     void LogEvent(std::string_view eventName, const Parameters& parameters);
     void LogEventOnce(std::string_view eventName);
@@ -49,7 +50,7 @@ private:
     Signal<bool> hasConsentChanged;
     ScopedConnection coreStarted, consentChanged;
 
-    mutable std::mutex mutex;  ///< the plug-in tells the id on a thread of its own
+    mutable std::mutex mutex;  ///< protects appInstanceId, which the plug-in sets on its own thread
     NullableString appInstanceId;
 };
 

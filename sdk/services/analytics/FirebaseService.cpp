@@ -10,7 +10,7 @@
 namespace Veltrane::Firebase {
 namespace {
 
-/// Never through the middle of a character.
+/// Cuts off a value that is too long, but never within a surrogate pair.
 std::string TruncateIfNecessary(const std::string& name, const std::string& value) {
     constexpr auto Most = FirebaseService::UserPropertyValueMaxLength;
     auto units = ToUtf16(value);
@@ -37,7 +37,7 @@ void FirebaseService::Describe(TypeBuilder<FirebaseService>& type) {
     type.With(RequiredServicesAttribute::Of<Privacy::IConsentService>());
 }
 
-/// Lets testers send an event.
+/// Section of the tester overlay that sends a test event.
 class FirebaseSDKFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "FirebaseSDK"; }

@@ -4,7 +4,7 @@
 
 namespace Veltrane::Firebase {
 
-/// The analytics as a service.
+/// Makes the connection to the analytics plug-in available as a service.
 class FirebaseService : public CoreService, public IFirebaseService, public Privacy::IConsentConsumer {
 public:
     static constexpr size_t UserPropertyValueMaxLength = 36;  ///< in UTF-16 units

@@ -40,12 +40,12 @@ public:
     std::string_view Key() const override { return ConfigKey; }
     bool IsValid() const override;
 
-    std::string devKey;  ///< of the account at the vendor
+    std::string devKey;  ///< key of the account at the vendor
     bool startAutomatically = true;
-    bool startRequiresCustomUserId = false;  ///< SetCustomUserId() starts it
-    bool usePurchaseConnector = true;        ///< the vendor's kit observes the store by itself
+    bool startRequiresCustomUserId = false;  ///< start only when SetCustomUserId() is called
+    bool usePurchaseConnector = true;        ///< the vendor's library reports purchases by itself
     bool userInviteAttribution = false;
-    std::string oneLinkId;  ///< of the invitations' template: four characters
+    std::string oneLinkId;  ///< id of the template for invitation links: four characters
     bool debugMode = false;
     bool purchaseConnectorSandbox = false;  ///< the store's test environment
     Store storeVariant = Store::invalid;

@@ -9,7 +9,7 @@ constexpr std::string_view ServiceName = "AppsFlyerService";
 constexpr std::string_view ListenerError = "Error after an answer of the attribution: ";
 }  // namespace
 
-/// It answers on a thread of its own; we go on on the main one.
+/// The library raises its signals on its own thread. Their handlers run later on the main thread.
 void AppsFlyerListener::ListenTo(AttributionKit& kit) {
     auto moved = [this](auto method) {
         return [method, known = weak_from_this()](const auto& answer) {

@@ -9,13 +9,13 @@
 
 namespace Veltrane::Attribution::AppsFlyer {
 
-/// Hears the kit for the life of the program, also while the SDK is stopped, and keeps what it has said. Its
-/// events come on the main thread.
+/// Receives and keeps the results of the attribution library, also while the SDK is stopped. Its signals are
+/// raised on the main thread.
 class AppsFlyerListener : public std::enable_shared_from_this<AppsFlyerListener> {
 public:
     using Data = IAttributionService::Data;
 
-    void ListenTo(AttributionKit& kit);  ///< and to no other any more
+    void ListenTo(AttributionKit& kit);  ///< and no longer to the previous one
 
     Attribution::ConversionStatus ConversionStatus() const { return conversionStatus; }
     const Data* ConversionData() const { return conversionData ? &*conversionData : nullptr; }

@@ -27,7 +27,7 @@ namespace {
 constexpr std::string_view ServiceName = "AppsFlyerService";
 constexpr std::string_view ListenerError = "Error after an answer of the attribution: ";
 
-/// The kit's own numbers; none for what it doesn't know.
+/// The library's number for the mediation platform; empty if it has none.
 std::optional<int32_t> MediationCode(AdRevenueMediation mediation) {
     switch (mediation) {
         case AdRevenueMediation::PrimaryMediation:
@@ -74,7 +74,7 @@ void AppsFlyerService::Open(AttributionKit& opened) {
     opened.CollectConsentStrings(true);
     kit = &opened;
     StartPurchaseConnector();
-    if (known->isStarted) TrackUninstalls();  // the token may not have come before the SDK stopped
+    if (known->isStarted) TrackUninstalls();  // the library may not have the push token yet
     if (configNode->startAutomatically && !configNode->startRequiresCustomUserId) StartAttributionProvider();
 }
 
@@ -85,7 +85,8 @@ void AppsFlyerService::Deinitialize() {
     kit = nullptr;
 }
 
-/// Who asks later finds what it has said meanwhile.
+/// Raises the service's signals for results of the library. Results that came earlier are available through
+/// ConversionData() and DeepLinkData().
 void AppsFlyerService::PassOnAnswers() {
     auto passOn = [](auto& from, auto& to) {
         return from.Add([&to](auto& answer) { to.RaiseLogged(ListenerError, answer); });
@@ -114,7 +115,7 @@ void AppsFlyerService::StartPurchaseConnector() {
     }
 }
 
-// The start
+// Start
 
 void AppsFlyerService::StartAttributionProvider() {
     if (!kit || known->isStarted) return;
@@ -144,7 +145,8 @@ void AppsFlyerService::StartAttributionProvider() {
     AttributionProviderStarted.RaiseLogged(ListenerError);
 }
 
-/// Asked for everything, with an answer for the identifier: whatever it is.
+/// Whether the user was asked for all consents, and the decision on the advertising identifier is known. It
+/// may also be a denial.
 bool AppsFlyerService::HasRequiredConsents() const {
     auto consent = Core::GetService<IConsentService>();
     if (!consent || !consent->DidAskForConsent(ConsentType::All)) return false;
@@ -159,7 +161,7 @@ bool AppsFlyerService::HasRequiredConsents() const {
     return true;
 }
 
-/// The vendor finds out by a silent push message.
+/// The vendor detects uninstalls by silent push messages, and needs the push token for them.
 void AppsFlyerService::TrackUninstalls() {
     auto messages = Core::GetService<Firebase::IFirebaseMessagingService>();
     if (!messages) return;
@@ -179,7 +181,7 @@ std::string AppsFlyerService::UniqueDeviceId() const { return kit ? kit.load()->
 
 // Reports
 
-/// Lost while the kit isn't there. When it fails, whoever reports something goes on.
+/// Calls the library. Does nothing if it isn't available. Its exceptions are only logged.
 template <class Call>
 void AppsFlyerService::Report(Call call) const {
     if (auto opened = kit.load()) RunLogged([&] { call(*opened); }, "The attribution kit has failed: ");
@@ -189,7 +191,8 @@ void AppsFlyerService::SendEvent(const std::string& eventName, const Parameters&
     Report([&](auto& opened) { opened.SendEvent(eventName, parameters); });
 }
 
-/// Only what the purchase connector doesn't see by itself: it knows one store on each system.
+/// Reports only purchases that the purchase connector doesn't report by itself. The connector supports just
+/// one store on each operating system.
 void AppsFlyerService::TrackPurchase(double revenue, const std::string& currency,
                                      const std::string& contentId) {
     if (!kit) return;

@@ -13,8 +13,8 @@
 
 namespace Veltrane::Attribution::AppsFlyer {
 
-/// Starts the vendor's kit once the user has been asked for consent, whatever the answer: the kit reads that
-/// itself. The kit can't be stopped, so what it has said holds for the life of the program.
+/// Starts the vendor's library after the user was asked for consent, whatever the answer: the library reads
+/// the answer itself. It can't be stopped again, so its state is kept when the SDK is stopped.
 class AppsFlyerService : public CoreService, public IAttributionService {
 public:
     Attribution::ConversionStatus ConversionDataStatus() const override {
@@ -44,6 +44,7 @@ protected:
     void Deinitialize() override;
 
 private:
+    /// State that is kept when the SDK is stopped.
     struct Known {
         bool isStarted = false;
         std::shared_ptr<AppsFlyerListener> listener = std::make_shared<AppsFlyerListener>();
@@ -60,7 +61,7 @@ private:
 
     std::shared_ptr<Configuration::AppsFlyerConfigNode> configNode;
     std::shared_ptr<Known> known = lasting.Get();
-    std::atomic<AttributionKit*> kit = nullptr;  ///< none before the start, or when it failed
+    std::atomic<AttributionKit*> kit = nullptr;  ///< null while the service isn't initialized
     bool hasCustomUserId = false;
     std::array<ScopedConnection, 4> answers;
     ScopedConnection consentChanged, tokenReceived;

@@ -47,7 +47,7 @@ void AndroidAdvertisingIdService::FetchAdvertisingIdInfo() {
     Android::Current().Class(NativeClassName)->Call("fetchAdvertisingIdInfo", {listener});
 }
 
-/// On the plug-in's thread.
+/// Called on the plug-in's thread.
 void AndroidAdvertisingIdService::OnAdvertisingIdInfoReceived(const AdvertisingIdInfo& info) {
     Log::InfoFormat(
         "{0}::OnAdvertisingIdInfoReceived AdvertisingIdInfo.ConsentStatus: {1} AdvertisingIdInfo.Id: {2}",

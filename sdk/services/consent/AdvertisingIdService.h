@@ -11,7 +11,7 @@
 
 namespace Veltrane::AdvertisingId {
 
-/// Asks the device through its plug-in, whose answers come on a thread of their own.
+/// Gets the advertising identifier from an Android plug-in, which answers on its own thread.
 class AndroidAdvertisingIdService : public CoreService,
                                     public IAdvertisingIdService,
                                     public std::enable_shared_from_this<AndroidAdvertisingIdService> {
@@ -35,13 +35,13 @@ private:
     Pending TakePending();
 
     mutable std::mutex mutex;
-    Pending pending;                                     ///< while the device thinks
-    std::optional<Privacy::ConsentStatus> cachedStatus;  ///< none before the first answer
+    Pending pending;                                     ///< the running request
+    std::optional<Privacy::ConsentStatus> cachedStatus;  ///< empty before the first answer
 };
 
 namespace Configuration {
 
-/// For the plug-in and for editors, which have no device to ask.
+/// Settings for the plug-in, and for the editor, which replaces the device's answer by them.
 class AdvertisingIdConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "advertising_id";
@@ -54,7 +54,7 @@ public:
     static void Describe(TypeBuilder<AdvertisingIdConfigNode>& type);
 
 private:
-    static std::string MakeUpId();  ///< as devices have them: 36 characters
+    static std::string MakeUpId();  ///< a random identifier in the devices' format
 };
 
 }  // namespace Configuration
@@ -63,12 +63,12 @@ private:
 
 namespace Veltrane::Privacy {
 
-/// No screen: the device's own setting is the answer.
+/// Answers with the device's setting, without showing a screen.
 class AdvertisingIdentifierConsentView : public IConsentView {
 public:
     ConsentType SupportedConsentTypes() const override { return ConsentType::AdvertisingIdentifier; }
     Task<ConsentViewResult> Show() override;
-    Task<ConsentViewResult> ShowLegalConsentManagement() override;  ///< throws: there is none
+    Task<ConsentViewResult> ShowLegalConsentManagement() override;  ///< throws NotSupportedError
 };
 
 }  // namespace Veltrane::Privacy

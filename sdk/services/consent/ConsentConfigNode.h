@@ -8,11 +8,11 @@
 
 namespace Veltrane::Privacy::Configuration {
 
-/// Which screen asks for a type of consent.
+/// The screen that asks for a type of consent.
 struct ConsentTypeViewConfiguration {
     ConsentType consentType = ConsentType::None;
-    std::string consentViewTypeName;          ///< of an IConsentView; empty: nobody asks for the type
-    bool askForConsentAutomatically = false;  ///< as the service starts
+    std::string consentViewTypeName;          ///< a class derived from IConsentView; empty: never ask
+    bool askForConsentAutomatically = false;  ///< when the service starts
 
     static void Describe(TypeBuilder<ConsentTypeViewConfiguration>& type);
 };

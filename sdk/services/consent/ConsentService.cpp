@@ -18,7 +18,7 @@ using Configuration::ConsentTypeViewConfiguration;
 
 namespace {
 
-/// In the order in which people are asked.
+/// The order in which the user is asked.
 constexpr std::array ConsentPriority = {ConsentType::Legal, ConsentType::AdvertisingIdentifier};
 
 size_t PriorityOf(ConsentType types) {
@@ -88,8 +88,8 @@ Task<> ConsentService::AskForConsentAutomatically() {
     auto self = shared_from_this();
     try {
         co_await AskForConsentAsync(types);
-    } catch (const TaskCancelled&) {         // the program ends
-    } catch (const std::exception& error) {  // others wait for the end of the question
+    } catch (const TaskCancelled&) {         // the application quits
+    } catch (const std::exception& error) {  // Refuse() informs the services that wait for the answer
         Log::ErrorFormat("{0} {1} {2}", "ConsentService", "AskForConsentAutomatically", error.what());
         Refuse(error.what());
     }
@@ -98,7 +98,7 @@ Task<> ConsentService::AskForConsentAutomatically() {
 // Asking
 
 Task<ConsentViewResult> ConsentService::AskForConsentAsync(ConsentType requested) {
-    auto self = shared_from_this();  // the SDK may stop while somebody thinks
+    auto self = shared_from_this();  // the SDK may stop before the user answers
     if (auto missing = requested & ~supportedConsentTypes; missing != ConsentType::None) {
         Log::ErrorFormat(
             "{0} {1} unable to ask for consent of type '{2}'. Supported consent types are '{3}'. Configure "
@@ -128,7 +128,7 @@ Task<ConsentViewResult> ConsentService::AskForConsentAsync(ConsentType requested
             result = co_await view->Show();
         } catch (const TaskCancelled&) {
             throw;
-        } catch (const std::exception& error) {  // the answers to the other questions hold
+        } catch (const std::exception& error) {  // the answers on other screens stay valid
             result.Error = error.what();
         }
         Log::Info([&] {

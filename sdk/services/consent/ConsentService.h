@@ -12,8 +12,8 @@
 
 namespace Veltrane::Privacy {
 
-/// Asks by the screens that the configuration names. It stores nothing: the consent vendor and the device
-/// know the decisions and tell them anew at every start.
+/// Asks for consent with the screens that are named in the configuration. It doesn't store the decisions: the
+/// consent platform and the device do, and are asked again at each start.
 class ConsentService : public CoreService,
                        public IConsentService,
                        public std::enable_shared_from_this<ConsentService> {
@@ -33,7 +33,7 @@ protected:
 private:
     struct ConsentViewInfo {
         const Type* consentViewType;
-        ConsentType consentType;  ///< all that it is configured for
+        ConsentType consentType;  ///< all types that the configuration assigns to the view
         std::shared_ptr<IConsentView> CreateInstance() const;
     };
 
@@ -43,11 +43,11 @@ private:
     void ApplyConsentChange(const std::vector<Consent>& changed);
 
     std::shared_ptr<Configuration::ConsentConfigNode> configNode;
-    std::vector<ConsentViewInfo> consentViewInfos;  ///< in the order in which they ask
+    std::vector<ConsentViewInfo> consentViewInfos;  ///< in the order in which they are shown
     ConsentType supportedConsentTypes = ConsentType::None;
     ConsentType didAskForConsent = ConsentType::None;
 
-    mutable std::mutex mutex;  ///< vendors' threads read the decisions
+    mutable std::mutex mutex;  ///< protects `consents`: vendors' libraries read them on their threads
     OrderedMap<std::string, Consent> consents;
 };
 

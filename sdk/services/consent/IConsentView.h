@@ -4,14 +4,14 @@
 
 namespace Veltrane::Privacy {
 
-/// A screen that asks for consent. The configuration names the classes; there is a new object for each
-/// question.
+/// A screen that asks for consent. ConsentService creates a new object, of a class that is named in the
+/// configuration, each time it asks.
 class IConsentView {
 public:
     virtual ~IConsentView() = default;
     virtual ConsentType SupportedConsentTypes() const = 0;
     virtual Task<ConsentViewResult> Show() = 0;
-    /// Where earlier decisions are seen and changed.
+    /// Opens the screen where the user can see and change earlier decisions.
     virtual Task<ConsentViewResult> ShowLegalConsentManagement() = 0;
 };
 

@@ -35,7 +35,8 @@ struct UsercentricsConsentResult {
     }
 };
 
-/// What can't be read is an error like any other, or the question would stay open for ever.
+/// Converts the plug-in's answer. If it can't be read, returns an error: an exception would leave the caller
+/// of Show() waiting forever.
 ConsentViewResult ReadAnswer(const std::string& json) {
     Log::Info(json);
     ConsentViewResult result;
@@ -54,7 +55,8 @@ ConsentViewResult ReadAnswer(const std::string& json) {
     return result;
 }
 
-/// The plug-in calls it on a thread of its own. Only the first answer counts.
+/// Creates the listener for the plug-in, which calls it on its own thread. Only the first call completes
+/// `answer`.
 JavaRef ListenerFor(TaskSource<ConsentViewResult> answer) {
     using Utility::ThreadUtility;
     auto received = [answer](const JavaArguments& arguments) -> JavaValue {

@@ -10,8 +10,9 @@
 
 namespace Veltrane::Privacy {
 
-/// The consent vendor's screens, for consent that is given to each of the vendors' services: a first layer,
-/// which comes only when the vendor wants to ask, and a second one with all settings.
+/// Screens of the consent platform, where the user decides for each vendor's service. Show() opens the first
+/// layer, but only if the platform considers it necessary. ShowLegalConsentManagement() opens the second
+/// layer, with all settings.
 class UsercentricsConsentView : public IConsentView {
 public:
     static constexpr const char* JavaProxyClassName = "com.veltrane.privacy.usercentrics.CoreUsercentrics";
@@ -21,13 +22,13 @@ public:
     ConsentType SupportedConsentTypes() const override { return ConsentType::Legal; }
     Task<ConsentViewResult> Show() override;
     Task<ConsentViewResult> ShowLegalConsentManagement() override;
-    void ReinitializeConsent();  ///< by the other set of rules
+    void ReinitializeConsent();  ///< switches to alternativeRuleSetId
 
 private:
     Task<ConsentViewResult> Ask(std::string_view screen, std::string_view method,
                                 const JavaArguments& arguments);
 
-    std::optional<Task<ConsentViewResult>> showing;
+    std::optional<Task<ConsentViewResult>> showing;  ///< the last request
 };
 
 namespace Configuration {
@@ -48,12 +49,12 @@ public:
     static constexpr std::string_view ConfigKey = "usercentrics";
     std::string_view Key() const override { return ConfigKey; }
 
-    std::string settingsId, ruleSetId;  ///< the program's setup at the vendor, for the plug-in
+    std::string settingsId, ruleSetId;  ///< ids of the game's settings at the platform; read by the plug-in
     std::string alternativeRuleSetId;
     UsercentricsPopupLayout popupLayout = UsercentricsPopupLayout::Default;
-    bool shouldPauseHost = true;  ///< the game stands still behind the screens
-    UsercentricsLoggerLevel loggerLevel = UsercentricsLoggerLevel::None;  ///< for the plug-in
-    bool forcePopupDisplay = false;  ///< ask even when the vendor would not
+    bool shouldPauseHost = true;  ///< pause the game while a screen is shown
+    UsercentricsLoggerLevel loggerLevel = UsercentricsLoggerLevel::None;  ///< read by the plug-in
+    bool forcePopupDisplay = false;  ///< ask even if the platform doesn't consider it necessary
 
     static void Describe(TypeBuilder<UsercentricsConfigNode>& type);
 };

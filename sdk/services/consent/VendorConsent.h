@@ -6,18 +6,19 @@
 
 namespace Veltrane::Privacy {
 
-/// Whose consent the user gives on the consent vendor's screen, by the vendor's names for them.
+/// The consent platform's ids of the vendors' services, for StatusOf().
 namespace Templates {
-inline constexpr const char* Analytics = "13eYwrtpI60W-T";  ///< crash reports and messages in the game, too
+inline constexpr const char* Analytics = "13eYwrtpI60W-T";  ///< also crash reports and in-app messages
 inline constexpr const char* PersonalisedAds = "UdkTsV-ntocnSu";
 inline constexpr const char* SocialNetwork = "pft4DBR_p";
 }  // namespace Templates
 
-/// Unknown without a consent service. From any thread.
+/// The user's decision on a vendor's service; Unknown if there is no consent service. Any thread may call
+/// this.
 ConsentStatus StatusOf(const char* templateId);
 
-/// Switches a plug-in's collection of data on or off once the user has decided. A decision that stands at the
-/// start holds for the whole run.
+/// Turns a plug-in's collection of data on or off when the user has decided about it. If the decision is
+/// already known when Follow() is called, later changes are ignored.
 class CollectionConsent {
 public:
     void Follow(std::function<void(bool isGranted)> apply);

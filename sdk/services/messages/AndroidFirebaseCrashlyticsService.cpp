@@ -23,7 +23,7 @@ void AndroidFirebaseCrashlyticsService::Describe(TypeBuilder<AndroidFirebaseCras
     type.With(RequiredServicesAttribute::Of<IFirebaseService>());
 }
 
-/// Lets testers see whether a crash is reported.
+/// Section of the tester overlay that causes a crash, to test the crash reports.
 class FirebaseCrashlyticsFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "FirebaseCrashlytics"; }
@@ -36,7 +36,7 @@ public:
     }
 
 private:
-    /// The way that an uncaught error of the main thread takes.
+    /// Does the same as an uncaught exception on the main thread.
     static void Crash() {
         auto& android = Android::Current();
         auto error = android.New("java.lang.Exception", {"This is a test crash, ignore."});

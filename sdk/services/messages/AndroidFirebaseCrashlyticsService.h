@@ -6,7 +6,8 @@
 
 namespace Veltrane::Firebase {
 
-/// Passes on what the crash reports shall tell, as far as the user's consent goes.
+/// Passes the information to the Android plug-in for crash reports, and enables the reports according to the
+/// user's consent.
 class AndroidFirebaseCrashlyticsService : public CoreService, public IFirebaseCrashlyticsService {
 public:
     static constexpr const char* FirebaseCrashlyticsJavaClass = "com.quillfen.sdk.firebase.FCrashlytics";

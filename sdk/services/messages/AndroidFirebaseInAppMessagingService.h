@@ -10,7 +10,8 @@
 
 namespace Veltrane::Firebase {
 
-/// The plug-in shows the messages and tells an object of the scene what they carry.
+/// Uses an Android plug-in, which shows the messages and sends their custom data to
+/// AndroidFirebaseInAppMessagingComponent.
 class AndroidFirebaseInAppMessagingService
     : public CoreService,
       public IFirebaseInAppMessagingService,
@@ -25,7 +26,7 @@ public:
     void SuppressMessages(bool value) override;
     void CollectDataAutomatically(bool value) override;
 
-    // From the plug-in
+    // Called with data from the plug-in
     void OnMessageReceived(const std::string& messageJson) { Read(messageJson, MessageReceived); }
     void OnMessageReceivedAfterClicked(const std::string& messageJson) {
         Read(messageJson, MessageAfterClickReceived);
@@ -46,6 +47,7 @@ private:
     Privacy::CollectionConsent consent;
 };
 
+/// Receives the plug-in's calls, which address a scene object by its name.
 class AndroidFirebaseInAppMessagingComponent : public Component {
 public:
     void OnMessageReceived(const std::string& messageJson);

@@ -19,7 +19,8 @@ constexpr std::string_view ServiceName = "AndroidFirebaseMessagingService";
 constexpr std::string_view ComponentName = "AndroidFirebaseMessagingComponent";
 constexpr std::string_view ListenerError = "Error after a push message: ";
 
-/// What was told already: the device keeps the notification that opened the program.
+/// Ids of notifications for which MessageReceived was raised. Android's intent keeps the notification that
+/// opened the game, so that FetchMessages() finds it each time.
 Lasting<std::set<std::string>> processedNotifications;
 
 /// The keys of a bundle are a Java set, which has an iterator, but no get(index) as a list does.
@@ -57,7 +58,7 @@ void AndroidFirebaseMessagingService::ManualRegisterNotification() {
     plugin.Tell("manualRegisterNotification");
 }
 
-/// Any program may have opened ours, with extras that can't be read.
+/// Errors are only logged: any application can open the game, also with intent extras that can't be read.
 void AndroidFirebaseMessagingService::FetchMessages() {
     if (plugin.IsOpen()) RunLogged([this] { ProcessIntentExtras(); }, "Unreadable intent extras: ");
 }
@@ -117,7 +118,7 @@ void AndroidFirebaseMessagingService::OnTokenFetchFailed() {
     if (!IsInitialized()) InitializationFailed.RaiseLogged(ListenerError);
 }
 
-// The component
+// AndroidFirebaseMessagingComponent
 
 void AndroidFirebaseMessagingComponent::OnMessageReceived(const std::string& messageJson) {
     Log::InfoFormat("{0} {1}.", ComponentName, "OnMessageReceived");
@@ -126,7 +127,8 @@ void AndroidFirebaseMessagingComponent::OnMessageReceived(const std::string& mes
 }
 
 void AndroidFirebaseMessagingComponent::OnTokenFetchSucceeded(const std::string& token) {
-    Log::InfoFormat("{0} {1}.", ComponentName, "OnTokenFetchSucceeded");  // whoever has it can send messages
+    // The token isn't logged, because it allows anybody to send messages to this device.
+    Log::InfoFormat("{0} {1}.", ComponentName, "OnTokenFetchSucceeded");
     if (auto service = Service.lock()) service->OnTokenFetchSucceeded(token);
 }
 

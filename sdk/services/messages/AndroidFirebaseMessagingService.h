@@ -12,8 +12,9 @@
 
 namespace Veltrane::Firebase {
 
-/// Push messages come two ways: while the program runs, to an object of the scene that the plug-in names; and
-/// with the notification that the program was opened from. Only entries for us are kept.
+/// Push messages arrive in two ways: while the game runs, the plug-in sends them to
+/// AndroidFirebaseMessagingComponent; if a notification has opened the game, FetchMessages() reads it from
+/// Android's intent. Only data whose key begins with KeyPrefix is kept.
 class AndroidFirebaseMessagingService : public CoreService,
                                         public IFirebaseMessagingService,
                                         public std::enable_shared_from_this<AndroidFirebaseMessagingService> {
@@ -24,7 +25,7 @@ public:
     static constexpr const char* IntentExtrasMessageID = "google.message_id";
     static constexpr const char* KeyPrefix = "quillfen.";
 
-    // How the first fetch of the token ended, when the plug-in tells it before the service is up
+    // Result of fetching the push token. Only raised if it arrives before the service is initialized.
     Signal<> InitializationSucceeded, InitializationFailed;
 
     const Data& LastMessageData() const override { return lastMessageData; }
@@ -33,7 +34,7 @@ public:
     void FetchMessages() override;
     void ManualRegisterNotification() override;
 
-    // From the plug-in
+    // Called with data from the plug-in
     void OnMessageReceived(const std::string& messageJson);
     void OnTokenFetchSucceeded(const std::string& token);
     void OnTokenFetchFailed();
@@ -53,7 +54,7 @@ private:
     NullableString pushToken;
 };
 
-/// Takes the plug-in's calls, which it makes by the object's name.
+/// Receives the plug-in's calls, which address a scene object by its name.
 class AndroidFirebaseMessagingComponent : public Component {
 public:
     void OnMessageReceived(const std::string& messageJson);
@@ -67,7 +68,7 @@ public:
 
 namespace Configuration {
 
-/// For the plug-in.
+/// Settings that the plug-in reads.
 class FirebaseCloudMessagingConfigNode : public ConfigNode, public IQfsdkConfigurationImportingConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "firebase";

@@ -9,8 +9,8 @@
 
 namespace Veltrane::Firebase {
 
-/// The members of a JSON object as texts. Throws for a member that is null; what is itself an object or a
-/// list is passed over, for it has no text.
+/// Returns the members of a JSON object as texts. Members that are objects or lists are left out. Throws if a
+/// member is null.
 inline OrderedMap<std::string, std::string> TextsOf(const PropertyTree& object) {
     if (object.HasSequentialLayout) throw std::runtime_error("A list stands where an object should.");
     OrderedMap<std::string, std::string> texts;

@@ -13,7 +13,8 @@ void AndroidNativePermissionsService::Initialize() {
         ->Call(RequestAllPermissionsJavaMethodName, {packageName, MakePermissionsProxy()});
 }
 
-/// The Java side may also ask for single ones, on a thread of its own.
+/// Creates the listener for the Java side, which calls it on its own thread. Through it, the Java side can
+/// also request single permissions.
 JavaRef AndroidNativePermissionsService::MakePermissionsProxy() {
     auto method = [known = weak_from_this()](auto call) -> JavaProxy::Method {
         return [known, call](const JavaArguments& arguments) -> JavaValue {

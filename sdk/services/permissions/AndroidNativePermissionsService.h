@@ -7,7 +7,7 @@
 
 namespace Veltrane::Native::Permissions {
 
-/// Has the device ask for all that the program declares, once at the start.
+/// When it starts, it asks the user for all permissions that the application declares.
 class AndroidNativePermissionsService : public CoreService,
                                         public INativePermissionsService,
                                         public std::enable_shared_from_this<AndroidNativePermissionsService> {

@@ -7,7 +7,7 @@
 namespace Veltrane::Firebase {
 namespace {
 
-/// On the plug-in's thread.
+/// Reads the plug-in's answer. Called on the plug-in's thread.
 FetchData Parse(const JavaArguments& arguments) {
     auto java = std::get<JavaRef>(arguments.at(0));
     FetchData data;
@@ -32,7 +32,8 @@ void AndroidFirebaseRemoteConfig::OnInitialize() {
     java->Call("initialize", {MinimumFetchInterval});
 }
 
-/// Every answer goes on on the main thread, and none reaches us after our end.
+/// Creates the listener for the plug-in. It passes all calls on to the main thread, and drops them if this
+/// object was destroyed in the meantime.
 JavaRef AndroidFirebaseRemoteConfig::MakeNativeProxy() {
     using Self = AndroidFirebaseRemoteConfig;
     auto post = [known = weak_from_this()](std::function<void(Self&)> step) -> JavaValue {

@@ -8,7 +8,7 @@
 
 namespace Veltrane::Firebase {
 
-/// Fetches through the device's plug-in, which answers on threads of its own.
+/// Fetches the remote values through an Android plug-in, which answers on its own threads.
 class AndroidFirebaseRemoteConfig : public NativeFirebaseRemoteConfig,
                                     public std::enable_shared_from_this<AndroidFirebaseRemoteConfig> {
 public:
@@ -26,7 +26,7 @@ protected:
 private:
     JavaRef MakeNativeProxy();
 
-    JavaRef remoteConfigJava;  ///< none before the start and after the end
+    JavaRef remoteConfigJava;  ///< null while this object isn't initialized
 };
 
 inline Lasting<AndroidFirebaseRemoteConfig> RemoteConfigBridge;

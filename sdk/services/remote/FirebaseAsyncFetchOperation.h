@@ -8,7 +8,7 @@
 
 namespace Veltrane::Firebase {
 
-/// One fetch, which all who want the values meanwhile share. Main thread only.
+/// One fetch of the remote values. Requests that are made while it runs share its result. Main thread only.
 class FirebaseAsyncFetchOperation : public std::enable_shared_from_this<FirebaseAsyncFetchOperation> {
 public:
     enum class FetchStatus : int32_t { Ready = 0, Running = 1, Success = 2, Fail = 3, Canceled = 4 };
@@ -21,13 +21,13 @@ public:
     FetchStatus Status() const { return status; }
     bool IsRunning() const { return status == FetchStatus::Running; }
     bool IsCompleted() const { return status > FetchStatus::Running; }
-    Task<const RemoteValues*> Result() const { return fetchToken.Task(); }  ///< none without success
+    Task<const RemoteValues*> Result() const { return fetchToken.Task(); }  ///< null without success
 
-    void Start(const std::function<void()>& fetch);  ///< only once
-    // Only the first of these counts.
+    void Start(const std::function<void()>& fetch);  ///< ignored unless the status is Ready
+    // Each of these ends the operation. Later calls are ignored.
     void SignalSuccess(const RemoteValues& values) { End(FetchStatus::Success, &values); }
     void SignalFail() { End(FetchStatus::Fail, nullptr); }
-    void Cancel() {  ///< calls nobody; one that hasn't started goes on waiting
+    void Cancel() {  ///< raises no signal; ignored before Start()
         if (IsRunning()) End(FetchStatus::Canceled, nullptr);
     }
 

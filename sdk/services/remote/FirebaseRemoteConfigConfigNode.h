@@ -7,7 +7,7 @@
 
 namespace Veltrane::Firebase::Configuration {
 
-/// Only for tools: whose project the editor asks.
+/// Used only by the editor: the platform whose remote values it fetches.
 enum class RemoteConfigEditorMode : int32_t {
     Disabled = 0,
     UseAndroidConfiguration = 1,
@@ -21,10 +21,11 @@ public:
     static constexpr std::string_view ConfigKey = "core_firebaseRemoteConfig";
     std::string_view Key() const override { return ConfigKey; }
 
-    bool delayFetchUntilConsent = false;  ///< of the analytics; the start then never waits for the values
+    /// Fetch only after the user's consent to the analytics. The SDK's start then never waits for the values.
+    bool delayFetchUntilConsent = false;
     RemoteConfigEditorMode remoteConfigEditorMode = RemoteConfigEditorMode::Disabled;
-    std::string appId, apiKey, projectId;          ///< for the editor
-    std::string coreDiffKey = "CORE_CONFIG_DIFF";  ///< the value that is a patch of the configuration
+    std::string appId, apiKey, projectId;          ///< used only by the editor
+    std::string coreDiffKey = "CORE_CONFIG_DIFF";  ///< key of the value with a configuration patch
 
     static void Describe(TypeBuilder<FirebaseRemoteConfigConfigNode>& type);
 };

@@ -30,7 +30,7 @@ void ApplyPatchFrom(const RemoteValues& values, const std::string& key) {
 
 void FirebaseRemoteConfigHandler::ApplyPatchFromRemoteConfig(const std::string& diff) {
     if (!diff.empty())
-        ConfigTools::ApplyPatch(std::string(diff));  // a copy: it may come from what it changes
+        ConfigTools::ApplyPatch(std::string(diff));  // a copy: `diff` may be part of the configuration
 }
 
 bool FirebaseRemoteConfigHandler::FetchDelayedUntilConsentObtained() const {
@@ -57,7 +57,7 @@ void FirebaseRemoteConfigHandler::Initialize(std::function<void()> configDownloa
     Log::Info("Waiting for config.");
     try {
         Analytics->Initialize();
-        if (remote->IsInitialized()) return Fetch();  // since an earlier start
+        if (remote->IsInitialized()) return Fetch();  // by an earlier start of the SDK
         ready =
             remote->FirebaseRemoteConfigInitializedSuccessful.Add(this, &FirebaseRemoteConfigHandler::Fetch);
         remote->Initialize();
@@ -69,9 +69,10 @@ void FirebaseRemoteConfigHandler::Initialize(std::function<void()> configDownloa
     }
 }
 
-/// The SDK starts some day, even when the native side never confirms. What comes after that still counts.
+/// Lets the SDK start after 60 seconds even if the plug-in never answers. Values that arrive later are still
+/// applied.
 void FirebaseRemoteConfigHandler::GiveUpWaitingLater() {
-    constexpr float LongestWait = 60;
+    constexpr float LongestWait = 60;  // seconds
     MainThread::Current().PostAfter(LongestWait, [known = weak_from_this()] {
         auto self = known.lock();
         if (!self || !self->coreConfigPatchingCompletedCallback) return;
@@ -89,7 +90,7 @@ void FirebaseRemoteConfigHandler::Fetch() {
     remote->FetchRemoteConfig(
         [whileLiving](const RemoteValues& values) {
             whileLiving([&](auto& self) {
-                // The start of the SDK may wait for the end of this, whatever the patch is like.
+                // Finish() must be called even if the patch is invalid: the SDK's start may wait for it.
                 RunLogged([&] { ApplyPatchFrom(values, self.coreDiffKey); }, "No config patch: ");
                 self.Finish();
             });

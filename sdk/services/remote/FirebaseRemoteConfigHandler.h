@@ -5,8 +5,9 @@
 
 namespace Veltrane::Firebase {
 
-/// Fetches the remote values at each start of the SDK. One of them is a patch of the configuration, which is
-/// in force before any service starts when the start waits for it, else from its arrival on.
+/// Fetches the remote values at each start of the SDK, and applies one of them, a patch of the configuration.
+/// If the SDK's start waits for the values, the patch is applied before any service starts, otherwise when it
+/// arrives.
 class FirebaseRemoteConfigHandler : public Initialization::IRemoteConfigHandler,
                                     public std::enable_shared_from_this<FirebaseRemoteConfigHandler> {
 public:
@@ -14,7 +15,7 @@ public:
     bool FetchDelayedUntilConsentObtained() const;
     void Initialize(std::function<void()> configDownloadedCallback) override;
     void Deinitialize(std::function<void()> callback) override;
-    static void ApplyPatchFromRemoteConfig(const std::string& diff);  ///< an empty one changes nothing
+    static void ApplyPatchFromRemoteConfig(const std::string& diff);  ///< does nothing if it is empty
 
 private:
     void GiveUpWaitingLater();

@@ -35,7 +35,7 @@ void FirebaseRemoteConfigConfigNode::Describe(TypeBuilder<FirebaseRemoteConfigCo
 
 }  // namespace Configuration
 
-/// Lets testers see the values.
+/// Section of the tester overlay that fetches and shows the remote values.
 class FirebaseRemoteConfigFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "FirebaseRemoteConfig"; }

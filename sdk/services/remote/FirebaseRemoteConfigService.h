@@ -4,7 +4,7 @@
 
 namespace Veltrane::Firebase {
 
-/// The remote values as a service.
+/// Makes the remote values of RemoteConfigBridge available as a service.
 class FirebaseRemoteConfigService : public CoreService, public IFirebaseRemoteConfigService {
 public:
     Signal<>& FirebaseRemoteConfigInitializedSuccessful() override {

@@ -48,7 +48,7 @@ void NativeFirebaseRemoteConfig::Cancel() {
     if (asyncFetchOperation) asyncFetchOperation->Cancel();
 }
 
-/// What comes after the end is the answer to a start that is over: the next one asks again.
+/// A confirmation that arrives after Deinitialize() is ignored. The next Initialize() gets its own.
 void NativeFirebaseRemoteConfig::OnInitializeSucceeded() {
     LogStep("OnInitializeSucceeded");
     if (!isStarted) return;
@@ -76,7 +76,7 @@ void NativeFirebaseRemoteConfig::FetchRemoteConfig() {
     LogStep("FetchRemoteConfig");
     auto fetch = FetchRemoteConfigAsync();
     fetch.WhenDone([this, fetch] {
-        if (fetch.HasFailed()) return;  // at the end of the program
+        if (fetch.HasFailed()) return;  // the application quits
         if (fetch.Result()) {
             LogStep("OnFirebaseRemoteConfigFetchSuccessful");
             RemoteConfigLoadingSucceeded.RaiseLogged(ListenerError, remoteConfig);
@@ -100,9 +100,9 @@ void NativeFirebaseRemoteConfig::StartWhenAllowed() {
     StartFetch();
 }
 
-/// One without an answer fails some day, or all later ones would wait for it.
+/// A fetch without an answer fails after 60 seconds. Otherwise all later fetches would wait for it.
 void NativeFirebaseRemoteConfig::StartFetch() {
-    constexpr float LongestWait = 60;
+    constexpr float LongestWait = 60;  // seconds
     asyncFetchOperation->Start([this] { NativeFetchCall(); });
     MainThread::Current().PostAfter(LongestWait, [started = std::weak_ptr(asyncFetchOperation)] {
         if (auto operation = started.lock()) operation->SignalFail();
@@ -115,7 +115,7 @@ void NativeFirebaseRemoteConfig::WaitForConsent() {
         isWaitingForConsent = false;
         StartFetch();
     };
-    if (!Core::IsInitialized()) {  // who has the consent is known once the SDK has started
+    if (!Core::IsInitialized()) {  // the service that knows the consent isn't available yet
         coreStarted = Core::InitializationSucceeded.Add([this] {
             coreStarted.Disconnect();
             WaitForConsent();
@@ -123,7 +123,7 @@ void NativeFirebaseRemoteConfig::WaitForConsent() {
         return;
     }
     auto consumer = dynamic_cast<Privacy::IConsentConsumer*>(Core::GetService<IFirebaseService>());
-    if (!consumer) {  // nobody can give it
+    if (!consumer) {  // no service knows the consent
         isWaitingForConsent = false;
         return asyncFetchOperation->SignalFail();
     }
@@ -147,7 +147,8 @@ void NativeFirebaseRemoteConfig::OnFetchSucceeded(const FetchData& data) {
     }
 }
 
-/// An empty delivery changes nothing, and is a success only where nothing new was fetched.
+/// Replaces the values by fetched ones. Returns false if there are none. If nothing has changed on the
+/// server, keeps the values and returns true.
 bool NativeFirebaseRemoteConfig::TakeFetched(const FetchData& data) {
     LogStep("ParseDataFromResult");
     if (!data.Fetched && IsRemoteConfigLoaded()) return true;

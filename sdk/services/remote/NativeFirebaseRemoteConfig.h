@@ -10,17 +10,18 @@
 
 namespace Veltrane::Firebase {
 
-/// What the native side delivers: a fetch's result, or what the server has changed since.
+/// Data from the platform's plug-in: the result of a fetch, or a later change by the server.
 struct FetchData {
-    bool Fetched = false;  ///< with new values; all of them are among the changed ones then
+    bool Fetched = false;  ///< there were new values; ChangedEntries then contains all values
     std::vector<std::pair<std::string, std::string>> ChangedEntries;
     std::vector<std::string> RemovedKeys;
 };
 
-/// The remote values and the one fetch of them that runs at a time. It is there before the services are, and
-/// keeps its values when they stop. Main thread only; a platform's bridge to the native side extends it.
+/// Keeps the remote values and fetches them. It can be used before any service exists, and keeps the values
+/// when the services stop. A derived class connects it to the platform's plug-in. Main thread only.
 ///
-///     Fetch ── consent is awaited, if the configuration says so ── native side ── values, or a failure
+/// Only one fetch runs at a time. If so configured, it first waits for the user's consent. Then
+/// NativeFetchCall() asks the plug-in, which answers with OnFetchSucceeded() or OnFetchFailed().
 class NativeFirebaseRemoteConfig {
 public:
     using Values = RemoteValues;
@@ -43,7 +44,7 @@ public:
                            std::function<void()> failCallback);
     Task<const Values*> FetchRemoteConfigAsync();
 
-    void Initialize();  ///< once the native side has confirmed, another one does nothing
+    void Initialize();  ///< does nothing if IsInitialized()
     void Deinitialize();
 
 protected:
@@ -51,7 +52,7 @@ protected:
     virtual void OnDeinitialize() = 0;
     virtual void NativeFetchCall() = 0;
 
-    // For the bridge to tell
+    // The derived class calls these with the plug-in's answers
     void OnInitializeSucceeded();
     void OnFetchSucceeded(const FetchData& data);
     void OnFetchFailed(const std::string& error);
@@ -67,10 +68,10 @@ private:
     bool TakeFetched(const FetchData& data);
     void Cancel();
 
-    Operation asyncFetchOperation;  ///< the running one, or the last
+    Operation asyncFetchOperation;  ///< the running or the last fetch; null before the first
     Values remoteConfig;
-    bool isStarted = false;
-    bool isInitialized = false;  ///< the native side has confirmed
+    bool isStarted = false;      ///< Initialize() was called
+    bool isInitialized = false;  ///< the plug-in has confirmed it
     bool isWaitingForConsent = false;
     ScopedConnection quitting, coreStarted, consentChanged;
 };

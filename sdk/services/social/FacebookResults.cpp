@@ -2,7 +2,7 @@
 #include "sdk/json/DateTimeText.h"
 #include "sdk/services/IFacebookService.h"
 
-// How results look in logs.
+// Texts of the results for the log.
 
 namespace Veltrane::Facebook {
 

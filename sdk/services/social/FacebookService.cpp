@@ -24,7 +24,8 @@ namespace {
 
 constexpr std::string_view ServiceName = "FacebookService";
 
-/// For a callback of the kit, which knows nothing of our stops and starts.
+/// The service that runs now, or null. The library's callbacks use it, because they may come after the
+/// service that set them was stopped.
 FacebookService* Running() { return dynamic_cast<FacebookService*>(Core::GetService<IFacebookService>()); }
 
 ConsentStatus AdvertisingIdStatus() {
@@ -34,7 +35,8 @@ ConsentStatus AdvertisingIdStatus() {
     return consents.empty() ? ConsentStatus::Unknown : consents.front().Status;
 }
 
-/// Fills a result's own part and hands it on, when somebody wants it.
+/// Creates a callback for the library that passes its answer to `callback` as a ResultType. `fill` sets the
+/// members that only this type has.
 template <class ResultType, class Fill>
 SocialNetworkKit::Answered Answer(std::function<void(const ResultType&)> callback, Fill fill) {
     return [callback = std::move(callback), fill](const SocialNetworkKit::Answer& answer) {
@@ -51,7 +53,7 @@ SocialNetworkKit::Answered Answer(std::function<void(const ResultType&)> callbac
 
 }  // namespace
 
-// The start
+// Start
 
 void FacebookService::Initialize() {
     configNode = Core::Config->GetConfigNode<FacebookConfigNode>();
@@ -64,7 +66,7 @@ void FacebookService::Initialize() {
         consentChanged = consent->ConsentChanged.Add(this, &FacebookService::OnConsentChanged);
     }
     try {
-        if (known->initStarted && kit->IsInitialized()) OnInitComplete();  // while we were stopped
+        if (known->initStarted && kit->IsInitialized()) OnInitComplete();  // while this service was stopped
         StartWhenAllowed();
     } catch (...) {
         Deinitialize();
@@ -161,7 +163,7 @@ void FacebookService::SetAdvertisingIdConsent() {
         kit->SetAdvertiserTracking(status == ConsentStatus::Granted);
 }
 
-// What others ask of it
+// Requests
 
 bool FacebookService::IsSdkInitialized() const { return kit && kit->IsInitialized(); }
 bool FacebookService::IsLoggedIn() const { return kit && kit->IsLoggedIn(); }
@@ -180,7 +182,7 @@ void FacebookService::Tell(const FbEvent& fbEvent) {
 }
 
 void FacebookService::Send(std::string_view operation, FbEvent fbEvent) {
-    constexpr size_t MostWaiting = 1000;  // a kit that never starts would have them all
+    constexpr size_t MostWaiting = 1000;  // limits the memory if the library never starts
     if (IsReadyFor(operation)) {
         Tell(fbEvent);
     } else if (known->eventsQueue.size() < MostWaiting) {
@@ -300,7 +302,7 @@ void FacebookService::Describe(TypeBuilder<FacebookService>& type) {
     type.With(InitializeAfterServicesAttribute::Of<IConsentService, AdvertisingId::IAdvertisingIdService>());
 }
 
-/// Lets testers try the network.
+/// Section of the tester overlay for the login and for test events.
 class FacebookFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Facebook"; }

@@ -37,7 +37,7 @@ public:
 
 }  // namespace Configuration
 
-/// Starts the network's kit once the user's decision on the advertising identifier is known.
+/// Initializes the network's library when the user's decision on the advertising identifier is known.
 class FacebookService : public CoreService, public IFacebookService {
 public:
     bool IsSdkInitialized() const override;
@@ -75,7 +75,7 @@ private:
         std::optional<float> eventValue;
         std::optional<Parameters> parameters;
     };
-    /// The kit goes on whatever becomes of the service.
+    /// State that is kept when the SDK is stopped, because the library can't be stopped.
     struct Known {
         bool initStarted = false;
         std::deque<FbEvent> eventsQueue;
@@ -98,7 +98,7 @@ private:
 
     std::shared_ptr<Configuration::FacebookConfigNode> configNode;
     std::shared_ptr<Known> known = lasting.Get();
-    SocialNetworkKit* kit = nullptr;  ///< none before the start, or when it failed
+    SocialNetworkKit* kit = nullptr;  ///< null while the service isn't initialized
     ScopedConnection consentChanged, consentFailed;
 };
 

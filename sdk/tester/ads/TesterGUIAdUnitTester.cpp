@@ -73,7 +73,7 @@ TesterGUIAdUnitTester::TesterGUIAdUnitTester(IElementFactory& factory, const Typ
 }
 
 void TesterGUIAdUnitTester::AddKeys(IElementFactory& section, bool preparesItself) {
-    // What they answer may come when the overlay is hidden and the log is gone.
+    // A weak pointer, because callbacks may come after the overlay was hidden and the log destroyed.
     std::weak_ptr<AdUnitControllerLogFoldout> weak = log;
     auto tell = [weak](const std::string& message) {
         if (auto living = weak.lock()) living->LogIncoming(message);

@@ -5,12 +5,13 @@
 
 namespace Veltrane::Advertisements {
 
-/// The events of a unit's controller and the calls to it, while its section is open.
+/// Log of an ad unit's events and of the calls to its controller. Messages are dropped while its section is
+/// closed.
 class AdUnitControllerLogFoldout : public TesterGUI::LogFoldout {
 public:
     AdUnitControllerLogFoldout(TesterGUI::IElementFactory& factory, AdUnitAccess& unit);
     void Log(const std::string& message) override;
-    void Clear() override { RemoveLines(); }  ///< the count goes on
+    void Clear() override { RemoveLines(); }  ///< keeps the number in the title
 
 protected:
     std::string TimeText() const override;
@@ -20,7 +21,8 @@ private:
     std::vector<ScopedConnection> events;
 };
 
-/// The keys that drive one ad unit, its log, and how its controller and providers are.
+/// Adds a foldout for one ad unit: buttons that call its controller, a log, and the state of its controller
+/// and providers.
 class TesterGUIAdUnitTester {
 public:
     TesterGUIAdUnitTester(TesterGUI::IElementFactory& factory, const Type& unit, std::string name);
@@ -34,7 +36,7 @@ private:
     std::shared_ptr<AdUnitControllerLogFoldout> log;
 };
 
-/// Every ad unit of the build, to drive by hand.
+/// Section for testing all ad units of the build by hand.
 class AdvertisementsFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Advertisements Tester"; }

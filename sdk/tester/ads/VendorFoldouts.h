@@ -2,31 +2,31 @@
 
 #include "sdk/core/TesterContract.h"
 
-// Sections for the vendors' kits behind advertisements and analytics.
+// Sections for the vendors' libraries for advertisements and analytics.
 namespace Veltrane::TesterGUI {
 
-/// The mediation kit: its keys, its networks, its own tools.
+/// The ad mediation: its keys, the versions of its adapters, and its own test tools.
 class MediationFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override;
     void FillContent(IElementFactory& factory) override;
 };
 
-/// Under which id the vendors know this device.
+/// Shows the user id that is sent to the vendors.
 class UserJourneyFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "User Journey"; }
     void FillContent(IElementFactory& factory) override;
 };
 
-/// Advertisements by the SDK's older programming interface.
+/// Shows advertisements through RAZIR, the SDK's older programming interface.
 class RAZIRAdsTesterGUI : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Advertisements RAZIR"; }
     void FillContent(IElementFactory& factory) override;
 };
 
-/// Analytics and remote values.
+/// Tests the analytics and the remote configuration.
 class FirebaseFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Firebase"; }
