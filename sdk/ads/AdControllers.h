@@ -35,7 +35,7 @@ public:
     Signal<> PrepareFailed;
     Signal<> WillShow;
     Signal<> Showing;
-    Signal<> ShowFailed;  ///< Finished is raised next
+    Signal<> ShowFailed;  ///< raised when a show has failed, just before Finished
     Signal<> Clicked;
     /// Raised once at the end of each show, whether it succeeded or not. The result is never null.
     Signal<const std::shared_ptr<T>&> Finished;

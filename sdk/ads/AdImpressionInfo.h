@@ -9,8 +9,9 @@ namespace Veltrane::Advertisements {
 class IAdImpressionInfo {
 public:
     virtual ~IAdImpressionInfo() = default;
-    virtual std::string Mediation() const = 0;  ///< name of the mediation library that reported it
-    virtual std::string AdNetwork() const = 0;  ///< the advertising network that delivered it
+    /// Name of the mediation library that reported the impression.
+    virtual std::string Mediation() const = 0;
+    virtual std::string AdNetwork() const = 0;  ///< the advertising network that delivered the advertisement
     virtual std::string AdFormat() const = 0;   ///< as the mediation library names it
     virtual std::string AdUnitId() const = 0;
     virtual std::string Placement() const = 0;

@@ -90,7 +90,7 @@ private:
     static constexpr int32_t ShortestRetry = 500, LongestRetry = 240000;  ///< milliseconds
     int32_t retryDelayInterval = ShortestRetry;
     Running preparation, show;
-    bool owesReady = false;  ///< Ready is still to be raised, after the current show
+    bool owesReady = false;  ///< the state Ready has to be reported after the current show
     uint32_t attempts = 0;   ///< number of shows begun so far
     uint32_t ends = 0;       ///< number of shows ended so far
     // State of the last show
@@ -135,7 +135,8 @@ void AdUnitController<T>::Prepare(PrepareCallback callback, const std::string& p
 template <class T>
 void AdUnitController<T>::Show(ResultCallback callback, const std::string& placement) {
     LogInfo("] Received Show with callback");
-    EndForgotten();  // before the new callback is added: it must not get the old result
+    // End the old show before the new callback is added: the callback must not get the old result.
+    EndForgotten();
     if (callback) this->finishedCallbacks.push_back(std::move(callback));
     Show(placement);
 }
@@ -147,7 +148,7 @@ Task<> AdUnitController<T>::RunPreparation(std::string placement, bool immediate
     try {
         co_await this->PrepareInternal(placement, immediate);
     } catch (const TaskCancelled&) {
-        throw;  // the program ends
+        throw;  // cancelled because the program ends
     } catch (const std::exception& error) {
         Log::ErrorFormat("[{0}:{1}]: Exception while preparing:{2}", "Advertisements", this->ClassName(),
                          error.what());
@@ -170,7 +171,8 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     if (IsTaken()) co_return;
     auto end = show.Begin();
     if (preparation.IsOver()) {
-        co_await RunPreparation(placement, true);  // even if one is ready: the selector chooses for each show
+        // Even if an advertisement is ready: the selector chooses anew for each show.
+        co_await RunPreparation(placement, true);
     } else {
         auto running = *preparation.end;
         co_await running;

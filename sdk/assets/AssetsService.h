@@ -49,11 +49,11 @@ public:
                                                         BundleCallback ended,
                                                         BundleCallback progressUpdated) override;
 
-    // The same for requests that the caller has created, for example to add handlers before
+    // Load into a request that the caller has created, for example to add handlers beforehand
     void LoadTexture(const std::shared_ptr<TextureRequest>& request, const ResourceName& name);
     void LoadBundle(const std::shared_ptr<BundleRequest>& request, const ResourceName& name);
 
-    void CancelAllDownloads();  ///< not those of temporary resources
+    void CancelAllDownloads();  ///< except downloads of temporary resources
     /// Deletes resources that are no longer configured, and temporary files that have not been used for
     /// temporaryResourcesRetention days.
     void ClearCache() const;

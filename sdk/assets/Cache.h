@@ -33,7 +33,8 @@ struct AssetMetadata {
 class Cache {
 public:
     static constexpr const char* MetaExtension = ".meta";
-    static constexpr const char* PartialExtension = ".partial";  ///< of unfinished downloads and moves
+    /// Extension of files whose download or move is unfinished.
+    static constexpr const char* PartialExtension = ".partial";
     static constexpr auto CacheTargetDirectory = Utility::TargetDirectory::PersistentDataPath;
 
     struct File {

@@ -47,8 +47,9 @@ private:
     void ApplyConfiguration(const Firebase::RemoteValues* remoteConfig);
     void Keep(Connection connection) { connections.emplace_back(connection); }
 
-    std::shared_ptr<Configuration::BusinessLogicConfigNode> sharedNode;  ///< used only to notice patches
-    std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;  ///< a corrected copy
+    /// The SDK's shared node, used only to notice patches.
+    std::shared_ptr<Configuration::BusinessLogicConfigNode> sharedNode;
+    std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;  ///< a copy with corrected values
     std::unique_ptr<IapRevenueTracking> iapRevenueTracking;
     std::shared_ptr<AdImpressionTracking> adImpressionTracking;
     std::unique_ptr<BasicAnalyticsTracking> analyticsTracking;

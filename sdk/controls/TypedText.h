@@ -26,8 +26,8 @@ public:
         bool isRightToLeft = false;
     };
     struct Line {
-        int begin = 0, end = 0;       ///< without its line feed
-        std::string visual;           ///< its text in drawing order, from left to right
+        int begin = 0, end = 0;       ///< range of the line in the text, without the line feed
+        std::string visual;           ///< the line's text in drawing order, from left to right
         std::vector<Letter> letters;  ///< in drawing order
     };
 

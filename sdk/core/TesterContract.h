@@ -192,8 +192,8 @@ struct DefaultVisibilityAttribute {
 class IStartOnTesterGUIServiceInitialize {
 public:
     virtual ~IStartOnTesterGUIServiceInitialize() = default;
-    virtual void OnInitialize() = 0;    ///< when the overlay is first shown
-    virtual void OnDeinitialize() = 0;  ///< when the overlay's service stops
+    virtual void OnInitialize() = 0;    ///< called when the overlay is first shown
+    virtual void OnDeinitialize() = 0;  ///< called when the overlay's service stops
 };
 
 /// Implemented by components with a number that testers can change by a slider.
@@ -203,7 +203,7 @@ public:
     virtual std::string ParameterName() const = 0;
     virtual float Value() const = 0;
     virtual void SetValue(float value) = 0;
-    virtual Vector2 Range() const = 0;  ///< lowest, highest
+    virtual Vector2 Range() const = 0;  ///< x: the lowest value, y: the highest value
     virtual SceneObject* Object() const = 0;
     virtual std::string Name() const = 0;  ///< name of the object
 };

@@ -37,7 +37,7 @@ void DescribeType(TypeBuilder<SerializationFormat>& type);
 
 namespace Data::Configuration {
 
-/// Assigns a property to a container, whatever container code asks for.
+/// Assigns a property to a container. This takes precedence over the container that code requests.
 struct PropertyDefinition {
     std::string key;
     std::vector<std::string> converters;  ///< classes that convert older values, in this order
@@ -57,12 +57,12 @@ struct GeneratedPropertiesDefinition {
 /// How a container stores its data. Type names are full names of classes.
 struct DataContainerDefinition {
     std::string providerTypeName;
-    std::string formatterTypeName;  ///< also decides the class of the container
+    std::string formatterTypeName;  ///< class of the formatter, which also decides the class of the container
     /// Only for older configurations: since version 2, dataSerializerTypeName is used instead.
     SerializationFormat serializationFormat = SerializationFormat::Binary;
     std::string dataSerializerTypeName = "Veltrane.Data.Serialization.BinaryDataSerializer";
-    bool enableProfileSupport = true;               ///< each profile has its own data
-    bool ignoreEmptyPropertiesWhenLoading = false;  ///< else an empty text counts as damaged data
+    bool enableProfileSupport = true;               ///< if true, each profile has its own data
+    bool ignoreEmptyPropertiesWhenLoading = false;  ///< if false, an empty text counts as damaged data
 
     static void Describe(TypeBuilder<DataContainerDefinition>& type);
 };

@@ -114,7 +114,7 @@ private:
 
     std::shared_ptr<IFormatter> formatterObject;
     IDictionaryProviderFormatter* formatter = nullptr;
-    std::optional<Keys> keys;  ///< of the current profile; null until they are needed
+    std::optional<Keys> keys;  ///< keys of the current profile; null until they are needed
     bool areKeysDirty = false;
     bool isInitialized = false;
 };

@@ -155,7 +155,7 @@ public:
     virtual const std::vector<IProfile>& GetProfiles() const = 0;
     virtual Keys GetProfilesKeys() const = 0;
     virtual const IProfile* GetProfile(std::string_view profileKey) const = 0;
-    virtual NullableString CurrentProfileKey() const = 0;  ///< null if the stored one isn't configured
+    virtual NullableString CurrentProfileKey() const = 0;  ///< null if the stored profile isn't configured
     /// Saves everything and restarts the SDK with the other profile. If `reinitializeCoreOnProfileSwitch` is
     /// off in the configuration, only stores the choice, which the next start will use.
     virtual void SwitchProfile(std::string_view profileKey) = 0;

@@ -69,7 +69,7 @@ private:
     static void FeedContentToLabel(const Localization::LocalizedText& content, Label* label);
     void Answer(const PressCallback& callback, int32_t buttonIndex);
 
-    PressCallback showCallback;   ///< of the current question; null after the answer
+    PressCallback showCallback;   ///< callback of the current question; null after the answer
     int32_t backButtonIndex = 0;  ///< the answer that the next Hide() reports
     Signal<int32_t> buttonWasPressed;
 };

@@ -57,7 +57,8 @@ public:
     std::vector<CategoryConfig> customCategories;
     std::vector<CategoryGroup> groupedCategories;
 
-    static bool IsReleaseBuild;  ///< selects the settings for release builds, else those for development
+    /// If true, the settings for release builds are used, otherwise those for development builds.
+    static bool IsReleaseBuild;
 
     /// All rules: first the predefined ones, then the custom ones, then those of the groups.
     std::vector<CategoryConfig> Categories() const override;

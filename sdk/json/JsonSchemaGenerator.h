@@ -74,7 +74,8 @@ struct Schema {
 
 class JsonSchemaGenerator {
 public:
-    static Schema Generate(const Type& type);  ///< with one top-level entry, named after the type
+    /// Creates a schema with one top-level entry, named after the type.
+    static Schema Generate(const Type& type);
     static Schema Generate(const OrderedMap<std::string, const Type*>& types);
     static std::string GetTypeRefForType(const Type& type);
 };

@@ -65,7 +65,8 @@ public:
     }
 
     Signal<const T&>& ValueChanged() final { return Listeners().changed; }
-    Signal<const T&, const T&>& ValueChangedFrom() { return Listeners().changedFrom; }  ///< new, previous
+    /// Arguments: the new and the previous value.
+    Signal<const T&, const T&>& ValueChangedFrom() { return Listeners().changedFrom; }
     Signal<ISmartProperty&>& UntypedValueChanged() override { return Listeners().untyped; }
 
     platform::Value UntypedValue() const override { return platform::Value(storedValue); }

@@ -18,7 +18,8 @@ struct BidiData {
 
     /// The parts of a letter, by its code point in decimal. Parts can have parts themselves.
     OrderedMap<std::string, std::string> decomMapping;
-    OrderedMap<std::string, std::string> composeMapping;  ///< by two letters: the letter that replaces them
+    /// Key: two letters; value: the letter that replaces them.
+    OrderedMap<std::string, std::string> composeMapping;
 };
 
 /// One line of a text, in reading order and in drawing order.

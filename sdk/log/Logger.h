@@ -53,7 +53,7 @@ class ILoggerOutputConfig {
 public:
     virtual ~ILoggerOutputConfig() = default;
     virtual std::vector<CategoryConfig> Categories() const = 0;
-    virtual bool AutogenerateCategories() const = 0;  ///< whether its rules are used, see Logger
+    virtual bool AutogenerateCategories() const = 0;  ///< whether category rules are used, see Logger
     virtual Severity TypeFilter() const = 0;
     /// The class of the output, which implements ILoggerOutput. Configurations with the same class share one
     /// output.

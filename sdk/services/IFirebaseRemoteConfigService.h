@@ -35,7 +35,7 @@ public:
 
     // If a fetch is already running, these functions use its result and don't start another one.
     virtual void FetchRemoteConfig() = 0;
-    /// One of the callbacks is called when the fetch ends, neither if it is cancelled.
+    /// One of the callbacks is called when the fetch ends. If the fetch is cancelled, neither is called.
     virtual void FetchRemoteConfig(std::function<void(const Values&)> successCallback,
                                    std::function<void()> failCallback) = 0;
     /// The result is null if the fetch failed or was cancelled.

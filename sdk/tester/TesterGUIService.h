@@ -49,7 +49,7 @@ private:
     std::unique_ptr<DocumentBinding> binding;
     bool isVisible = false, areSectionsMade = false;
     ScopedConnection started;
-    ScopedConnection taken;  ///< to the destruction of the panel by others
+    ScopedConnection taken;  ///< notifies when something else destroys the panel
 };
 
 }  // namespace Veltrane::TesterGUI

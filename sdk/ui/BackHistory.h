@@ -29,7 +29,7 @@ public:
     /// below it, or null.
     StandardWindow* Add(StandardWindow& window);
     void Remove(const Window& window);
-    void Rebuild(StandardWindow& window) { windows = {&window}; }  ///< removes all others
+    void Rebuild(StandardWindow& window) { windows = {&window}; }  ///< removes all other windows
     /// Puts `window`, whose show was interrupted by that of `other`, right below `other`. So it is shown when
     /// `other` hides.
     void KeepBelow(const IHistoryTrigger& other, StandardWindow& window);

@@ -65,7 +65,7 @@ private:
 class ShowHideCallArgs : public UICallArgs {
 public:
     bool OverrideCall = true;         ///< a show may interrupt the element's hide, and the reverse
-    bool CausedCallOverride = false;  ///< true if it interrupted the opposite transition
+    bool CausedCallOverride = false;  ///< true if the request interrupted the opposite transition
     bool SkipTransition = false;
     bool SkipQueue = false;
     bool MustRun = false;  ///< true: never dropped from the queue as needless, see Worker
@@ -74,12 +74,13 @@ public:
 
 class ShowCallArgs : public ShowHideCallArgs {
 public:
-    bool ClearHistoryWhenShown = false;  ///< a standard window removes all others from the history
+    /// When shown, a standard window removes all others from the history.
+    bool ClearHistoryWhenShown = false;
 };
 
 class HideCallArgs : public ShowHideCallArgs {
 public:
-    bool UnfocusAtStart = false;         ///< loses the focus at the start of the hide, not at its end
+    bool UnfocusAtStart = false;  ///< the window loses the focus at the start of the hide, not at its end
     bool TriggerHierarchyEvents = true;  ///< if false, the window below in the history doesn't return
 };
 

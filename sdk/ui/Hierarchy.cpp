@@ -138,7 +138,7 @@ void Hierarchy::OnSceneUnloaded(const SceneHandle& scene) {
     }
     for (auto& key : keys) {
         auto found = windows.Find(key);
-        if (!found) continue;  // it was removed together with another window
+        if (!found) continue;  // the window was removed together with another one
         auto window = *found;
         window.Held()->SetSourceScene("");
         if (window && UnloadWindow) {

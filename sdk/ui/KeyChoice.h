@@ -43,9 +43,11 @@ private:
     void Choose(Control& control);
     void Forget();
 
-    static inline Lasting<bool> areKeysInUse;  ///< true from the first key until the mouse moves or a touch
+    /// True from the first key press until the mouse moves or the screen is touched.
+    static inline Lasting<bool> areKeysInUse;
     WeakRef<Control> chosen;
-    WeakRef<Control> pressed;       ///< pressed last; kept while the window is open or in the history
+    /// The control that was pressed last; kept while the window is open or in the history.
+    WeakRef<Control> pressed;
     std::optional<Vector2> place;   ///< position of the chosen control on the screen
     std::optional<Vector2> paidAt;  ///< where an INeedsIntent was pressed; empty after an arrow key
     WeakRef<SceneObject> mark;

@@ -237,7 +237,7 @@ Window* UIService::LoadAndRegisterWindow(const std::string& resourcesPath, const
     auto window = object->Find<Window>();
     if (!overrideKey.empty()) window->ChangeKey(overrideKey);
     if (!BindAndFile(*window)) return nullptr;
-    window->SetSourceScene("");  // it isn't unloaded with a scene
+    window->SetSourceScene("");  // so that the window isn't unloaded with a scene
     window->TryInitialize();
     object->SetLocalScale({1, 1, 1});
     return window;
@@ -253,7 +253,7 @@ void UIService::LookForNewWindows() {
     }
     std::erase_if(found, [&](auto window) { return !BindAndFile(*window); });
     std::vector<Ref<Window>> registered(found.begin(), found.end());
-    for (auto& window : registered) {  // initializing one may remove others
+    for (auto& window : registered) {  // initializing a window may remove others
         if (window && !window->Owner().IsEnding() && window->ParentHierarchy()) window->TryInitialize();
     }
     for (auto helper : World::Current().FindAll<PurgeableUIHierarchy>()) helper->Purge();

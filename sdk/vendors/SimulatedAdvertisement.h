@@ -37,7 +37,7 @@ public:
     };
     /// Returns false if it can't be shown.
     static bool Open(Content content, Told told);
-    static bool Open(bool isRewarded, Told told);  ///< for AdvertisedGame::Next()
+    static bool Open(bool isRewarded, Told told);  ///< opens an advertisement for AdvertisedGame::Next()
 
 private:
     static Routine Play(SimulatedAdvertisement& shown);
