@@ -37,7 +37,7 @@ public:
 protected:
     void Hear(IAdUnitProvider<T>& provider, AdState state) override;
     void StateChangedHandler(AdState newState) override;
-    /// Whether an advertisement is on screen or about to appear. A further request to show one then gets the
+    /// Whether an advertisement is on screen or about to appear. Further requests in the meantime get the
     /// same result.
     virtual bool IsTaken() const { return isAwaited; }
     /// Whether the end of a show may be reported now. False if the show has already ended.
@@ -97,7 +97,8 @@ private:
     bool isAwaited = false;   ///< the show's end has not been reported yet
     bool hasCovered = false;  ///< the advertisement's page has covered the game
     float patience = 0;       ///< seconds until the show fails, unless a page covers the game
-    /// The provider that hasn't reported the end of an earlier show. It may still do so during the next one.
+    /// The provider that hasn't reported the end of an earlier show yet. The report may still come during the
+    /// next show.
     const void* owesEnd = nullptr;
     std::weak_ptr<T> lastResult;
 };

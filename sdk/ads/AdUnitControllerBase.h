@@ -57,7 +57,7 @@ protected:
         followed = &provider;
     }
     void Unfollow() { followed = nullptr; }
-    /// `immediate`: a show waits for this preparation. Then Ready isn't raised for a provider that was
+    /// Set `immediate` if a show waits for this preparation. Ready then isn't raised for a provider that was
     /// already ready.
     Task<> PrepareInternal(std::string placement, bool immediate);
     void SendPrepareCallback(bool isReady);

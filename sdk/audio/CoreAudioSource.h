@@ -83,9 +83,10 @@ public:
     void UpdateVolume();
     void UpdateMixerGroup();
     void SetVolumeByTagFade(float value);
-    bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }  ///< a fade of its tag set the volume last
-    void Destroy();  ///< destroys its SoundSource; does nothing if it is managed
-    void LetGo();    ///< gives up its SoundSource, because the service ends
+    /// True if a fade of the sound's tag has set the volume last.
+    bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }
+    void Destroy();  ///< destroys the SoundSource; does nothing if this object is managed
+    void LetGo();    ///< gives up the SoundSource when the service ends
 
 private:
     explicit CoreAudioSource(Setup setup) : setup(std::move(setup)) {}

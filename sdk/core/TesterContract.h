@@ -127,7 +127,7 @@ public:
     virtual void Clear() = 0;
     virtual void Add(const VisualElementRef& element) = 0;
     /// Writes the message to the log and adds it at the end of the section. Only the factory that is passed
-    /// to FillContent() adds it: others just log.
+    /// to FillContent() adds it: other factories only write to the log.
     virtual void LogResult(const std::string& message) = 0;
 
     virtual Ref GetSubFactory(const std::string& name) = 0;  ///< its content is a new closed foldout

@@ -82,7 +82,7 @@ struct DataContainerConfiguration {
     /// can still be loaded.
     std::vector<DataContainerDefinition> dataContainerDefinitionHistory;
 
-    /// The last one of the history, or one with default values if the history is empty.
+    /// The last definition in the history, or one with default values if the history is empty.
     DataContainerDefinition CurrentDataContainerDefinition() const {
         return dataContainerDefinitionHistory.empty() ? DataContainerDefinition()
                                                       : dataContainerDefinitionHistory.back();

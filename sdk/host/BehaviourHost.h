@@ -28,8 +28,9 @@ public:
     virtual void InvokeAfterRealtime(Action<> callback, float time) = 0;
     /// The same with seconds of game time, which the game can slow down or stop.
     virtual void InvokeAfter(Action<> callback, float time) = 0;
-    /// Cancels the delayed call that was requested last with an equal callback. Earlier requests can't be
-    /// cancelled, and neither can the last one after an earlier one was called.
+    /// Cancels the delayed call that was requested last with an equal callback. Earlier requests with this
+    /// callback can't be cancelled. Once one of them has been called, the last request can't be cancelled
+    /// either.
     virtual void CancelInvokeAfter(const Action<>& callback) = 0;
 
     /// Starts the routine and returns it. Returns an empty one if the service isn't initialised.

@@ -14,8 +14,8 @@
 
 namespace Veltrane {
 
-/// Applies the logger's configuration. Other services start after this one, so that it holds for their
-/// messages.
+/// Applies the logger's configuration. Other services start after this one, so that the configuration applies
+/// to their messages.
 class ILoggerConfiguratorService : public virtual ICoreService {
 public:
     /// The configuration that the logger uses at the moment, or null.

@@ -20,8 +20,9 @@ struct SchemaFieldDefinition {
     bool hideInInspector = false;
     bool isGeneric = false;  ///< the value can have one of several types
 
-    std::vector<const Type*> possibleTypes;  ///< in the same order; not written to the schema
-    const Field* fieldInfo = nullptr;        ///< null if the entry isn't a field; not written to the schema
+    /// The types of possibleTypesId, in the same order; not written to the schema.
+    std::vector<const Type*> possibleTypes;
+    const Field* fieldInfo = nullptr;  ///< null if the entry isn't a field; not written to the schema
 
     static void Describe(TypeBuilder<SchemaFieldDefinition>& type);
 };
@@ -64,8 +65,8 @@ struct Schema {
 
     const SchemaTypeDefinition* GetTypeDefinition(const Type& type) const;
     const SchemaTypeDefinition* GetTypeDefinitionForRef(std::string_view typeRef) const;
-    /// Finds a top-level entry, or a field of `ownerType`. If that is a list or array, returns its element,
-    /// whatever the name. Null if there is no such field.
+    /// Finds a top-level entry, or a field of `ownerType`. If `ownerType` is a list or array, returns its
+    /// element, whatever the name. Null if there is no such field.
     const SchemaFieldDefinition* GetFieldDefinition(std::string_view fieldName,
                                                     const Type* ownerType = nullptr) const;
 

@@ -40,8 +40,8 @@ private:
     std::vector<std::function<void()>> callbacks;
 };
 
-/// A request to a window. It is passed through all functions that carry it out, and each can add callbacks
-/// for its end. Exactly one of the two lists is called, but both may be if Terminate() interrupts a
+/// A request to a window. All functions that carry it out get this object and can add callbacks for its end.
+/// Then either SuccessCallback or FailCallback is run. Both may be run only if Terminate() interrupts a
 /// transition.
 class UICallArgs {
 public:

@@ -19,7 +19,8 @@ struct RazirSelectorAdUnitConfig {
 
     int32_t mediationTimeout = 15000;  ///< ms, for one provider to prepare
     int32_t retryCount = 3;
-    /// Number of paid impressions after which cross-promotion comes first. Below -1, it always does.
+    /// Number of paid impressions after which cross-promotion comes first. With a value below -1,
+    /// cross-promotion always comes first.
     int32_t cpAdInterval = FallbackOnly;
     /// Number of cross-promotion impressions after which it no longer comes first. Below 1: no limit.
     int32_t crossPromoMaxNumber = 0;

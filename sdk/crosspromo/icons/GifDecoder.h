@@ -67,7 +67,7 @@ private:
     const ColorTable* activeColorTable = nullptr;
     uint16_t transparentIndex = NoTransparency;
     GifImage gifImage;
-    /// The canvas, and the one that a picture can ask to return to. They may be the same object.
+    /// The current canvas, and an earlier one that a picture can ask to restore. Both may be the same object.
     std::shared_ptr<Pixels> output, previousImage;
 
     uint16_t imageLeft = 0, imageTop = 0, imageWidth = 0;
