@@ -68,7 +68,7 @@ private:
     /// A variant of a resource, and where it is in the cache. Only for use during one call.
     struct Place {
         const Config::AssetsResourceVariant& variant;
-        std::string path;   ///< in the cache, without the file's extension
+        std::string path;   ///< path in the cache, without the file's extension
         std::string label;  ///< for logs, which add the outer quotes: city" variant "hd
     };
     using Downloads = std::map<std::string, std::shared_ptr<AssetRequest>>;

@@ -38,7 +38,7 @@ public:
     static constexpr auto CacheTargetDirectory = Utility::TargetDirectory::PersistentDataPath;
 
     struct File {
-        std::string path;  ///< with its extension
+        std::string path;  ///< path of the file, with its extension
         AssetMetadata metadata;
     };
     static std::optional<File> FindFile(std::string_view path);

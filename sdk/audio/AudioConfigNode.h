@@ -70,7 +70,7 @@ struct SoundPlaybackData {
 struct SoundData {
     static void Describe(TypeBuilder<SoundData>& type);
     std::string key;              ///< several sounds may have the same key, see SequenceOfPlay
-    std::string pathToAudioFile;  ///< with the extension, except for Resources
+    std::string pathToAudioFile;  ///< path with the file's extension, except for Resources
     SequenceOfPlay sequenceOfPlay = SequenceOfPlay::PlayOneSound;
     SoundPlaybackData soundPlaybackData;
     std::string soundSource = SoundSource::Resources;

@@ -33,7 +33,7 @@ public:
     Signal<> ClipLoaded;            ///< raised only for clips that are loaded in the background
 
     virtual bool IsPlaying() const = 0;
-    virtual bool IsPaused() const = 0;  ///< after Pause(), until it is resumed or stopped
+    virtual bool IsPaused() const = 0;  ///< true after Pause(), until the sound is resumed or stopped
     /// The sound's own volume, 0 to 1; see IAudioService for the other volumes.
     virtual float Volume() const = 0;
     virtual void SetVolume(float value) = 0;

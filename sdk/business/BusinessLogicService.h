@@ -54,7 +54,8 @@ private:
     std::shared_ptr<AdImpressionTracking> adImpressionTracking;
     std::unique_ptr<BasicAnalyticsTracking> analyticsTracking;
     std::vector<ScopedConnection> connections;
-    std::shared_ptr<int> running;  ///< null after the end, so that late answers of a fetch are ignored
+    /// Null after the service has stopped, so that late answers of a fetch are ignored.
+    std::shared_ptr<int> running;
 };
 
 }  // namespace Veltrane::BusinessLogic

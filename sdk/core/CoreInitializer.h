@@ -58,7 +58,8 @@ private:
     std::shared_ptr<Config> config;
     std::shared_ptr<ServicesFacadeConfigNode> facadeNode;
     std::shared_ptr<IRemoteConfigHandler> remoteConfigHandler;
-    std::vector<CoreServiceInitializer> coreServiceInitializers;  ///< in the order of their start
+    /// The services in the order of their start.
+    std::vector<CoreServiceInitializer> coreServiceInitializers;
     std::vector<ICoreService*> running;
     mutable SpinLock sharedLock;
     std::vector<std::shared_ptr<ICoreService>> shared;  ///< services for other threads; guarded by sharedLock

@@ -130,7 +130,8 @@ public:
     /// to FillContent() adds it: other factories only write to the log.
     virtual void LogResult(const std::string& message) = 0;
 
-    virtual Ref GetSubFactory(const std::string& name) = 0;  ///< its content is a new closed foldout
+    /// The new factory's content is a closed foldout.
+    virtual Ref GetSubFactory(const std::string& name) = 0;
     virtual Ref GetFactory(const VisualElementRef& element) = 0;
     /// The factory's content is a row: elements side by side, after the name if it isn't empty.
     virtual Ref GetRow(const std::string& name) = 0;

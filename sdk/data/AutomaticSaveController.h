@@ -17,7 +17,7 @@ public:
 
     void AttachSaveEvents();
     void DetachSaveEvents();
-    void UpdateConfigSettings();  ///< attaches again if a mode has changed
+    void UpdateConfigSettings();  ///< attaches to the containers again if a mode has changed
 
 private:
     void SaveContainers();

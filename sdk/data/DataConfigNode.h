@@ -24,8 +24,8 @@ namespace Data {
 
 /// When a container is saved automatically.
 enum class SavingMode : int32_t {
-    Minimal = 0,    ///< when the application pauses or quits
-    Aggresive = 1,  ///< like Minimal, and each property when it is created or changes
+    Minimal = 0,    ///< saved when the application pauses or quits
+    Aggresive = 1,  ///< like Minimal; each property is also saved when it is created or changes
     ManualOnly = 2,
 };
 void DescribeType(TypeBuilder<SavingMode>& type);
@@ -134,7 +134,7 @@ public:
     std::string defaultCloudDataContainerKey;
     std::vector<ContainerConfiguration> dataContainers;
     std::vector<std::shared_ptr<GeneratedDataContainerConfiguration>> generatedDataContainers;
-    ContainerConfiguration internalDataContainer;  ///< for the data service's own data
+    ContainerConfiguration internalDataContainer;  ///< container for the data service's own data
     bool reinitializeCoreOnProfileSwitch = true;
     std::vector<ProfileDefinition> profiles;
     bool saveAllDataOnDeinitialization = false;

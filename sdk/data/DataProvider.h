@@ -47,7 +47,7 @@ public:
     Signal<> DataUpdated;                            ///< all data has to be loaded again
     Signal<const std::string&> PropertyDataUpdated;  ///< key of a property that has to be loaded again
     Signal<> WillCheckDataConflict;
-    Signal<> DataConflictChecked;  ///< after DataUpdateConflict, if there was a conflict
+    Signal<> DataConflictChecked;  ///< raised after DataUpdateConflict, if there was a conflict
     /// Two versions of the data, by profile identifier, and the functions that end the conflict.
     Signal<const OrderedMap<std::string, ConflictingDataProviders>&, const ConflictActions&>
         DataUpdateConflict;

@@ -115,7 +115,7 @@ private:
     void NoteMoved(PropertyData& record);
 
     std::shared_ptr<const ConfigNode> configuration;
-    OrderedMap<std::string, PropertyConfig> configured;  ///< by property key
+    OrderedMap<std::string, PropertyConfig> configured;  ///< the configured properties by key
     OrderedMap<std::string, Configuration::ContainerConfiguration> containers;
     Map properties;
 };

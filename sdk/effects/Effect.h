@@ -42,7 +42,7 @@ public:
     bool reverseDurationTimeEqual = true;  ///< if true, PlayReverse() also takes durationTime
     float reverseDurationTime = 1;         ///< seconds
     bool playAutomatically = false;
-    bool overrideDataTime = true;  ///< true: the durations above are used, not those in the data
+    bool overrideDataTime = true;  ///< if true, the durations above are used instead of those in the data
     std::string effectTag;
 
     Signal<> PlayFinished;

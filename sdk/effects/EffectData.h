@@ -28,7 +28,7 @@ struct EffectData {
     static void Describe(TypeBuilder<EffectData>& type);
     EffectData MemberwiseClone() const;  ///< a copy with default durations
 
-    Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< for effectors without a curve of their own
+    Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< used by effectors without a curve of their own
     bool ignoreTimeScale = true;
     float durationTime = 1;                ///< seconds
     bool reverseDurationTimeEqual = true;  ///< if true, playing backward also takes durationTime

@@ -22,7 +22,7 @@ public:
     void InitializeWithData(const EffectorData& data) { *this = data; }
 
     std::string instanceTypeClass = "EffectorData";  ///< full name of the derived class
-    bool overrideAnimationCurve = false;             ///< true: animationCurve replaces the effect's curve
+    bool overrideAnimationCurve = false;             ///< if true, animationCurve replaces the effect's curve
     float spanStart = 0, spanEnd = 1;   ///< part of each behaviour in which the effector works, 0 to 1
     int32_t heightInStandardLines = 0;  ///< used only by the editor
     bool isInitialized = false;         ///< used only by the editor

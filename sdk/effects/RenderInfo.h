@@ -12,7 +12,7 @@ namespace Veltrane::Effects::Internal {
 
 /// Changes to the look of one mesh that don't affect other meshes with the same materials.
 struct PropertyBlock {
-    std::optional<platform::Color> color;  ///< empty: the material's colour
+    std::optional<platform::Color> color;  ///< if empty, the material's colour is used
     float alpha = 1;
 };
 

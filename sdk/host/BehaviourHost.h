@@ -19,10 +19,11 @@ public:
     /// Raised in each frame, before the calls that other threads have queued in ThreadUtility.
     virtual Signal<>& FrameUpdate() = 0;
     virtual Signal<>& LateFrameUpdate() = 0;
-    virtual Signal<bool>& ApplicationPause() = 0;  ///< true when the application pauses
-    virtual Signal<bool>& ApplicationFocus() = 0;  ///< true when it gets the focus
+    virtual Signal<bool>& ApplicationPause() = 0;  ///< the argument is true when the application pauses
+    /// The argument is true when the application gets the focus.
+    virtual Signal<bool>& ApplicationFocus() = 0;
     virtual Signal<>& ApplicationQuit() = 0;
-    virtual Signal<>& Disable() = 0;  ///< when the host's scene object is deactivated or destroyed
+    virtual Signal<>& Disable() = 0;  ///< raised when the host's scene object is deactivated or destroyed
 
     /// Calls the callback after `time` seconds of real time, in the next frame at the earliest.
     virtual void InvokeAfterRealtime(Action<> callback, float time) = 0;

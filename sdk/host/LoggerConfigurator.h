@@ -52,7 +52,7 @@ public:
     BuildFilterSettings releaseBuildFilterSettings{.typeFilter = static_cast<Severity>(6),
                                                    .autogenerateCategories = false};
     BuildFilterSettings devBuildFilterSettings;
-    BuildFilterSettings editorFilterSettings;  ///< for tools, the program doesn't use it
+    BuildFilterSettings editorFilterSettings;  ///< used by tools only, not by the program
     CategoryGroup predefinedCategories{.name = "Predefined Categories", .categories = {}};
     std::vector<CategoryConfig> customCategories;
     std::vector<CategoryGroup> groupedCategories;

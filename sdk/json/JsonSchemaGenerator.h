@@ -54,14 +54,16 @@ struct ComplexSchemaTypeDefinition : SchemaTypeDefinition {
 struct EnumSchemaTypeDefinition : SchemaTypeDefinition {
     EnumSchemaTypeDefinition() : SchemaTypeDefinition("enum") {}
     std::string insertType = "integer";
-    OrderedMap<std::string, std::string> values;  ///< by name: the number that a tool inserts
+    /// Names of the enumerators, with the numbers that tools insert.
+    OrderedMap<std::string, std::string> values;
     static void Describe(TypeBuilder<EnumSchemaTypeDefinition>& type);
 };
 
 /// Describes the JSON form of types and their fields. Tools that edit configurations read it as JSON.
 struct Schema {
-    OrderedMap<std::string, SchemaFieldDefinition> fields;                 ///< top-level entries by name
-    OrderedMap<std::string, std::shared_ptr<SchemaTypeDefinition>> types;  ///< by GetTypeRefForType()
+    OrderedMap<std::string, SchemaFieldDefinition> fields;  ///< top-level entries by name
+    /// Types by the result of GetTypeRefForType().
+    OrderedMap<std::string, std::shared_ptr<SchemaTypeDefinition>> types;
 
     const SchemaTypeDefinition* GetTypeDefinition(const Type& type) const;
     const SchemaTypeDefinition* GetTypeDefinitionForRef(std::string_view typeRef) const;

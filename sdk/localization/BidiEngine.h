@@ -29,7 +29,7 @@ struct Paragraph {
     std::string Text;
     char32_t ParagraphSeparator = NotAChar;  ///< character after the line; NotAChar at the text's end
     uint8_t EmbeddingLevel = 0;              ///< 0: left to right, 1: right to left
-    std::string BidiText;                    ///< in drawing order, followed by the separator
+    std::string BidiText;                    ///< the line in drawing order, followed by the separator
 
     // For each character of BidiText before the separator: which characters of Text it replaces, as the byte
     // offset of the first one and the length of all of them in bytes.

@@ -81,7 +81,7 @@ private:
 
     bool fitToTransform = true;
     bool supportRichText = false;
-    int32_t defaultFontSize = 0;  ///< 0: the text box's own font size
+    int32_t defaultFontSize = 0;  ///< if 0, the text box's own font size is used
     bool isInitialized = false;
     bool wrapsByItself = false;  ///< whether the text box wraps lines if fitToTransform is off
     bool isTypedInto = false;    ///< set by ShowAsTyped()

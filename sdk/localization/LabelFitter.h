@@ -12,8 +12,8 @@ namespace Veltrane::Localization {
 
 /// The size of a label's box, and how the label draws its text.
 struct LabelLook {
-    float maximumWidth = 0, maximumHeight = 0;  ///< of the box, in the label's units
-    int fontSize = 0;                           ///< before the text is shrunk
+    float maximumWidth = 0, maximumHeight = 0;  ///< size of the box, in the label's units
+    int fontSize = 0;                           ///< font size before the text is shrunk
     FontStyle fontStyle = FontStyle::Normal;
     float lineSpacing = 1;         ///< as a factor of the font's line height
     float fontPixelScale = 1;      ///< label units per font pixel

@@ -79,7 +79,7 @@ protected:
     void StartShowing(std::shared_ptr<Font> ownFont);
     void StopShowing() { language.End(); }
     void SetInitialFont(std::shared_ptr<Font> font) { Set(initialFont, std::move(font)); }
-    Vector2 PreferredSize() const { return preferredSize; }  ///< of the text at full size
+    Vector2 PreferredSize() const { return preferredSize; }  ///< size of the text before it is shrunk
 
     // Derived classes implement these methods to draw the text
     virtual bool IsShown() const = 0;

@@ -12,7 +12,7 @@ class LocalizedTextMesh : public Component, public LocalizedLabelController {
 public:
     static void Describe(TypeBuilder<LocalizedTextMesh>& type);
 
-    float MaxWidth() const { return maximumWidth; }  ///< in metres
+    float MaxWidth() const { return maximumWidth; }  ///< metres
     void SetMaxWidth(float value);
     float MaxHeight() const { return maximumHeight; }
     void SetMaxHeight(float value);

@@ -34,7 +34,8 @@ struct CategoryConfig {
 
     /// Combines three switches into a filter.
     static Severity EvaluateSeverityFilter(bool logInfo, bool logWarning, bool logError);
-    static Severity EvaluateSeverityFilter(std::span<const bool> severityStates);  ///< in the same order
+    /// The switches have the same order.
+    static Severity EvaluateSeverityFilter(std::span<const bool> severityStates);
 
     static void Describe(TypeBuilder<CategoryConfig>& type);
 };

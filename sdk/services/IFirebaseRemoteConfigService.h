@@ -30,7 +30,7 @@ public:
 
     virtual bool IsRemoteConfigInitialized() const = 0;  ///< values can be fetched
     virtual bool IsRemoteConfigLoaded() const = 0;       ///< there is at least one value
-    virtual bool IsFetching() const = 0;                 ///< also while the fetch waits for consent
+    virtual bool IsFetching() const = 0;                 ///< also true while the fetch waits for consent
     virtual Values& RemoteConfig() = 0;
 
     // If a fetch is already running, these functions use its result and don't start another one.

@@ -18,6 +18,6 @@ struct ConsoleMessage {
 };
 
 using MessageList = LimitedList<ConsoleMessage>;
-using MessageBuffer = Buffer<ConsoleMessage>;  ///< for keeping only a fixed number of messages
+using MessageBuffer = Buffer<ConsoleMessage>;  ///< a buffer that keeps only a fixed number of messages
 
 }  // namespace Veltrane::TesterGUI

@@ -47,7 +47,7 @@ struct LauncherConfiguration {
 };
 
 struct DisplayConfiguration {
-    float sortingOrder = 100;                                       ///< of the canvas: higher is in front
+    float sortingOrder = 100;  ///< sorting order of the canvas; higher is in front
     std::string panelSettingsFileName = "TesterGUI_PanelSettings";  ///< template whose canvas sets the scale
     std::string uxmlFileName = "TesterGUI_Layout";                  ///< template of the panel
     bool showAutoScrollOnMain = true;

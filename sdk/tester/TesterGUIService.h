@@ -20,7 +20,8 @@ public:
 
     void Show() override;
     void Hide() override { Hide(true); }
-    void Hide(bool savePreference);  ///< true: the overlay stays hidden at the next start
+    /// If savePreference is true, the overlay stays hidden at the next start.
+    void Hide(bool savePreference);
     bool IsVisible() const override { return isVisible; }
     bool IsReady() const;                          ///< false until the SDK is initialized
     void AttachToDocument(SceneObject& document);  ///< called by TesterGUIDocumentHandler with a new panel

@@ -23,7 +23,8 @@ public:
     StandardWindow* Top() const { return windows.empty() ? nullptr : windows.back(); }
     StandardWindow* BelowTop() const { return windows.size() < 2 ? nullptr : windows.end()[-2]; }
     std::vector<Window*> Windows() const { return {windows.begin(), windows.end()}; }  ///< bottom to top
-    int PositionOf(const StandardWindow& window) const;  ///< 0 for the top; -1 when absent
+    /// 0 for the top window, -1 if the window isn't in the history.
+    int PositionOf(const StandardWindow& window) const;
 
     /// Puts the window on top, but below windows with a higher HierarchyPower(). Returns the window right
     /// below it, or null.

@@ -68,7 +68,7 @@ public:
     bool CausedCallOverride = false;  ///< true if the request interrupted the opposite transition
     bool SkipTransition = false;
     bool SkipQueue = false;
-    bool MustRun = false;  ///< true: never dropped from the queue as needless, see Worker
+    bool MustRun = false;  ///< if true, the request is never dropped from the queue as needless, see Worker
     UI::CallType CallType = UI::CallType::Manual;
 };
 

@@ -113,7 +113,8 @@ void Hierarchy::Leave(Window& window) {
     // The hide in flight mustn't update the history: that is done here.
     if (auto& hide = window.HideInFlight()) hide->TriggerHierarchyEvents = false;
     history.Remove(window);
-    auto isGoing = window.HasRequestInFlight();  // it stays on the screen until its transition has ended
+    // The window stays on the screen until its transition has ended.
+    auto isGoing = window.HasRequestInFlight();
     if (!isGoing) TakeOffScreen(window);
     focusOrder.Remove(window);
     if (auto modal = dynamic_cast<ModalWindow*>(&window); modal && !isGoing) Unlock(*modal);

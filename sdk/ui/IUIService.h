@@ -46,7 +46,7 @@ public:
     /// Arguments: the previous and the next top window; either may be null.
     virtual Signal<IWindow*, IWindow*>& HistoryTransitionWillStart() = 0;
     virtual Signal<IWindow*, IWindow*>& HistoryTransitionEnded() = 0;
-    virtual Signal<const std::string&>& ButtonClicked() = 0;  ///< with the button's tracking id
+    virtual Signal<const std::string&>& ButtonClicked() = 0;  ///< the argument is the button's tracking id
 
     virtual void RegisterWindow(Window& window) = 0;
     /// Doesn't destroy the window, unless it is the origin of a window pool.

@@ -51,7 +51,7 @@ private:
     std::optional<Vector2> place;   ///< position of the chosen control on the screen
     std::optional<Vector2> paidAt;  ///< where an INeedsIntent was pressed; empty after an arrow key
     WeakRef<SceneObject> mark;
-    double since = 0;   ///< when the window opened or the mark moved by itself, for IsTooNew()
+    double since = 0;   ///< time when the window opened or the mark moved by itself, for IsTooNew()
     uint64_t seen = 0;  ///< Canvases::ChangeCount() when the controls were last checked
 };
 

@@ -125,7 +125,7 @@ void UIService::TakeDown() {
         }
     }
     pools.Deinitialize();
-    if (root) root->Destroy();  // not the hierarchy: one of its windows may be the caller
+    if (root) root->Destroy();  // keep the hierarchy, because one of its windows may be the caller
 }
 
 // Back key
@@ -244,7 +244,7 @@ Window* UIService::LoadAndRegisterWindow(const std::string& resourcesPath, const
 }
 
 void UIService::LookForNewWindows() {
-    if (!root) return;  // not running: the scenes are searched after the start
+    if (!root) return;  // the service isn't running: the scenes are searched after the start
     std::vector<Window*> found;
     for (auto group : World::Current().FindAll<WindowGroup>()) {
         auto windows = group->GetWindows();

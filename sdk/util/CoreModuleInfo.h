@@ -42,7 +42,7 @@ public:
     static const OrderedMap<std::string, std::string>& Versions();  ///< version texts by module id
     static std::vector<Data::CoreModuleData> ModulesSorted();       ///< sorted by display name
     static bool HasKey(std::string_view moduleId) { return Versions().Contains(moduleId); }
-    static void Reset();  ///< for tests
+    static void Reset();  ///< restores the state at the program's start; for tests
 
 private:
     static void Load();

@@ -22,7 +22,8 @@ struct AdvertisedGame {
 class SimulatedAdvertisement : public Component {
 public:
     struct Content {
-        static Content Of(const AdvertisedGame& game);  ///< with a picture that fits the screen
+        /// The content for this game, with a picture that fits the screen.
+        static Content Of(const AdvertisedGame& game);
 
         std::string name;
         std::string lineKey, line;  ///< translation key, or a literal text if there is no key
