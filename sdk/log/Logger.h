@@ -34,7 +34,7 @@ struct CategoryConfig {
 
     /// Combines three switches into a filter.
     static Severity EvaluateSeverityFilter(bool logInfo, bool logWarning, bool logError);
-    /// The switches have the same order.
+    /// The list has the same three switches, in the same order.
     static Severity EvaluateSeverityFilter(std::span<const bool> severityStates);
 
     static void Describe(TypeBuilder<CategoryConfig>& type);
