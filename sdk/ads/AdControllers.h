@@ -18,7 +18,8 @@ class IAdUnitControllerBase : public virtual IAdState {
 public:
     virtual bool IsReady() const = 0;    ///< an advertisement can be shown at once
     virtual bool IsShowing() const = 0;  ///< an advertisement is on screen
-    Signal<bool> AvailabilityChanged;    ///< after each preparation: whether an advertisement is ready
+    /// Raised after each preparation; the argument tells whether an advertisement is ready.
+    Signal<bool> AvailabilityChanged;
 
     virtual void Initialize() = 0;  ///< only AdvertisementsService calls this and Deinitialize()
     virtual void Deinitialize() = 0;
@@ -35,7 +36,7 @@ public:
     Signal<> PrepareFailed;
     Signal<> WillShow;
     Signal<> Showing;
-    Signal<> ShowFailed;  ///< Finished is raised next
+    Signal<> ShowFailed;  ///< raised when a show has failed, just before Finished
     Signal<> Clicked;
     /// Raised once at the end of each show, whether it succeeded or not. The result is never null.
     Signal<const std::shared_ptr<T>&> Finished;

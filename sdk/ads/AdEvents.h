@@ -18,7 +18,7 @@ public:
 
 namespace Events {
 class FullscreenAdShownEvent : public IAdEvent {};   ///< an advertisement is about to cover the screen
-class FullscreenAdHiddenEvent : public IAdEvent {};  ///< it has closed or could not be shown
+class FullscreenAdHiddenEvent : public IAdEvent {};  ///< the advertisement has closed or could not be shown
 }  // namespace Events
 
 }  // namespace Veltrane::Advertisements

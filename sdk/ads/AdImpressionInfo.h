@@ -9,9 +9,10 @@ namespace Veltrane::Advertisements {
 class IAdImpressionInfo {
 public:
     virtual ~IAdImpressionInfo() = default;
-    virtual std::string Mediation() const = 0;  ///< name of the mediation library that reported it
-    virtual std::string AdNetwork() const = 0;  ///< the advertising network that delivered it
-    virtual std::string AdFormat() const = 0;   ///< as the mediation library names it
+    /// Name of the mediation library that reported the impression.
+    virtual std::string Mediation() const = 0;
+    virtual std::string AdNetwork() const = 0;  ///< the advertising network that delivered the advertisement
+    virtual std::string AdFormat() const = 0;   ///< the format's name in the mediation library
     virtual std::string AdUnitId() const = 0;
     virtual std::string Placement() const = 0;
     virtual double Revenue() const = 0;  ///< US dollars, for this one impression

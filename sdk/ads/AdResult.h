@@ -23,7 +23,7 @@ public:
     std::string ErrorDescription;  ///< empty if there was no error
     std::string Placement;         ///< the place in the game, for example "shop"
     bool WasClicked = false;
-    const Type* ProviderType = nullptr;  ///< class of the provider that showed it; null if there was none
+    const Type* ProviderType = nullptr;  ///< class of the provider that showed the advertisement, or null
 };
 
 /// An attribute of result interfaces: the ad unit's name, for example "Rewarded". It is used for logs, in the

@@ -9,7 +9,7 @@
 namespace Veltrane::Advertisements {
 
 enum class AdState : int32_t {
-    PreInitialization = 0,  ///< before the first preparation
+    PreInitialization = 0,  ///< the state before the first preparation
     Preparing = 1,
     PrepareFailed = 2,
     Ready = 3,

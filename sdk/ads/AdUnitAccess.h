@@ -21,7 +21,8 @@ public:
     virtual std::vector<std::shared_ptr<IAdProvider>> Providers() const = 0;
     virtual std::shared_ptr<IAdProvider> CurrentProvider() const = 0;
     virtual void Prepare(std::function<void(bool)> callback, const std::string& placement) = 0;
-    virtual void Show(Tell callback, const std::string& placement) = 0;  ///< passes on the result as text
+    /// The callback gets the result as text.
+    virtual void Show(Tell callback, const std::string& placement) = 0;
     /// Reports the controller's events as text, until the returned connections are destroyed.
     virtual std::vector<ScopedConnection> Listen(const Tell& tell) = 0;
 };

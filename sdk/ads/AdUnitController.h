@@ -37,7 +37,7 @@ public:
 protected:
     void Hear(IAdUnitProvider<T>& provider, AdState state) override;
     void StateChangedHandler(AdState newState) override;
-    /// Whether an advertisement is on screen or about to appear. A further request to show one then gets the
+    /// Whether an advertisement is on screen or about to appear. Further requests in the meantime get the
     /// same result.
     virtual bool IsTaken() const { return isAwaited; }
     /// Whether the end of a show may be reported now. False if the show has already ended.
@@ -90,14 +90,15 @@ private:
     static constexpr int32_t ShortestRetry = 500, LongestRetry = 240000;  ///< milliseconds
     int32_t retryDelayInterval = ShortestRetry;
     Running preparation, show;
-    bool owesReady = false;  ///< Ready is still to be raised, after the current show
+    bool owesReady = false;  ///< the state Ready has to be reported after the current show
     uint32_t attempts = 0;   ///< number of shows begun so far
     uint32_t ends = 0;       ///< number of shows ended so far
     // State of the last show
     bool isAwaited = false;   ///< the show's end has not been reported yet
     bool hasCovered = false;  ///< the advertisement's page has covered the game
     float patience = 0;       ///< seconds until the show fails, unless a page covers the game
-    /// The provider that hasn't reported the end of an earlier show. It may still do so during the next one.
+    /// The provider that hasn't reported the end of an earlier show yet. The report may still come during the
+    /// next show.
     const void* owesEnd = nullptr;
     std::weak_ptr<T> lastResult;
 };
@@ -135,7 +136,8 @@ void AdUnitController<T>::Prepare(PrepareCallback callback, const std::string& p
 template <class T>
 void AdUnitController<T>::Show(ResultCallback callback, const std::string& placement) {
     LogInfo("] Received Show with callback");
-    EndForgotten();  // before the new callback is added: it must not get the old result
+    // End the old show before the new callback is added: the callback must not get the old result.
+    EndForgotten();
     if (callback) this->finishedCallbacks.push_back(std::move(callback));
     Show(placement);
 }
@@ -147,7 +149,7 @@ Task<> AdUnitController<T>::RunPreparation(std::string placement, bool immediate
     try {
         co_await this->PrepareInternal(placement, immediate);
     } catch (const TaskCancelled&) {
-        throw;  // the program ends
+        throw;  // cancelled because the program ends
     } catch (const std::exception& error) {
         Log::ErrorFormat("[{0}:{1}]: Exception while preparing:{2}", "Advertisements", this->ClassName(),
                          error.what());
@@ -170,7 +172,8 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     if (IsTaken()) co_return;
     auto end = show.Begin();
     if (preparation.IsOver()) {
-        co_await RunPreparation(placement, true);  // even if one is ready: the selector chooses for each show
+        // Even if an advertisement is ready: the selector chooses anew for each show.
+        co_await RunPreparation(placement, true);
     } else {
         auto running = *preparation.end;
         co_await running;

@@ -57,7 +57,7 @@ protected:
         followed = &provider;
     }
     void Unfollow() { followed = nullptr; }
-    /// `immediate`: a show waits for this preparation. Then Ready isn't raised for a provider that was
+    /// Set `immediate` if a show waits for this preparation. Ready then isn't raised for a provider that was
     /// already ready.
     Task<> PrepareInternal(std::string placement, bool immediate);
     void SendPrepareCallback(bool isReady);
@@ -82,7 +82,8 @@ private:
     std::optional<CancellationSource> cancelTokenSource;  ///< cancels the newest preparation
     std::vector<ScopedConnection> heard;           ///< connections to the StateChanged of all providers
     const IAdUnitProvider<T>* followed = nullptr;  ///< see Follow()
-    AdState lastReport = AdState::Default;         ///< last state of the followed provider; Default: none yet
+    /// Last state of the followed provider; Default before the first report.
+    AdState lastReport = AdState::Default;
 };
 
 template <class T>
@@ -201,7 +202,8 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
     if (!provider->IsReady()) {
         log("Provider was not ready, trying to prepare async.");
         co_await PrepareAsync(provider, placement, token);
-        if (token.IsCancelled() || provider != currentProvider) co_return;  // replaced, or already shown
+        // The preparation was replaced, or its advertisement already shown.
+        if (token.IsCancelled() || provider != currentProvider) co_return;
         log(Format("Finished awaiting prepare, state is {0}, isReady={1}", NameOf(provider->State()),
                    provider->IsReady()));
     }

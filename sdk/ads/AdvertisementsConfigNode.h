@@ -15,12 +15,12 @@ struct AdvertisementsAdUnitConfiguration {
     static constexpr const char* DefaultSelector = "Veltrane.Advertisements.Selectors.RazirSelector`1";
     static void Describe(TypeBuilder<AdvertisementsAdUnitConfiguration>& type);
 
-    std::string adUnitName;                      ///< only for readers of the configuration
-    std::string adUnitResultType;                ///< name of the result interface: "IRewardedAdResult"
+    std::string adUnitName;        ///< a label for people who read the configuration; not used by the program
+    std::string adUnitResultType;  ///< name of the result interface: "IRewardedAdResult"
     std::string selectorType = DefaultSelector;  ///< full name, without the template argument
-    bool autoPrepare = true;                     ///< at the start; also turns on both settings below
-    bool autoPrepareOnFinished = true;           ///< after each show
-    bool autoRetryOnPrepareFailed = true;        ///< after a failed preparation
+    bool autoPrepare = true;  ///< prepare an advertisement at the start; also turns on both settings below
+    bool autoPrepareOnFinished = true;     ///< prepare the next advertisement after each show
+    bool autoRetryOnPrepareFailed = true;  ///< prepare again after a failed preparation
 
     bool AutoPrepareOnFinished() const { return autoPrepare || autoPrepareOnFinished; }
     bool AutoPrepareOnPrepareFailed() const { return autoPrepare || autoRetryOnPrepareFailed; }

@@ -16,7 +16,8 @@ class IAdProvider : public virtual IAdState {
 public:
     virtual void Initialize() = 0;  ///< called once, before everything else
     virtual void Deinitialize() = 0;
-    virtual void Prepare(const std::string& placement) = 0;  ///< may be called again while it is loading
+    /// May be called again while an advertisement is loading.
+    virtual void Prepare(const std::string& placement) = 0;
     virtual void Show(const std::string& placement) = 0;
     virtual bool IsReady() const = 0;
     virtual double ExpectedRevenue() const = 0;  ///< US dollars, for showing the loaded advertisement once
@@ -29,7 +30,7 @@ public:
 template <class T>
 class IAdUnitProvider : public virtual IAdProvider {
 public:
-    virtual std::shared_ptr<T> CurrentResult() = 0;  ///< of the current show, or else of the last one
+    virtual std::shared_ptr<T> CurrentResult() = 0;  ///< result of the current show, or else of the last show
 };
 
 template <class T>

@@ -15,6 +15,6 @@ Task<bool> PrepareAsync(std::shared_ptr<IAdProvider> provider, std::string place
                         CancellationToken token);
 
 Task<> NextTurn();               ///< ends in the next MainThread::Run()
-std::string TimeSinceStartup();  ///< for logs: "(time=12.34s)"
+std::string TimeSinceStartup();  ///< the time for log messages: "(time=12.34s)"
 
 }  // namespace Veltrane::Advertisements

@@ -49,7 +49,8 @@ private:
     std::string relativeSavePath;  ///< gets the file's extension when the download has succeeded
     uint32_t version;
     int32_t timeout;
-    std::weak_ptr<Web::FileDownloadRequest> fileDownloadRequest;  ///< running; keeps this object alive
+    /// The running download, which keeps this object alive.
+    std::weak_ptr<Web::FileDownloadRequest> fileDownloadRequest;
     EndCallback successCallback, failureCallback;
     bool downloadStarted = false, isCancelled = false, isDone = false, isSuccessful = false;
     bool mayWorkLater = false;

@@ -26,7 +26,7 @@ void AssetRequest::Finish(bool success) {
 }
 
 void AssetRequest::CancelDownload() {
-    // A listener can call this again while End() tells it the progress.
+    // A listener can call this function again while End() reports the progress to it.
     auto isEnding = statusCode == AssetsRequestStatusCode::ClientClosedRequest;
     if (state != AssetRequestState::Downloading || isEnding) {
         return Log::Warning("Cannot cancel request which is currently not downloading file.");

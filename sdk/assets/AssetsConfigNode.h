@@ -13,14 +13,14 @@ namespace Veltrane::Assets::Config {
 
 struct AssetsServerConfig {
     static void Describe(TypeBuilder<AssetsServerConfig>& type);
-    std::string url;  ///< stands in front of each serverRelativePath
+    std::string url;  ///< address of the server; precedes each serverRelativePath
 };
 
 struct AssetsResourceVariant {
     static void Describe(TypeBuilder<AssetsResourceVariant>& type);
 
     std::string identifier;
-    std::string resourceName;      ///< for bundles: the name by which a loaded one is found
+    std::string resourceName;      ///< name by which a loaded bundle is found; only for bundles
     uint32_t requiredVersion = 1;  ///< shipped or cached copies with a lower version aren't used
     std::string serverRelativePath;
     /// The variant's own server. If it is null or has no URL, AssetsConfigNode::serverConfig is used.

@@ -51,7 +51,7 @@ void LoadBundle(const std::shared_ptr<BundleRequest>& request, const std::string
     auto progress = std::make_shared<std::atomic<float>>(0.0f);
     auto load = Bundle::Load(path, progress);
     load.WhenDone([request, load, path, targetDirectory] {
-        if (request->IsDone()) return;  // ended by InterruptLoads()
+        if (request->IsDone()) return;  // InterruptLoads() has ended the request
         std::shared_ptr<Bundle> bundle;
         try {
             bundle = load.Result();

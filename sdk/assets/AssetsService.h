@@ -49,11 +49,11 @@ public:
                                                         BundleCallback ended,
                                                         BundleCallback progressUpdated) override;
 
-    // The same for requests that the caller has created, for example to add handlers before
+    // Load into a request that the caller has created, for example to add handlers beforehand
     void LoadTexture(const std::shared_ptr<TextureRequest>& request, const ResourceName& name);
     void LoadBundle(const std::shared_ptr<BundleRequest>& request, const ResourceName& name);
 
-    void CancelAllDownloads();  ///< not those of temporary resources
+    void CancelAllDownloads();  ///< except downloads of temporary resources
     /// Deletes resources that are no longer configured, and temporary files that have not been used for
     /// temporaryResourcesRetention days.
     void ClearCache() const;
@@ -68,7 +68,7 @@ private:
     /// A variant of a resource, and where it is in the cache. Only for use during one call.
     struct Place {
         const Config::AssetsResourceVariant& variant;
-        std::string path;   ///< in the cache, without the file's extension
+        std::string path;   ///< path in the cache, without the file's extension
         std::string label;  ///< for logs, which add the outer quotes: city" variant "hd
     };
     using Downloads = std::map<std::string, std::shared_ptr<AssetRequest>>;

@@ -33,11 +33,12 @@ struct AssetMetadata {
 class Cache {
 public:
     static constexpr const char* MetaExtension = ".meta";
-    static constexpr const char* PartialExtension = ".partial";  ///< of unfinished downloads and moves
+    /// Extension of files whose download or move is unfinished.
+    static constexpr const char* PartialExtension = ".partial";
     static constexpr auto CacheTargetDirectory = Utility::TargetDirectory::PersistentDataPath;
 
     struct File {
-        std::string path;  ///< with its extension
+        std::string path;  ///< path of the file, with its extension
         AssetMetadata metadata;
     };
     static std::optional<File> FindFile(std::string_view path);

@@ -79,7 +79,7 @@ public:
     virtual void SetStatusCode(int32_t value) = 0;
     virtual std::string Error() const = 0;
     virtual bool MayWorkLater() const { return false; }  ///< after a failure: another try could succeed
-    virtual std::string DestinationPath() const = 0;     ///< absolute path; empty if there is none
+    virtual std::string DestinationPath() const = 0;  ///< absolute path of the file; empty if there is none
     /// The file's path below the persistent-data folder. Empty until the download has succeeded.
     virtual std::string DownloadedFileLocation() const = 0;
     virtual std::string FileUrl() const = 0;

@@ -56,7 +56,7 @@ AssetBundleSoundLoader::Keys AssetBundleSoundLoader::Keep(const Sounds& sounds, 
     Keys keys(std::in_place);
     for (auto& sound : sounds) {
         auto clip = clips.extract(sound->key);
-        if (!clip) continue;  // a second sound with the same key
+        if (!clip) continue;  // a second sound with the same key: its clip was already taken
         keys->push_back(sound->key);
         loadedAudioClips.insert(std::move(clip));
     }

@@ -39,7 +39,8 @@ private:
 
     static Routine LoadOneByOne(std::shared_ptr<AssetBundleSoundLoader> loader, Sounds sounds,
                                 std::shared_ptr<Bundle> bundle, Callback loaded);
-    std::string DuplicatedKeys(const Sounds& sounds) const;  ///< loaded already: "a, b"; empty if none
+    /// The keys that are loaded already: "a, b"; may be empty.
+    std::string DuplicatedKeys(const Sounds& sounds) const;
     Keys Keep(const Sounds& sounds, Clips clips);
 
     Clips loadedAudioClips;

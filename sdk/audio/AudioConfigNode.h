@@ -18,7 +18,7 @@ namespace Veltrane::Audio::Configuration {
 enum class SequenceOfPlay : int32_t {
     PlayOneRandomSound = 0,
     PlayAllSoundsRandomlyOneByOne = 1,
-    PlayOneSound = 2,  ///< each time the next one; the position is saved
+    PlayOneSound = 2,  ///< each call plays the next sound; the position in the list is saved
     PlayAllSoundsOneByOne = 3,
 };
 void DescribeType(TypeBuilder<SequenceOfPlay>& type);
@@ -70,7 +70,7 @@ struct SoundPlaybackData {
 struct SoundData {
     static void Describe(TypeBuilder<SoundData>& type);
     std::string key;              ///< several sounds may have the same key, see SequenceOfPlay
-    std::string pathToAudioFile;  ///< with the extension, except for Resources
+    std::string pathToAudioFile;  ///< path with the file's extension, except for Resources
     SequenceOfPlay sequenceOfPlay = SequenceOfPlay::PlayOneSound;
     SoundPlaybackData soundPlaybackData;
     std::string soundSource = SoundSource::Resources;
@@ -86,8 +86,9 @@ struct SoundGroupSoundsKeys {
 /// Several sounds that are played by one key. Playing the group writes its settings into its sounds.
 struct SoundGroupData {
     static void Describe(TypeBuilder<SoundGroupData>& type);
-    std::string groupKey;                        ///< takes precedence over sounds with the same key
-    bool overridePlaybackDataForSounds = false;  ///< soundPlaybackData replaces that of the sounds
+    std::string groupKey;  ///< takes precedence over sounds with the same key
+    /// If set, soundPlaybackData replaces the playback data of the sounds.
+    bool overridePlaybackDataForSounds = false;
     SequenceOfPlay sequenceOfPlay = SequenceOfPlay::PlayOneRandomSound;
     SoundPlaybackData soundPlaybackData;
     SoundGroupSoundsKeys soundsKeys;
@@ -103,7 +104,7 @@ public:
     int32_t audio3DPoolSize = 5;
     int32_t audioSourcePoolSize = 5;
     float defaultMasterVolume = 1;
-    /// Must contain every type.
+    /// Must contain an entry for every SoundType.
     std::vector<SoundTypeVolume> defaultSoundsTypesVolumes{
         {SoundType::Sfx, 1}, {SoundType::Music, 1}, {SoundType::Voice, 1}};
     bool disableDataServiceWarning = false;  ///< used only by the configuration editor

@@ -45,7 +45,7 @@ public:
 protected:
     /// Throws ArgumentError if the configuration has no default volume for one of the types.
     void ReadLevels(const Configuration::AudioConfigNode& node);
-    void ForgetLevels();  ///< also removes all sounds
+    void ForgetLevels();  ///< also removes all sounds from the list
 
     using Sources = std::vector<std::shared_ptr<CoreAudioSource>>;
     template <class Visitor>

@@ -34,7 +34,8 @@ public:
     static std::shared_ptr<SmartProperty<Routine>> TagFade(std::string_view tag);
     static std::shared_ptr<SmartProperty<float>> TypeFadeFactor(SoundType type, float defaultValue = 1);
     static std::shared_ptr<SmartProperty<Routine>> TypeFade(SoundType type);
-    static std::string_view NameOf(SoundType type);  ///< used in keys; "Sfx" for unknown types
+    /// The type's name in property keys; "Sfx" for unknown types.
+    static std::string_view NameOf(SoundType type);
 
     /// Sets all fade factors to 1 when the service ends. Muted sounds stay silent because of their saved mute
     /// flags, and the next start may read other flags.

@@ -54,7 +54,8 @@ public:
     // The pools are created on first use.
     AudioSourceObjectPool& AudioSourcePool();
     Audio3DObjectPool& Audio3DPool();
-    std::shared_ptr<Clip> LoadResource(const std::string& path);  ///< stays in memory; null if not found
+    /// The clip stays in memory; null if there is no such file.
+    std::shared_ptr<Clip> LoadResource(const std::string& path);
     AssetBundleSoundLoader& BundleSounds() { return *assetBundleSoundLoader; }
 
     // State of the application, updated while the service runs

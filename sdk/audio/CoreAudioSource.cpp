@@ -199,7 +199,7 @@ Routine CoreAudioSource::LoadFromStreamingAssets(std::shared_ptr<CoreAudioSource
                                                           Utility::TargetDirectory::StreamingAssets);
     auto request = InBackground([path] { return platform::Clip::Decode(Files::ReadBytes(path)); });
     co_yield request;
-    if (!sound->audioService) co_return;  // destroyed in the meantime
+    if (!sound->audioService) co_return;  // the sound was destroyed in the meantime
     std::shared_ptr<platform::Clip> clip;
     try {
         clip = request.Result();

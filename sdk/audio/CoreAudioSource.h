@@ -26,10 +26,11 @@ public:
     using Sounds = std::vector<std::shared_ptr<SoundData>>;
 
     struct Setup {
-        std::string soundKey;  ///< of a sound or a group
+        std::string soundKey;  ///< key of a sound or of a group
         bool isManagedByAudioService = false;
         Ref<SceneObject> targetObject = {};
-        bool overwriteAudioMixerGroup = false;  ///< use audioMixerGroup, even if null, not the global group
+        /// If set, audioMixerGroup replaces the global group, even if null.
+        bool overwriteAudioMixerGroup = false;
         std::shared_ptr<MixerGroup> audioMixerGroup = {};
     };
     /// Creates the object and adds it to the service's list of sounds. If `service` is null, it stays silent.
@@ -82,9 +83,10 @@ public:
     void UpdateVolume();
     void UpdateMixerGroup();
     void SetVolumeByTagFade(float value);
-    bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }  ///< a fade of its tag set the volume last
-    void Destroy();  ///< destroys its SoundSource; does nothing if it is managed
-    void LetGo();    ///< gives up its SoundSource, because the service ends
+    /// True if a fade of the sound's tag has set the volume last.
+    bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }
+    void Destroy();  ///< destroys the SoundSource; does nothing if this object is managed
+    void LetGo();    ///< gives up the SoundSource when the service ends
 
 private:
     explicit CoreAudioSource(Setup setup) : setup(std::move(setup)) {}
@@ -121,12 +123,12 @@ private:
     Ref<platform::SoundSource> audioSource;
     Action<> playCallback;
     bool isPaused = false;
-    bool isWatched = false;    ///< the Supervisor waits for its end
+    bool isWatched = false;    ///< the Supervisor waits for the end of the sound
     bool stopsAtOnce = false;  ///< Stop() was called before the clip was loaded
 
     std::string tag;
-    std::shared_ptr<SmartProperty<bool>> tagMuted;                       ///< null without a tag
-    std::shared_ptr<SmartProperty<float>> tagVolume, tagMuteFadeVolume;  ///< null without a tag
+    std::shared_ptr<SmartProperty<bool>> tagMuted;                       ///< null if the sound has no tag
+    std::shared_ptr<SmartProperty<float>> tagVolume, tagMuteFadeVolume;  ///< null if the sound has no tag
     std::shared_ptr<SmartProperty<float>> typeMuteFadeVolume;
     float volume = 1;
     bool isVolumeOfTagFade = false;

@@ -33,7 +33,7 @@ namespace Veltrane::Audio {
 class IAudioService : public virtual IAsyncCoreService {
 public:
     using Source = std::shared_ptr<ICoreAudioSource>;  ///< null if there is no such sound
-    using Group = std::shared_ptr<MixerGroup>;         ///< used in place of the global group, even if null
+    using Group = std::shared_ptr<MixerGroup>;  ///< replaces the global group; null means no group at all
 
     static void Describe(TypeBuilder<IAudioService>& type);
 

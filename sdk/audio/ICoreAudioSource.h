@@ -25,7 +25,7 @@ class ICoreAudioSource {
 public:
     virtual ~ICoreAudioSource() = default;
 
-    virtual const std::string& Key() const = 0;  ///< of the current sound
+    virtual const std::string& Key() const = 0;  ///< key of the current sound
     virtual const std::string& Tag() const = 0;
     virtual void SetTag(std::string value) = 0;
 
@@ -33,8 +33,9 @@ public:
     Signal<> ClipLoaded;            ///< raised only for clips that are loaded in the background
 
     virtual bool IsPlaying() const = 0;
-    virtual bool IsPaused() const = 0;  ///< after Pause(), until it is resumed or stopped
-    virtual float Volume() const = 0;   ///< its own volume, 0 to 1; others lower it, see IAudioService
+    virtual bool IsPaused() const = 0;  ///< true after Pause(), until the sound is resumed or stopped
+    /// The sound's own volume, 0 to 1; see IAudioService for the other volumes.
+    virtual float Volume() const = 0;
     virtual void SetVolume(float value) = 0;
     virtual float Time() const = 0;  ///< seconds into the clip
     virtual void SetTime(float value) = 0;
@@ -56,14 +57,14 @@ public:
     /// The scene object from whose position the sound is heard. Null after IAudioService::Play() or FadeIn()
     /// without a target object.
     virtual SceneObject* CarrierObject() const = 0;
-    virtual std::shared_ptr<platform::Clip> Clip() const = 0;  ///< null until it is loaded
+    virtual std::shared_ptr<platform::Clip> Clip() const = 0;  ///< null until the clip is loaded
 
     /// Starts as soon as the clip is loaded. If the sound is paused, resumes it; if it plays, does nothing.
     /// The callback is called after the last sound. `startTime` is in seconds.
     virtual void Play(Action<> callback = {}, float startTime = 0) = 0;
     void Play(float startTime) { Play({}, startTime); }
     virtual void FadeIn(float fadeTime, Action<> playbackEnded = {}) = 0;
-    virtual void FadeOut(float fadeTime) = 0;  ///< then calls Stop()
+    virtual void FadeOut(float fadeTime) = 0;  ///< seconds; calls Stop() when the fade has ended
     virtual void Pause() = 0;
     virtual void Resume() = 0;
     virtual void Stop() = 0;  ///< ends the current sound; if there are more, the next one begins

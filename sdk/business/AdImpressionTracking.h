@@ -24,7 +24,8 @@ public:
 
     explicit AdImpressionTracking(const Configuration::BusinessLogicConfigNode& configNode);
 
-    void TrackAdImpression(const Advertisements::IAdImpressionInfo& impressionData);  ///< on any thread
+    /// Any thread may call this.
+    void TrackAdImpression(const Advertisements::IAdImpressionInfo& impressionData);
     /// Replaces the thresholds by those of the configuration.
     void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);
     /// `config` contains the remote values; it is null while there are none.

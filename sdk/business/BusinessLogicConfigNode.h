@@ -13,7 +13,7 @@ struct ThresholdCalculatorConfiguration {
     std::vector<float> thresholds;  ///< US dollars
     bool eventsEnabled = true;
 
-    bool Validate();  ///< sorts them, adds 0 at the start; true if anything changed
+    bool Validate();  ///< sorts the thresholds and adds 0 in front; returns true if anything changed
 
     static void Describe(TypeBuilder<ThresholdCalculatorConfiguration>& type);
 };

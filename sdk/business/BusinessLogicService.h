@@ -47,13 +47,15 @@ private:
     void ApplyConfiguration(const Firebase::RemoteValues* remoteConfig);
     void Keep(Connection connection) { connections.emplace_back(connection); }
 
-    std::shared_ptr<Configuration::BusinessLogicConfigNode> sharedNode;  ///< used only to notice patches
-    std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;  ///< a corrected copy
+    /// The SDK's shared node, used only to notice patches.
+    std::shared_ptr<Configuration::BusinessLogicConfigNode> sharedNode;
+    std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;  ///< a copy with corrected values
     std::unique_ptr<IapRevenueTracking> iapRevenueTracking;
     std::shared_ptr<AdImpressionTracking> adImpressionTracking;
     std::unique_ptr<BasicAnalyticsTracking> analyticsTracking;
     std::vector<ScopedConnection> connections;
-    std::shared_ptr<int> running;  ///< null after the end, so that late answers of a fetch are ignored
+    /// Null after the service has stopped, so that late answers of a fetch are ignored.
+    std::shared_ptr<int> running;
 };
 
 }  // namespace Veltrane::BusinessLogic

@@ -18,7 +18,7 @@ public:
     /// `name` is a class name. It is shown as separate words, for example "Ad Impression Tracking".
     explicit EventHistory(std::string_view name);
 
-    void AddToHistory(std::string entry);                        ///< on any thread
+    void AddToHistory(std::string entry);                        ///< any thread may call this
     void GetVisualElement(TesterGUI::IElementFactory& factory);  ///< adds a section that updates itself
 
 private:
@@ -32,7 +32,7 @@ private:
     mutable std::mutex mutex;
     std::deque<Entry> eventHistory;
     size_t totalEvents = 0;
-    std::weak_ptr<TesterGUI::IElementFactory> contentsFoldout;  ///< expired while it isn't shown
+    std::weak_ptr<TesterGUI::IElementFactory> contentsFoldout;  ///< expired while the section isn't shown
 };
 
 }  // namespace Veltrane::BusinessLogic

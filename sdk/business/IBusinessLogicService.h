@@ -14,7 +14,7 @@ public:
     virtual void TrackCustomAdImpression(const Advertisements::IAdImpressionInfo& adImpressionInfo) = 0;
     virtual void TrackCustomPurchase(double revenue, const std::string& currency,
                                      const std::string& contentId) = 0;
-    virtual IPurchaseDataSource* PurchaseStatus() = 0;  ///< null before the start
+    virtual IPurchaseDataSource* PurchaseStatus() = 0;  ///< null before the service has started
 
     static void Describe(TypeBuilder<IBusinessLogicService>& type);
 };

@@ -41,7 +41,7 @@ private:
 
     Configuration configuration;
     std::shared_ptr<LifetimeRevenue> lifetimeRevenue;
-    size_t actualThresholdIndex = 0;  ///< of the last threshold that was passed
+    size_t actualThresholdIndex = 0;  ///< index of the last threshold that was passed
 };
 
 }  // namespace Veltrane::BusinessLogic

@@ -24,7 +24,8 @@ public:
 
     virtual ~PatchedNode() = default;
 
-    virtual bool WantsExternalUpdates() const { return true; }  ///< if false, patches don't change it
+    /// If false, patches don't change this object.
+    virtual bool WantsExternalUpdates() const { return true; }
     void TellUpdated() {
         OnContentExternallyUpdated();
         UpdatedExternally.RaiseLogged("Error after a change of the configuration: ");

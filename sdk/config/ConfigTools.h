@@ -37,7 +37,7 @@ public:
     /// MD5 digest of the shipped configuration, in hexadecimal, computed when the program was built. The
     /// program sets it before the SDK starts. A stored patch is dropped when the program has another digest.
     static inline std::string ConfigHash;
-    static bool IsConfigFileUnchanged();  ///< the shipped file has the digest ConfigHash
+    static bool IsConfigFileUnchanged();  ///< true if the shipped file has the digest ConfigHash
 
     /// Returns a patch that undoes `patch`: it has the same keys at all levels, with their values in the
     /// first tree, otherwise in the second tree, otherwise null. Either tree may be null.

@@ -25,7 +25,7 @@ struct AssetPathAttribute {
     bool ConsumeDragAndDropEvent = true;
     bool IncludeExtension = true;
     std::vector<std::string> StripFromPath = {};
-    std::vector<std::string> SearchedDirectories = {};  ///< empty: all
+    std::vector<std::string> SearchedDirectories = {};  ///< if empty, all directories are searched
     bool AllowEmpty = false;
     bool AllowSearch = true;
 };
@@ -93,7 +93,7 @@ struct ColoredHeaderAttribute {
     std::string Label;
 
     std::string HexColor() const;              ///< for example "FF8000"
-    void SetHexColor(std::string_view value);  ///< with or without "#"; invalid: black
+    void SetHexColor(std::string_view value);  ///< with or without "#"; an invalid text gives black
 };
 
 struct ListDrawerConfigurationAttribute {

@@ -14,7 +14,7 @@ void InputCaret::Show(std::vector<Rect> newAreas, const platform::Color& newColo
 }
 
 void InputCaret::Paint(Brush& brush) {
-    constexpr float FewestPixels = 2;  // at some positions, a thinner caret would be invisible
+    constexpr float FewestPixels = 2;  // pixels; at some positions, a thinner caret would be invisible
     for (auto area : areas) {
         area.width = std::max(area.width, FewestPixels / brush.PixelsPerUnit());
         brush.Draw(area, OwnColor());

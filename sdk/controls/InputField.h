@@ -58,7 +58,7 @@ public:
     Signal<const std::string&>& ValueChanged() override { return valueChanged; }
 
     std::string Text() const;
-    void SetText(const std::string& value);  ///< neither validates nor shortens it
+    void SetText(const std::string& value);  ///< neither validates nor shortens the text
     std::string Content() const override { return Text(); }
     void SetContent(const std::string& content) override { SetText(content); }
     std::string EnteredText() const override { return Text(); }
@@ -77,7 +77,7 @@ public:
     CharacterValidation ValidationKind() const { return m_CharacterValidation; }
     void SetCharacterValidation(CharacterValidation value);
 
-    int CharacterLimit() const { return m_CharacterLimit; }  ///< for typed text; 0: no limit
+    int CharacterLimit() const { return m_CharacterLimit; }  ///< applies to typed text only; 0 means no limit
     void SetCharacterLimit(int value) { m_CharacterLimit = value; }
     char16_t AsteriskChar() const { return m_AsteriskChar; }
     void SetAsteriskChar(char16_t value);  ///< shown for each character of a password
@@ -194,7 +194,7 @@ private:
     platform::WritingHold writing;  ///< held during an edit
     bool m_ShouldActivateNextUpdate = false;
     bool m_WasCanceled = false;
-    bool wasPressed = false;     ///< by the pointer, during this edit
+    bool wasPressed = false;     ///< the pointer has pressed the field during this edit
     uint64_t canceledIn = 0;     ///< number of the frame in which the back key ended the edit
     std::string m_OriginalText;  ///< the text before the edit
     double blinkStart = 0;

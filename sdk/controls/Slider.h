@@ -77,7 +77,7 @@ private:
     float m_MinValue = 0, m_MaxValue = 1;
     bool m_WholeNumbers = false;
     float m_Value = 0;
-    Vector2 m_Offset;  ///< from the handle's pivot to where the pointer took it
+    Vector2 m_Offset;  ///< from the handle's pivot to the point where it was pressed
     Signal<const float&> valueChanged;
 };
 void DescribeType(TypeBuilder<Slider::Direction>& type);

@@ -26,7 +26,7 @@ public:
     bool IsOn() const { return m_IsOn; }
     void SetIsOn(bool value) { Set(value); }  ///< its group may refuse to switch it off
     ToggleGroup* Group() const { return m_Group; }
-    void SetGroup(ToggleGroup* value);  ///< if it is on, the group's other toggles are switched off
+    void SetGroup(ToggleGroup* value);  ///< if this toggle is on, the group's other toggles are switched off
     bool Content() const override { return m_IsOn; }
     void SetContent(const bool& content) override { Set(content); }
     Signal<const bool&>& ValueChanged() override { return valueChanged; }

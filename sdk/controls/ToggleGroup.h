@@ -32,7 +32,7 @@ private:
     void SwitchOffAllBut(const Toggle* toggle);
 
     bool m_AllowSwitchOff = false;
-    std::vector<Ref<Toggle>> m_Toggles;  ///< in the order in which they joined
+    std::vector<Ref<Toggle>> m_Toggles;  ///< the active toggles, in the order in which they joined
 };
 
 }  // namespace Veltrane::UI

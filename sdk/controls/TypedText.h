@@ -21,14 +21,14 @@ public:
         bool wraps = false;
     };
     struct Letter {
-        int position = 0;  ///< index in the text
+        int position = 0;  ///< index of the character in the text
         float x = 0, advance = 0;
         bool isRightToLeft = false;
     };
     struct Line {
-        int begin = 0, end = 0;       ///< without its line feed
-        std::string visual;           ///< its text in drawing order, from left to right
-        std::vector<Letter> letters;  ///< in drawing order
+        int begin = 0, end = 0;       ///< range of the line in the text, without the line feed
+        std::string visual;           ///< the line's text in drawing order, from left to right
+        std::vector<Letter> letters;  ///< the line's letters in drawing order
     };
 
     /// Computes the layout. Without wrapping there is a single line, with the part of the text that fits into

@@ -27,7 +27,8 @@ class Config;
 /// Each service's member is declared beside its interface: Core::Audio in sdk/audio/IAudioService.h.
 namespace Core {
 
-inline Veltrane::ServiceSlot<Veltrane::Config> Config;  ///< null after the stop, or if it can't be read
+/// Null after the SDK has stopped, or if the configuration can't be read.
+inline Veltrane::ServiceSlot<Veltrane::Config> Config;
 
 /// All services in the order of their start, including those that failed to start.
 std::span<Veltrane::ICoreService* const> Services();

@@ -15,7 +15,7 @@ public:
     static constexpr std::string_view ConfigKey = "servicesFacade";
     std::string_view Key() const override { return ConfigKey; }
 
-    bool initializeCoreAutomatically = true;  ///< on the first access to a member of Core
+    bool initializeCoreAutomatically = true;  ///< start the SDK on the first access to a member of Core
     std::string remoteConfigHandlerTypeName = "Veltrane.Initialization.PluginsRemoteConfigHandler";
     bool loadRemoteConfigOnInitializationInEditor = true;  ///< only used by tools
     /// If set, services start after the remote configuration handler is ready. Only works with handlers that

@@ -94,7 +94,7 @@ const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
 // Start
 
 void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
-    isInitializing = true;  // before the event, as its handlers may call Core::Initialize()
+    isInitializing = true;  // set this before the event, because its handlers may call Core::Initialize()
     Core::WillInitialize.Tell();
     Start(std::move(callback)).Detach();
 }

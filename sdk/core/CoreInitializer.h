@@ -54,18 +54,19 @@ private:
     void ForgetRunning();
     void ForgetServices(bool clearServiceInstances);
 
-    std::vector<const Type*> serviceTypes;  ///< searched for services; empty: all types
+    std::vector<const Type*> serviceTypes;  ///< types that are searched for services; if empty, all types
     std::shared_ptr<Config> config;
     std::shared_ptr<ServicesFacadeConfigNode> facadeNode;
     std::shared_ptr<IRemoteConfigHandler> remoteConfigHandler;
-    std::vector<CoreServiceInitializer> coreServiceInitializers;  ///< in the order of their start
+    /// The services in the order of their start.
+    std::vector<CoreServiceInitializer> coreServiceInitializers;
     std::vector<ICoreService*> running;
     mutable SpinLock sharedLock;
     std::vector<std::shared_ptr<ICoreService>> shared;  ///< services for other threads; guarded by sharedLock
     bool isInitialized = false;
     bool isInitializing = false;
     bool isDeinitializing = false;
-    int resets = 0;  ///< calls of Reset(); a start or stop that began before the last one gives up
+    int resets = 0;  ///< number of calls of Reset(); a start or stop that began before the last call gives up
 };
 
 }  // namespace Veltrane::Initialization

@@ -27,7 +27,8 @@ public:
     static constexpr std::string_view ConfigKey = "PluginsRemoteHandlerConfig";
     std::string_view Key() const override { return ConfigKey; }
 
-    std::string coreDiffKey = "CORE_CONFIG_DIFF";  ///< name of the remote value with the patch; empty: none
+    /// Name of the remote value with the patch; if empty, no patches are used.
+    std::string coreDiffKey = "CORE_CONFIG_DIFF";
 
     static void Describe(TypeBuilder<PluginsRemoteHandlerConfig>& type);
 };

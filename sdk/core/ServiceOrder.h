@@ -20,7 +20,7 @@ struct CoreServiceInitializer {
     const Type* serviceType;             ///< the service's class
     const Type* serviceIdentifyingType;  ///< the identifying type, see ServiceAttributes.h
     std::shared_ptr<void> instance;      ///< the service; null until it is created
-    ICoreService* service = nullptr;     ///< the same object
+    ICoreService* service = nullptr;     ///< the same object as `instance`
 
     bool IsKnownAs(const Type* type) const { return type == serviceType || type == serviceIdentifyingType; }
     bool FailsCoreInitialization() const;

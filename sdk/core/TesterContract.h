@@ -127,10 +127,11 @@ public:
     virtual void Clear() = 0;
     virtual void Add(const VisualElementRef& element) = 0;
     /// Writes the message to the log and adds it at the end of the section. Only the factory that is passed
-    /// to FillContent() adds it: others just log.
+    /// to FillContent() adds it: other factories only write to the log.
     virtual void LogResult(const std::string& message) = 0;
 
-    virtual Ref GetSubFactory(const std::string& name) = 0;  ///< its content is a new closed foldout
+    /// The new factory's content is a closed foldout.
+    virtual Ref GetSubFactory(const std::string& name) = 0;
     virtual Ref GetFactory(const VisualElementRef& element) = 0;
     /// The factory's content is a row: elements side by side, after the name if it isn't empty.
     virtual Ref GetRow(const std::string& name) = 0;
@@ -192,8 +193,8 @@ struct DefaultVisibilityAttribute {
 class IStartOnTesterGUIServiceInitialize {
 public:
     virtual ~IStartOnTesterGUIServiceInitialize() = default;
-    virtual void OnInitialize() = 0;    ///< when the overlay is first shown
-    virtual void OnDeinitialize() = 0;  ///< when the overlay's service stops
+    virtual void OnInitialize() = 0;    ///< called when the overlay is first shown
+    virtual void OnDeinitialize() = 0;  ///< called when the overlay's service stops
 };
 
 /// Implemented by components with a number that testers can change by a slider.
@@ -203,7 +204,7 @@ public:
     virtual std::string ParameterName() const = 0;
     virtual float Value() const = 0;
     virtual void SetValue(float value) = 0;
-    virtual Vector2 Range() const = 0;  ///< lowest, highest
+    virtual Vector2 Range() const = 0;  ///< x: the lowest value, y: the highest value
     virtual SceneObject* Object() const = 0;
     virtual std::string Name() const = 0;  ///< name of the object
 };

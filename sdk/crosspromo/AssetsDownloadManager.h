@@ -67,8 +67,9 @@ private:
     static void Deliver(const AssetRequest& request, AdData& element);
     static void Serve(AssetRequest& request, const AdDataPtr& element);
 
-    std::unordered_map<std::string, AssetRequest> requests;  ///< by address; never removed
-    std::vector<AssetRequest*> queue;                        ///< requests that wait to be started, not sorted
+    /// All requests by the file's address; never removed.
+    std::unordered_map<std::string, AssetRequest> requests;
+    std::vector<AssetRequest*> queue;  ///< requests that wait to be started, not sorted
     int32_t activeDownloads = 0;
     uint64_t orders = 0;
     bool isProcessing = false;

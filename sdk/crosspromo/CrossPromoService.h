@@ -37,7 +37,7 @@ public:
     // The functions without the argument `placement` use the default placement of the ad unit.
     bool IsAdAvailable(AdUnit adUnit);
     bool IsAdAvailable(AdUnit adUnit, const std::string& placement);
-    std::shared_ptr<IAd> GetAd(AdUnit adUnit);  ///< null if there is none
+    std::shared_ptr<IAd> GetAd(AdUnit adUnit);  ///< null if no advertisement is ready
     std::shared_ptr<IAd> GetAd(AdUnit adUnit, const std::string& placement);
 
     template <class T>
@@ -123,8 +123,9 @@ private:
     IMoreGamesController* MoreGamesController() const;
 
     CrossPromo::AssetsDownloadManager assetsDownloadManager;
-    std::shared_ptr<CrossPromoConfigNode> configNode;               ///< null while the service is stopped
-    std::array<std::shared_ptr<IAdUnitController>, 6> controllers;  ///< by AdUnit; may be null
+    std::shared_ptr<CrossPromoConfigNode> configNode;  ///< null while the service is stopped
+    /// Indexed by AdUnit; elements may be null.
+    std::array<std::shared_ptr<IAdUnitController>, 6> controllers;
     std::shared_ptr<IWaterfallsSource> waterfallsSource;
     std::shared_ptr<IAdFilter> adFilter;
     ImpressionTargets impressionTargets;  ///< sorted, highest priority first

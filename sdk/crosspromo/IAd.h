@@ -32,8 +32,8 @@ public:
     virtual void Show() = 0;
     virtual void Click() = 0;
     virtual void Hide() = 0;
-    virtual void Destroy() = 0;  ///< ends its use; it can't be shown again
-    virtual void Impress() = 0;  ///< reports that the player has seen it
+    virtual void Destroy() = 0;  ///< the advertisement can't be shown again afterwards
+    virtual void Impress() = 0;  ///< reports that the player has seen the advertisement
     virtual void AddTrackingParam(const std::string& key, const std::string& value) = 0;
 };
 

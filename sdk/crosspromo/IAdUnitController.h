@@ -40,7 +40,7 @@ public:
 /// Interface for the controller of the "more games" page, which shows all our games.
 class IMoreGamesController {
 public:
-    using AdInfos = OrderedMap<std::string, DisplayedAdInfo>;  ///< by package names of the apps
+    using AdInfos = OrderedMap<std::string, DisplayedAdInfo>;  ///< the keys are package names of the apps
 
     virtual ~IMoreGamesController() = default;
     virtual void SetMoreGamesData(const std::string& contentUrl, const AdInfos& adInfos) = 0;

@@ -22,7 +22,7 @@ struct SelectorData {
     bool loopPayerPattern = false;
     bool persistData = true;
 
-    std::string ToString() const;  ///< for the log: patterns that aren't the default, and the timeout
+    std::string ToString() const;  ///< text for the log: patterns that aren't the default, and the timeout
 };
 
 /// A signature that attributes installations to an advertisement. Only another platform needs it.

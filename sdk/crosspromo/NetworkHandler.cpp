@@ -119,7 +119,7 @@ Task<WebAnswer> NetworkHandler::Send(WebRequest request) {
     constexpr double Doubt = 60;  // seconds
     if (answer.problem == WebProblem::None || answer.problem == WebProblem::TooLarge) {
         OfflineUntil = 0;
-    } else if (answer.problem != WebProblem::BadAddress) {  // which says nothing about the connection
+    } else if (answer.problem != WebProblem::BadAddress) {  // a bad address says nothing about the connection
         OfflineUntil = Clock::Current().RealTime() + Doubt;
     }
     co_return answer;

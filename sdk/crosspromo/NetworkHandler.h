@@ -25,8 +25,8 @@ public:
 
     static std::shared_ptr<NetworkHandler> Create();
 
-    /// True for a minute after a request that got no answer, or until another request gets one. Later the
-    /// connection may be back, and nothing was sent to notice it.
+    /// True for a minute after a request that got no answer, or until another request gets one. It is false
+    /// after a minute, because the connection may be back by then.
     static bool Offline();
     static inline double OfflineUntil = 0;  ///< end of that minute, in Clock::RealTime()
     static bool IsNetworkNotReachable();    ///< true if the device reports no connection
@@ -48,8 +48,8 @@ public:
         return PostOnce(WithPath(serverUrl, apiRoute), Serialization::Json::SerializeToString(payload),
                         std::move(logPrefix));
     }
-    /// Requests a tracking link. The result is true if the server has accepted it. If an attempt failed for
-    /// want of a connection, the link is requested once more after the server has answered.
+    /// Requests a tracking link. The result is true if the server has accepted it. If an attempt failed
+    /// because there was no connection, the link is requested once more after the server has answered.
     Task<bool> SendGetAsync(std::string url, std::string logPrefix);
     Routine CachedRequestsConsumerRoutine();        ///< requests one link that failed before
     void CancelRequests() { stopDownload = true; }  ///< ends the attempts after the next pause of 30 seconds

@@ -34,7 +34,7 @@ public:
     std::string AdditionalAssetParams() const;  ///< "&key=value" for each parameter
 
 protected:
-    virtual ReplaceMap BuildReplaceMap() const;  ///< values by macro, not yet escaped
+    virtual ReplaceMap BuildReplaceMap() const;  ///< the value of each macro, not yet escaped
 
 private:
     std::shared_ptr<const AdData> adData;

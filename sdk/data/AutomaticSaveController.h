@@ -17,7 +17,7 @@ public:
 
     void AttachSaveEvents();
     void DetachSaveEvents();
-    void UpdateConfigSettings();  ///< attaches again if a mode has changed
+    void UpdateConfigSettings();  ///< attaches to the containers again if a mode has changed
 
 private:
     void SaveContainers();
@@ -28,13 +28,13 @@ private:
     const std::shared_ptr<Properties> properties;
     const std::shared_ptr<DataContainerControllers> controllers;
     const std::shared_ptr<DataSaveController> saveController;
-    OrderedMap<std::string, SavingMode> modes;  ///< by container, as of AttachSaveEvents()
+    OrderedMap<std::string, SavingMode> modes;  ///< the mode of each container at the last AttachSaveEvents()
     std::vector<ScopedConnection> connections;
     struct Followed {
         const ISmartProperty* property = nullptr;
         ScopedConnection connection;
     };
-    std::unordered_map<const PropertyData*, Followed> followed;  ///< saved at each change
+    std::unordered_map<const PropertyData*, Followed> followed;  ///< properties that are saved at each change
 };
 
 }  // namespace Veltrane::Data

@@ -49,7 +49,7 @@ ContainerConfiguration MakeInternalContainer() {
     DataContainerDefinition definition;
     definition.providerTypeName = "Veltrane.Data.PlayerPrefsDataProvider";
     definition.formatterTypeName = "Veltrane.Data.DictionaryContainerFormatter";
-    definition.serializationFormat = SerializationFormat::Json;  // only for UpgradeSerializer()
+    definition.serializationFormat = SerializationFormat::Json;  // only UpgradeSerializer() reads this value
     definition.dataSerializerTypeName = JsonSerializerName;
     definition.enableProfileSupport = false;
     container->dataContainerDefinitionHistory = {definition};

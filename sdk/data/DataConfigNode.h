@@ -24,8 +24,8 @@ namespace Data {
 
 /// When a container is saved automatically.
 enum class SavingMode : int32_t {
-    Minimal = 0,    ///< when the application pauses or quits
-    Aggresive = 1,  ///< like Minimal, and each property when it is created or changes
+    Minimal = 0,    ///< saved when the application pauses or quits
+    Aggresive = 1,  ///< like Minimal; each property is also saved when it is created or changes
     ManualOnly = 2,
 };
 void DescribeType(TypeBuilder<SavingMode>& type);
@@ -37,7 +37,7 @@ void DescribeType(TypeBuilder<SerializationFormat>& type);
 
 namespace Data::Configuration {
 
-/// Assigns a property to a container, whatever container code asks for.
+/// Assigns a property to a container. This takes precedence over the container that code requests.
 struct PropertyDefinition {
     std::string key;
     std::vector<std::string> converters;  ///< classes that convert older values, in this order
@@ -57,12 +57,12 @@ struct GeneratedPropertiesDefinition {
 /// How a container stores its data. Type names are full names of classes.
 struct DataContainerDefinition {
     std::string providerTypeName;
-    std::string formatterTypeName;  ///< also decides the class of the container
+    std::string formatterTypeName;  ///< class of the formatter, which also decides the class of the container
     /// Only for older configurations: since version 2, dataSerializerTypeName is used instead.
     SerializationFormat serializationFormat = SerializationFormat::Binary;
     std::string dataSerializerTypeName = "Veltrane.Data.Serialization.BinaryDataSerializer";
-    bool enableProfileSupport = true;               ///< each profile has its own data
-    bool ignoreEmptyPropertiesWhenLoading = false;  ///< else an empty text counts as damaged data
+    bool enableProfileSupport = true;               ///< if true, each profile has its own data
+    bool ignoreEmptyPropertiesWhenLoading = false;  ///< if false, an empty text counts as damaged data
 
     static void Describe(TypeBuilder<DataContainerDefinition>& type);
 };
@@ -82,7 +82,7 @@ struct DataContainerConfiguration {
     /// can still be loaded.
     std::vector<DataContainerDefinition> dataContainerDefinitionHistory;
 
-    /// The last one of the history, or one with default values if the history is empty.
+    /// The last definition in the history, or one with default values if the history is empty.
     DataContainerDefinition CurrentDataContainerDefinition() const {
         return dataContainerDefinitionHistory.empty() ? DataContainerDefinition()
                                                       : dataContainerDefinitionHistory.back();
@@ -134,7 +134,7 @@ public:
     std::string defaultCloudDataContainerKey;
     std::vector<ContainerConfiguration> dataContainers;
     std::vector<std::shared_ptr<GeneratedDataContainerConfiguration>> generatedDataContainers;
-    ContainerConfiguration internalDataContainer;  ///< for the data service's own data
+    ContainerConfiguration internalDataContainer;  ///< container for the data service's own data
     bool reinitializeCoreOnProfileSwitch = true;
     std::vector<ProfileDefinition> profiles;
     bool saveAllDataOnDeinitialization = false;

@@ -55,7 +55,7 @@ private:
 class IDataConflict {
 public:
     OrderedMap<std::string, std::shared_ptr<DataContainerConflict>>
-        DataContainersConflicts;  ///< by container key
+        DataContainersConflicts;  ///< conflicts by container key
 
     bool IsResolved() const;
     void UseCurrentData() { ForEach(&DataContainerConflict::UseCurrentData); }

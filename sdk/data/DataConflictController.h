@@ -34,7 +34,8 @@ public:
         dataContainerConfigurations = std::move(configurations);
     }
     void InitializeConflictResolution(const std::string& containerKey, DataContainer& container);
-    void DeinitializeConflictResolution() { connections.clear(); }  ///< for all containers
+    /// Ends conflict resolution for all containers.
+    void DeinitializeConflictResolution() { connections.clear(); }
     bool IsResolvingConflict() const { return pendingResolution.has_value(); }
 
 private:

@@ -52,7 +52,8 @@ public:
     /// file; the handler may also call it later, or not at all. Without a handler, this is done at once.
     using ErrorHandler = std::function<void(std::function<void()> report)>;
 
-    bool SerializeOnThread = false;  ///< for saves that aren't immediate, if the serializer can
+    /// Serialize on another thread if the serializer supports it; immediate saves never do.
+    bool SerializeOnThread = false;
     Signal<const ContainerConflicts&, const ConflictActions&> DataConflict;
 
     void SetupProvider(std::string_view uniqueDataIdentifier, std::string_view profileIdentifier,
@@ -68,7 +69,7 @@ public:
 
     /// The stored texts by key, as last loaded or saved. Null if the formatter doesn't offer them.
     const TextMap* StoredTexts() const;
-    void DumpStoredTexts() const;  ///< writes them to a file
+    void DumpStoredTexts() const;  ///< writes the stored texts to a file
 
     virtual Loaded TryLoadAll(const ErrorHandler& handler) = 0;
     /// Saves the records, and removes all other properties from the container.

@@ -136,7 +136,7 @@ void DataContainerController::Deinitialize() {
     dataUpdated.Disconnect();
     propertyDataUpdated.Disconnect();
     container->Provider()->Deinitialize();
-    // Until the next start has loaded them, they don't count as stored.
+    // Until the next start has loaded the properties, they don't count as stored.
     for (auto [key, record] : GetContainerProperties()) record->IsStored = false;
 }
 
@@ -154,7 +154,8 @@ Task<DataOperationResult> DataContainerController::LoadProperties() {
                 container->DumpStoredTexts();
             }
             loaded = {true, std::move(earlier.records)};
-            co_await container->SaveAll(loaded.records, true);  // store it by the present definition
+            // Store the data as the present definition describes.
+            co_await container->SaveAll(loaded.records, true);
         }
     }
     if (!loaded.succeeded) {
@@ -348,7 +349,7 @@ Task<DataOperationResult> DataContainerController::SaveProperties(std::vector<Pr
                                                                   bool isImmediate) {
     auto self = shared_from_this();
     if (auto refusal = CheckSaving(); !refusal.IsSuccess()) co_return refusal;
-    std::erase_if(records, [&](auto& record) {  // deleted in the meantime, or being deleted
+    std::erase_if(records, [&](auto& record) {  // properties that were deleted, or are being deleted
         return record->Deletions > 0 || properties->GetPropertyData(record->Key) != record;
     });
     if (records.empty()) co_return Result::Failure(DataErrorCodes::PropertyNotFound);
@@ -388,7 +389,7 @@ Task<DataOperationResult> DataContainerController::DeleteAllProperties() {
     auto deletion = leaving.empty() ? container->DeleteAll() : container->SaveAll(std::move(leaving), true);
     auto result = co_await deletion;
     if (!result.IsSuccess()) co_return result;
-    RemoveOwnProperties();  // properties created in the meantime
+    RemoveOwnProperties();  // removes properties that were created in the meantime
     co_await DeleteEarlierData(std::nullopt);
     co_return result;
 }

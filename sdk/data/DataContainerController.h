@@ -76,7 +76,7 @@ private:
     std::shared_ptr<DataContainer> CreateEarlierContainer(const Definition& definition) const;
     struct EarlierData {
         Records records;
-        bool isSameData = false;  ///< the present definition finds the same texts
+        bool isSameData = false;  ///< the earlier definition finds the same texts as the present one
     };
     Task<EarlierData> LoadEarlierData() const;
     Task<> DeleteEarlierData(std::optional<std::string> onlyProfile);

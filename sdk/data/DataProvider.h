@@ -47,7 +47,7 @@ public:
     Signal<> DataUpdated;                            ///< all data has to be loaded again
     Signal<const std::string&> PropertyDataUpdated;  ///< key of a property that has to be loaded again
     Signal<> WillCheckDataConflict;
-    Signal<> DataConflictChecked;  ///< after DataUpdateConflict, if there was a conflict
+    Signal<> DataConflictChecked;  ///< raised after DataUpdateConflict, if there was a conflict
     /// Two versions of the data, by profile identifier, and the functions that end the conflict.
     Signal<const OrderedMap<std::string, ConflictingDataProviders>&, const ConflictActions&>
         DataUpdateConflict;
@@ -114,7 +114,7 @@ private:
 
     std::shared_ptr<IFormatter> formatterObject;
     IDictionaryProviderFormatter* formatter = nullptr;
-    std::optional<Keys> keys;  ///< of the current profile; null until they are needed
+    std::optional<Keys> keys;  ///< keys of the current profile; null until they are needed
     bool areKeysDirty = false;
     bool isInitialized = false;
 };

@@ -89,7 +89,7 @@ Task<> DataSaveController::Finish(Begin begin, ResultCallback answer) {
     try {
         result = co_await begin();
     } catch (const TaskCancelled&) {
-        throw;  // the application has ended
+        throw;  // cancelled because the application has ended
     } catch (const std::exception& error) {
         Log::ErrorFormat("Error while saving: {0}", error.what());
         result = Result::Failure(DataErrorCodes::CannotSaveData, error.what());

@@ -57,7 +57,8 @@ public:
     /// The save already counts as running before `begin` is called, because a listener may stop the service
     /// during it.
     void Run(Begin begin, ResultCallback answer);
-    bool IsBusy(const std::string& containerKey) const;  ///< whether it or a property in it is being saved
+    /// Whether the container or a property in it is being saved.
+    bool IsBusy(const std::string& containerKey) const;
 
 private:
     class Saving;

@@ -69,7 +69,7 @@ Task<DataOperationResult> DeleteAndSave(std::shared_ptr<Properties> properties,
         }
         std::erase_if(records,
                       [&](auto& record) { return properties->GetPropertyData(record->Key) != record; });
-        keys = controllers->ContainersOf(records);  // of properties that have moved in the meantime
+        keys = controllers->ContainersOf(records);  // properties may have moved in the meantime
     }
     co_return DataOperationResult::Success();
 }

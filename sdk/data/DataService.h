@@ -58,7 +58,7 @@ public:
         return currentProfileIdentifier;
     }
     std::string CurrentProfileIdentifier() const;
-    void SetCurrentProfileIdentifier(std::string uniqueIdentifier);  ///< and saves it
+    void SetCurrentProfileIdentifier(std::string uniqueIdentifier);  ///< also saves the identifier
     void SwitchProfile(std::string_view profileKey) override;
     void GetProfileState(std::string_view profileKey, ProfileStateCallback callback) override;
     void GetProfileState(std::string_view profileKey, std::string_view containerKey,
@@ -109,7 +109,7 @@ private:
     AutomaticSaveController automaticSaveController{properties, controllers, saveController};
     std::shared_ptr<TextProperty> currentProfileIdentifier;
     std::string runningProfile;  ///< profile whose data is loaded; a switch applies at the next start
-    bool isRestarting = false;   ///< by SwitchProfile(); never reset, as a restart creates a new service
+    bool isRestarting = false;   ///< set by SwitchProfile(); never reset, as a restart creates a new service
     std::vector<ScopedConnection> connections;
 };
 

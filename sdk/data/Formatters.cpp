@@ -28,7 +28,7 @@ size_t ChunkLength(std::string_view text, size_t mostUnits) {
 
 struct ChunkKey {
     std::string_view tag;
-    int64_t number = 0;  ///< 0 if the key isn't one of a chunk
+    int64_t number = 0;  ///< number of the chunk; 0 if the key doesn't belong to a chunk
 };
 
 ChunkKey Parse(std::string_view key, std::string_view prefix) {

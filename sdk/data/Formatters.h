@@ -85,7 +85,7 @@ public:
 class StringContainerToDictionaryProviderFormatter : public DictionaryProviderFormatter,
                                                      public IStringContainerFormatter {
 public:
-    static constexpr size_t MaxStringLength = 262'139;  ///< of a chunk, in UTF-16 units
+    static constexpr size_t MaxStringLength = 262'139;  ///< length of a chunk, in UTF-16 units
 
     void PushData(const std::vector<TagGroup>& groups, std::string_view dataIdentifier) override;
     std::vector<TagGroup> PullData(std::string_view dataIdentifier) const override;

@@ -60,7 +60,8 @@ public:
 
     // Properties
 
-    Signal<const std::string&> PropertyCreated;  ///< with the key; not raised for loaded properties
+    /// The argument is the key; not raised for loaded properties.
+    Signal<const std::string&> PropertyCreated;
     Signal<const std::string&> PropertyDeleted;
 
     /// Returns the property, or creates it with the default value. Without a container key, a new property
@@ -116,7 +117,7 @@ public:
     virtual ContainerKey DefaultContainerKey() const = 0;
     virtual ContainerKey DefaultLocalContainerKey() const = 0;
     virtual ContainerKey DefaultCloudContainerKey() const = 0;  ///< empty if none is configured
-    virtual ContainerKey InternalContainerKey() const = 0;      ///< for the service's own data
+    virtual ContainerKey InternalContainerKey() const = 0;      ///< the container for the service's own data
 
     virtual bool HasContainer(std::string_view containerKey) const = 0;
     virtual bool IsContainerInitialized(std::string_view containerKey) const = 0;
@@ -155,7 +156,7 @@ public:
     virtual const std::vector<IProfile>& GetProfiles() const = 0;
     virtual Keys GetProfilesKeys() const = 0;
     virtual const IProfile* GetProfile(std::string_view profileKey) const = 0;
-    virtual NullableString CurrentProfileKey() const = 0;  ///< null if the stored one isn't configured
+    virtual NullableString CurrentProfileKey() const = 0;  ///< null if the stored profile isn't configured
     /// Saves everything and restarts the SDK with the other profile. If `reinitializeCoreOnProfileSwitch` is
     /// off in the configuration, only stores the choice, which the next start will use.
     virtual void SwitchProfile(std::string_view profileKey) = 0;

@@ -30,7 +30,7 @@ public:
 
     Signal<PropertyData&> PropertyCreated;  ///< not raised for loaded properties
     Signal<PropertyData&> PropertyRemoved;
-    /// The record has got another container or another property object.
+    /// Raised when a property's record gets another container or another property object.
     Signal<PropertyData&> ContainerChanged;
 
     /// Call it again whenever the configuration has changed.
@@ -73,9 +73,8 @@ public:
     /// The type of the property's value, for example float. Null for an unknown key.
     const Type* GetPropertyValueType(std::string_view key) const;
 
-    /// Adds a property that a container has loaded. If the property already exists, it takes the loaded
-    /// value. But it keeps its value if that is stored in its own container, and this one comes from another
-    /// container.
+    /// Adds a property that a container has loaded. An existing property takes the loaded value. Exception: a
+    /// value that is stored in the property's own container isn't replaced by a value from another container.
     void SetPropertyData(const PropertyRecord& loaded);
 
     const PropertyConfig* TryGetPropertyConfig(std::string_view key) const;
@@ -88,8 +87,8 @@ public:
     /// Properties that were moved, and whose old value may still be stored in an earlier container.
     OrderedMap<const PropertyData*, PropertyRecord> MovedProperties;
     bool WasPropertyMovedToOrFromContainer(std::string_view dataContainerKey) const;
-    /// Call this after a container was saved. `written` are the properties that it has stored. `left` are
-    /// those that had moved to other containers, so that their old values are now gone from it.
+    /// Call this after a container was saved. `written` are the properties that the container has stored.
+    /// `left` are the properties that had moved to other containers: this save has removed their old values.
     void NoteSaved(std::string_view dataContainerKey, const std::vector<PropertyRecord>& written,
                    const std::vector<PropertyRecord>& left);
 
@@ -116,7 +115,7 @@ private:
     void NoteMoved(PropertyData& record);
 
     std::shared_ptr<const ConfigNode> configuration;
-    OrderedMap<std::string, PropertyConfig> configured;  ///< by property key
+    OrderedMap<std::string, PropertyConfig> configured;  ///< the configured properties by key
     OrderedMap<std::string, Configuration::ContainerConfiguration> containers;
     Map properties;
 };

@@ -18,11 +18,13 @@ public:
     uint32_t Version = 0;  ///< how many of the configured converters the value has passed
     std::string Key;
 
-    std::string RequestDataContainerKey;  ///< requested by code or configuration; empty if it wasn't
-    std::string LoadingDataContainerKey;  ///< in which it was created, or from which it was loaded
-    NullableString RequestTag;            ///< null until code requests the property
+    /// Container that code or the configuration requested; may be empty.
+    std::string RequestDataContainerKey;
+    /// Container in which the property was created, or from which it was loaded.
+    std::string LoadingDataContainerKey;
+    NullableString RequestTag;  ///< null until code requests the property
     std::string LoadingTag;
-    bool IsStored = false;  ///< its current container has stored it
+    bool IsStored = false;  ///< the current container has stored the property
     /// Earlier containers of the property, which may still store an old value.
     std::set<std::string, std::less<>> LeftContainers;
     /// Number of running deletions of the property. Until they have ended, saves leave it out.

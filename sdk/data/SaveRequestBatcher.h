@@ -29,10 +29,10 @@ public:
     Task<Result> SavePropertyImmediate(const PropertyRecord& record);
 
     void SaveAllBatchedRequests();
-    void SaveBatchedRequestsOfIdleContainers();  ///< except those with an open batching window
+    void SaveBatchedRequestsOfIdleContainers();  ///< skips containers with an open batching window
 
 protected:
-    /// Calls `end` after so many seconds of real time. Destroying the returned object cancels the call.
+    /// Calls `end` after `seconds` of real time. Destroying the returned object cancels the call.
     virtual std::shared_ptr<void> Wait(float seconds, std::function<void()> end) = 0;
 
 private:
@@ -44,7 +44,7 @@ private:
         std::optional<TaskSource<Result>> containerRequest;
         OrderedMap<const PropertyData*, PropertyRequest> propertyRequests;
         std::shared_ptr<void> window;   ///< the batching window, from Wait(); null if it isn't open
-        std::optional<float> duration;  ///< seconds; null for the configured one
+        std::optional<float> duration;  ///< seconds; if null, the configured duration is used
 
         bool IsEmpty() const { return !containerRequest && propertyRequests.empty(); }
     };

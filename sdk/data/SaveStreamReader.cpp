@@ -292,9 +292,9 @@ void SaveStreamReader::SkipMember(const Head& head) {
 }
 
 void SaveStreamReader::ReadItems(const Type& type, void* list, bool isArray) {
-    ReadType();  // the element type, which `type` already tells
+    ReadType();  // the element type, which is already known from `type`
     if (isArray) {
-        ReadNumber();  // the first index, always 0
+        ReadNumber();  // the first index of the array, always 0
     } else {
         for (auto members = ReadCount(SmallestElement); members > 0; --members) SkipMember(ReadHead());
     }

@@ -32,7 +32,7 @@ private:
     struct Head {
         ElementKind kind;  ///< one of the kinds without an id
         std::string_view name;
-        NamedType* type;  ///< null if it is the declared type
+        NamedType* type;  ///< null if the value has the declared type
         uint32_t id = 0;
     };
     class Depth;

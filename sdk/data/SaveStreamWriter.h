@@ -33,7 +33,8 @@ private:
         void Put(T value) {
             Put(&value, sizeof value);
         }
-        void PutNumber(uint32_t value);  ///< a byte with the size, then so many bytes
+        /// Writes a byte with the number's size, then the number in so many bytes.
+        void PutNumber(uint32_t value);
         void PutText(std::string_view text);
         void PutTable(const std::vector<std::string>& texts);
         size_t Size() const { return used; }
@@ -73,7 +74,7 @@ private:
     /// An object that was written, and to which other pointers may lead.
     struct Met {
         uint32_t id;
-        size_t kindAt, idAt;  ///< positions in `body`: of its kind, and for its id
+        size_t kindAt, idAt;  ///< positions in `body` of the object's kind and of the space for its id
         bool isShared = false;
     };
 

@@ -35,7 +35,7 @@ private:
     }
 
     uint64_t last = 0, newest = 0;
-    std::optional<Task<DataOperationResult>> result;  ///< of the newest write; null after Clear()
+    std::optional<Task<DataOperationResult>> result;  ///< result of the newest write; null after Clear()
 };
 
 }  // namespace Veltrane::Data

@@ -37,7 +37,8 @@ void MessageDialogWindow::Show(const std::string& titleText, const std::string& 
     content.titleContent = LocalizedText(titleText);
     content.textContent = LocalizedText(messageText);
     content.buttonsContent.emplace(buttonsText.begin(), buttonsText.end());
-    if (!dialogPressCallback) dialogPressCallback = [](int32_t) {};  // else ButtonPressed() isn't raised
+    // ButtonPressed() is only raised if there is a callback.
+    if (!dialogPressCallback) dialogPressCallback = [](int32_t) {};
     Show(content, std::move(dialogPressCallback));
 }
 

@@ -27,8 +27,8 @@ public:
     virtual void Show(const std::string& titleText, const std::string& messageText,
                       const std::vector<std::string>& buttonsText, PressCallback dialogPressCallback) = 0;
     virtual std::string Show(const MessageDialogContent& content) = 0;
-    /// Raised after the callback, with the index of the button. Isn't raised if Show() got no callback, but
-    /// always for a Show() with separate texts.
+    /// Raised after the callback, with the index of the button. Isn't raised if Show() was called with a
+    /// MessageDialogContent and without a callback.
     virtual Signal<int32_t>& ButtonPressed() = 0;
 };
 
@@ -69,7 +69,7 @@ private:
     static void FeedContentToLabel(const Localization::LocalizedText& content, Label* label);
     void Answer(const PressCallback& callback, int32_t buttonIndex);
 
-    PressCallback showCallback;   ///< of the current question; null after the answer
+    PressCallback showCallback;   ///< callback of the current question; null after the answer
     int32_t backButtonIndex = 0;  ///< the answer that the next Hide() reports
     Signal<int32_t> buttonWasPressed;
 };

@@ -164,7 +164,8 @@ void Effect::Begin(EffectState direction) {
 /// PlayFinished may then replace `routine` by starting the effect again. So a copy is passed.
 void Effect::RunRoutine() {
     if (routine.IsRunning()) return;
-    if (routine.IsFinished()) routine = Advance(*this);  // also after an exception has ended it
+    // A new routine, also if an exception has ended the old one.
+    if (routine.IsFinished()) routine = Advance(*this);
     if (auto host = Core::GetService<Host::IBehaviourHostService>()) host->StartRoutine(Routine(routine));
 }
 
@@ -219,7 +220,7 @@ void Effect::Restart() {
 void Effect::Pause() {
     if (!AcceptsCommands()) return;
     StopRoutineOnHost();
-    wasPaused = false;  // so that OnObjectEnabled() doesn't continue it
+    wasPaused = false;  // so that OnObjectEnabled() doesn't continue the effect
 }
 
 void Effect::CancelLoop() {

@@ -42,7 +42,7 @@ public:
     bool reverseDurationTimeEqual = true;  ///< if true, PlayReverse() also takes durationTime
     float reverseDurationTime = 1;         ///< seconds
     bool playAutomatically = false;
-    bool overrideDataTime = true;  ///< true: the durations above are used, not those in the data
+    bool overrideDataTime = true;  ///< if true, the durations above are used instead of those in the data
     std::string effectTag;
 
     Signal<> PlayFinished;
@@ -79,7 +79,8 @@ public:
 
     // Called by EffectGroup
     void Initialize();
-    /// A show or hide transition begins. `takesPart` is false when the effect belongs to the other one.
+    /// Called when a show or hide transition begins. `takesPart` is false if the effect only belongs to the
+    /// opposite transition.
     void BeginTransition(bool takesPart);
 
     void OnStart() override;
@@ -110,7 +111,7 @@ private:
     Routine routine;
     float progress = 0;
     EffectState state = EffectState::Idle;
-    bool isInitialized = false, wasPaused = false;  ///< wasPaused: because its object was disabled
+    bool isInitialized = false, wasPaused = false;  ///< wasPaused: paused because the object was disabled
     bool triggerLoop = true;                        ///< false after CancelLoop()
     bool isTellingOfEnd = false;                    ///< PlayFinished or PlayReverseFinished is being raised
     ScopedConnection objectDisabled, objectEnabled, objectDestroyed;

@@ -20,7 +20,7 @@ struct BehaviourData {
     BehaviourType behaviour = BehaviourType::Play;
     float lifetimeStart = 0, lifetimeEnd = 1;  ///< 0 to 1, as shares of the effect's duration
     bool editorPriority = false;               ///< used only by the editor
-    int32_t loopCount = 0;                     ///< of a Loop: how many times the effect plays; 0: endlessly
+    int32_t loopCount = 0;  ///< only for a Loop: how many times the effect plays; 0 means endlessly
 };
 
 /// The settings of an effect, as stored in a scene or in an EffectDataContainer.
@@ -28,7 +28,7 @@ struct EffectData {
     static void Describe(TypeBuilder<EffectData>& type);
     EffectData MemberwiseClone() const;  ///< a copy with default durations
 
-    Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< for effectors without a curve of their own
+    Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< used by effectors without a curve of their own
     bool ignoreTimeScale = true;
     float durationTime = 1;                ///< seconds
     bool reverseDurationTimeEqual = true;  ///< if true, playing backward also takes durationTime

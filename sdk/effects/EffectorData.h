@@ -22,10 +22,10 @@ public:
     void InitializeWithData(const EffectorData& data) { *this = data; }
 
     std::string instanceTypeClass = "EffectorData";  ///< full name of the derived class
-    bool overrideAnimationCurve = false;             ///< true: animationCurve replaces the effect's curve
-    float spanStart = 0, spanEnd = 1;                ///< when it moves: 0 to 1 within each behaviour
-    int32_t heightInStandardLines = 0;               ///< used only by the editor
-    bool isInitialized = false;                      ///< used only by the editor
+    bool overrideAnimationCurve = false;             ///< if true, animationCurve replaces the effect's curve
+    float spanStart = 0, spanEnd = 1;   ///< part of each behaviour in which the effector works, 0 to 1
+    int32_t heightInStandardLines = 0;  ///< used only by the editor
+    bool isInitialized = false;         ///< used only by the editor
     Curve animationCurve{{{0, 0, 0, 0}, {1, 1, 0, 0}}};
     std::vector<float> floatValues;
     std::vector<int32_t> intValues;

@@ -12,7 +12,7 @@ namespace Veltrane::Effects::Internal {
 
 /// Changes to the look of one mesh that don't affect other meshes with the same materials.
 struct PropertyBlock {
-    std::optional<platform::Color> color;  ///< empty: the material's colour
+    std::optional<platform::Color> color;  ///< if empty, the material's colour is used
     float alpha = 1;
 };
 
@@ -83,7 +83,8 @@ public:
     bool SupportsPropertyBlock() const override { return true; }
     void SetMaterialPropertyBlock(const PropertyBlock& block) override;
     PropertyBlock GetMaterialPropertyBlock() const override { return block; }
-    std::shared_ptr<const Material> GetRenderingMaterial() const override;  ///< the first of its materials
+    /// The first material of the mesh.
+    std::shared_ptr<const Material> GetRenderingMaterial() const override;
     void Disable() override { view->SetEnabled(false); }
     void Enable() override { view->SetEnabled(true); }
 

@@ -7,7 +7,8 @@ namespace Veltrane::Effects {
 
 bool RotateEffector::AssignData(std::shared_ptr<Internal::EffectorData> newData) {
     if (!EffectorWith::AssignData(std::move(newData))) return false;
-    // They are built on first use. Incomplete data throws then, not while the effect creates its effectors.
+    // The control points are built on first use, so that incomplete data throws then, not while the effect
+    // creates its effectors.
     controlPoints.clear();
     return true;
 }

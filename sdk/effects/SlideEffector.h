@@ -14,7 +14,7 @@ public:
 private:
     void Recalculate();
     Vector3 OffScreenPosition() const;
-    void MoveTo(float share);  ///< 0: the normal position, 1: originPosition
+    void MoveTo(float share);  ///< 0 moves to the normal position, 1 to originPosition
 
     Vector3 originPosition;  ///< relative to the normal position
     bool isCalculated = false;

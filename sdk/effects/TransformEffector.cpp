@@ -11,7 +11,8 @@ Internal::TransformationsController& TransformEffector::Transform() {
     if (!controller) {
         controller = Find<Internal::TransformationsController>();
         if (!controller) controller = Owner().Add<Internal::TransformationsController>();
-        if (!controller->IsInitialized()) controller->Initialize();  // new, or copied with the object
+        // The controller is new, or was copied with the object.
+        if (!controller->IsInitialized()) controller->Initialize();
         transformationId = controller->Register(*this);
     }
     return *controller;

@@ -35,7 +35,7 @@ public:
     void ApplyTransform();
     static bool IsNear(const Vector3& first, const Vector3& second, float distance);
 
-    Vector3 LocalPosition() const;  ///< of a UI rectangle: relative to its anchors
+    Vector3 LocalPosition() const;  ///< for a UI rectangle, the position relative to its anchors
     void SetLocalPosition(const Vector3& value);
     const Vector3& DefaultPosition() const { return defaultPosition; }  ///< in world space
     const Vector3& DefaultLocalPosition() const { return defaultLocalPosition; }

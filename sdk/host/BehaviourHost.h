@@ -19,17 +19,19 @@ public:
     /// Raised in each frame, before the calls that other threads have queued in ThreadUtility.
     virtual Signal<>& FrameUpdate() = 0;
     virtual Signal<>& LateFrameUpdate() = 0;
-    virtual Signal<bool>& ApplicationPause() = 0;  ///< true when the application pauses
-    virtual Signal<bool>& ApplicationFocus() = 0;  ///< true when it gets the focus
+    virtual Signal<bool>& ApplicationPause() = 0;  ///< the argument is true when the application pauses
+    /// The argument is true when the application gets the focus.
+    virtual Signal<bool>& ApplicationFocus() = 0;
     virtual Signal<>& ApplicationQuit() = 0;
-    virtual Signal<>& Disable() = 0;  ///< when the host's scene object is deactivated or destroyed
+    virtual Signal<>& Disable() = 0;  ///< raised when the host's scene object is deactivated or destroyed
 
     /// Calls the callback after `time` seconds of real time, in the next frame at the earliest.
     virtual void InvokeAfterRealtime(Action<> callback, float time) = 0;
     /// The same with seconds of game time, which the game can slow down or stop.
     virtual void InvokeAfter(Action<> callback, float time) = 0;
-    /// Cancels the delayed call that was requested last with an equal callback. Earlier requests can't be
-    /// cancelled, and neither can the last one after an earlier one was called.
+    /// Cancels the delayed call that was requested last with an equal callback. Earlier requests with this
+    /// callback can't be cancelled. Once one of them has been called, the last request can't be cancelled
+    /// either.
     virtual void CancelInvokeAfter(const Action<>& callback) = 0;
 
     /// Starts the routine and returns it. Returns an empty one if the service isn't initialised.

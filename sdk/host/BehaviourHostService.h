@@ -67,8 +67,8 @@ private:
     void CallAfter(Action<> callback, float time, float (Clock::*delta)() const);
 
     Ref<HostComponent> behaviour;
-    // Both have only a few entries at a time, so a list is enough.
-    /// Each routine that has a callback, with the routine that waits for its end.
+    /// Each routine that has a callback, with the routine that waits for its end. There are only a few at a
+    /// time, so a list is enough.
     std::vector<std::pair<Routine, Routine>> callbackRoutinesMap;
     /// The callbacks of delayed calls, each with the routine that waits for its time. Of equal callbacks,
     /// only the one that was requested last is listed.

@@ -14,8 +14,8 @@
 
 namespace Veltrane {
 
-/// Applies the logger's configuration. Other services start after this one, so that it holds for their
-/// messages.
+/// Applies the logger's configuration. Other services start after this one, so that the configuration applies
+/// to their messages.
 class ILoggerConfiguratorService : public virtual ICoreService {
 public:
     /// The configuration that the logger uses at the moment, or null.
@@ -52,12 +52,13 @@ public:
     BuildFilterSettings releaseBuildFilterSettings{.typeFilter = static_cast<Severity>(6),
                                                    .autogenerateCategories = false};
     BuildFilterSettings devBuildFilterSettings;
-    BuildFilterSettings editorFilterSettings;  ///< for tools, the program doesn't use it
+    BuildFilterSettings editorFilterSettings;  ///< used by tools only, not by the program
     CategoryGroup predefinedCategories{.name = "Predefined Categories", .categories = {}};
     std::vector<CategoryConfig> customCategories;
     std::vector<CategoryGroup> groupedCategories;
 
-    static bool IsReleaseBuild;  ///< selects the settings for release builds, else those for development
+    /// If true, the settings for release builds are used, otherwise those for development builds.
+    static bool IsReleaseBuild;
 
     /// All rules: first the predefined ones, then the custom ones, then those of the groups.
     std::vector<CategoryConfig> Categories() const override;

@@ -10,7 +10,7 @@ namespace Veltrane::Metadata {
 class SystemLocaleProvider {
 public:
     static std::string CultureInfo();   ///< "pt-BR", or only "pt" if no region is known
-    static std::string LanguageCode();  ///< "pt"
+    static std::string LanguageCode();  ///< two letters, for example "pt"
     static std::string RegionInfo();    ///< "BR"
 };
 

@@ -24,13 +24,15 @@ public:
     State CurrentState() const { return state; }
     bool IsFinished() const { return state > State::Running; }
 
-    virtual void Execute() { state = State::Running; }  ///< an override calls this first
+    virtual void Execute() { state = State::Running; }  ///< an override must call this first
     virtual void Abort() { state = State::Aborted; }
-    virtual bool IsValidTask() const { return true; }  ///< checked before it starts; if false, it is aborted
+    /// Checked before the task starts; if false, the task is aborted.
+    virtual bool IsValidTask() const { return true; }
     virtual bool WouldCancel(const Task& earlier) const = 0;  ///< true if this task undoes the earlier one
     virtual bool IsTheSameAs(const Task& other) const = 0;    ///< true if both tasks do the same
-    virtual bool LeadsSomewhere() const { return true; }  ///< false: it can't be part of a detour, see Worker
-    virtual bool MustRun() const { return false; }        ///< true: the Worker never drops it as needless
+    /// If false, the task can't be part of a detour, see Worker.
+    virtual bool LeadsSomewhere() const { return true; }
+    virtual bool MustRun() const { return false; }  ///< if true, the Worker never drops the task as needless
 
     void Success() { state = State::Succeded; }
     void Fail() { state = State::Failed; }
@@ -86,8 +88,8 @@ public:
     int32_t LockDepth() const { return semaphore.Value(); }
     bool IsLocked() const { return semaphore.IsLocked(); }
 
-    const std::deque<std::shared_ptr<T>>& Tasks() const { return tasks; }  ///< those that wait, in order
-    const std::shared_ptr<T>& CurrentTask() const { return currentTask; }  ///< null if none is running
+    const std::deque<std::shared_ptr<T>>& Tasks() const { return tasks; }  ///< the waiting tasks, in order
+    const std::shared_ptr<T>& CurrentTask() const { return currentTask; }  ///< null if no task is running
 
 private:
     void TryToRun();

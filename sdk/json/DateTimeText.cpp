@@ -86,7 +86,7 @@ std::optional<year_month_day> ReadDate(Scanner& scan) {
             if (scan.Skip(month)) break;
             if (number == 12) return std::nullopt;
         }
-        second = first;  // the text has day, month, year; below it's month, day, year
+        second = first;  // the text has the day first, but the code below expects the month first
         first = number;
         length = 2;
         if (!scan.Skip(" ")) return std::nullopt;

@@ -7,7 +7,7 @@ namespace Veltrane {
 namespace {
 
 struct Diagnostics {
-    std::atomic<bool> throwExceptions{false};  // until Initialize() reads the configuration
+    std::atomic<bool> throwExceptions{false};  // false until Initialize() has read the configuration
     std::shared_ptr<TextProperty> followed;
     ScopedConnection changes;
     Signal<const std::exception&> wouldThrow;

@@ -10,8 +10,8 @@ namespace Veltrane::Serialization {
 
 /// Where the value of a field is stored.
 enum class SerializationSupport : int32_t {
-    Engine = 0,       ///< in the field itself
-    CoreGeneric = 1,  ///< in the node's generic data: interfaces, dictionaries, lists of lists
+    Engine = 0,       ///< stored in the field itself
+    CoreGeneric = 1,  ///< stored in the node's generic data: interfaces, dictionaries, lists of lists
     None = 2,         ///< nowhere, for example callbacks
 };
 

@@ -51,7 +51,7 @@ public:
         const char* keyStart = nullptr;
         const void* start = nullptr;  ///< text of a scalar; else the PropertyTree, null if read from a text
         uint32_t keySize = 0;
-        uint32_t size = 0;    ///< of a scalar's text in bytes; else the number of children
+        uint32_t size = 0;    ///< length of a scalar's text in bytes, or else the number of children
         uint32_t length = 1;  ///< number of nodes: this one and everything below it
         JsonObjectType kind = JsonObjectType::Object;
     };

@@ -12,7 +12,7 @@ enum class JsonObjectType : int32_t { String = 0, Object = 1, Number = 2, Boolea
 /// plain TextProperty is written as a string.
 class JsonProperty final : public TextProperty {
 public:
-    JsonProperty() = default;  ///< its value is null
+    JsonProperty() = default;  ///< creates a property whose value is null
     explicit JsonProperty(NullableString text, JsonObjectType type = JsonObjectType::String)
         : TextProperty(std::move(text)), ObjectType(type), EnquoteValue(type == JsonObjectType::String) {}
 

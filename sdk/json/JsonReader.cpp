@@ -516,7 +516,7 @@ private:
     JsonDocument& document;
     std::vector<JsonDocument::Node>& nodes;
     std::vector<uint32_t> keys;  ///< signatures of the keys of all objects that are still open
-    char* free = nullptr;        ///< where the next text goes in document.unescaped
+    char* free = nullptr;        ///< position in document.unescaped for the next text
     int depth = 1;               ///< nesting depth; starts at 1 because the braces of the root may be missing
 };
 

@@ -11,7 +11,8 @@ namespace Veltrane::Serialization {
 /// device's language. Characters are written as their codes, enumerations by name.
 class JsonScalar {
 public:
-    static void Append(std::string& json, const JsonShape& shape, const void* value);  ///< without quotes
+    /// Appends the text without quotes.
+    static void Append(std::string& json, const JsonShape& shape, const void* value);
     /// Accepts numbers with white space, signs and thousands separators. If the text isn't a value of the
     /// type, returns false and sets the value to zero.
     static bool Parse(const JsonShape& shape, std::string_view text, void* target);

@@ -20,8 +20,9 @@ struct SchemaFieldDefinition {
     bool hideInInspector = false;
     bool isGeneric = false;  ///< the value can have one of several types
 
-    std::vector<const Type*> possibleTypes;  ///< in the same order; not written to the schema
-    const Field* fieldInfo = nullptr;        ///< null if the entry isn't a field; not written to the schema
+    /// The types of possibleTypesId, in the same order; not written to the schema.
+    std::vector<const Type*> possibleTypes;
+    const Field* fieldInfo = nullptr;  ///< null if the entry isn't a field; not written to the schema
 
     static void Describe(TypeBuilder<SchemaFieldDefinition>& type);
 };
@@ -53,19 +54,21 @@ struct ComplexSchemaTypeDefinition : SchemaTypeDefinition {
 struct EnumSchemaTypeDefinition : SchemaTypeDefinition {
     EnumSchemaTypeDefinition() : SchemaTypeDefinition("enum") {}
     std::string insertType = "integer";
-    OrderedMap<std::string, std::string> values;  ///< by name: the number that a tool inserts
+    /// Names of the enumerators, with the numbers that tools insert.
+    OrderedMap<std::string, std::string> values;
     static void Describe(TypeBuilder<EnumSchemaTypeDefinition>& type);
 };
 
 /// Describes the JSON form of types and their fields. Tools that edit configurations read it as JSON.
 struct Schema {
-    OrderedMap<std::string, SchemaFieldDefinition> fields;                 ///< top-level entries by name
-    OrderedMap<std::string, std::shared_ptr<SchemaTypeDefinition>> types;  ///< by GetTypeRefForType()
+    OrderedMap<std::string, SchemaFieldDefinition> fields;  ///< top-level entries by name
+    /// Types by the result of GetTypeRefForType().
+    OrderedMap<std::string, std::shared_ptr<SchemaTypeDefinition>> types;
 
     const SchemaTypeDefinition* GetTypeDefinition(const Type& type) const;
     const SchemaTypeDefinition* GetTypeDefinitionForRef(std::string_view typeRef) const;
-    /// Finds a top-level entry, or a field of `ownerType`. If that is a list or array, returns its element,
-    /// whatever the name. Null if there is no such field.
+    /// Finds a top-level entry, or a field of `ownerType`. If `ownerType` is a list or array, returns its
+    /// element, whatever the name. Null if there is no such field.
     const SchemaFieldDefinition* GetFieldDefinition(std::string_view fieldName,
                                                     const Type* ownerType = nullptr) const;
 
@@ -74,7 +77,8 @@ struct Schema {
 
 class JsonSchemaGenerator {
 public:
-    static Schema Generate(const Type& type);  ///< with one top-level entry, named after the type
+    /// Creates a schema with one top-level entry, named after the type.
+    static Schema Generate(const Type& type);
     static Schema Generate(const OrderedMap<std::string, const Type*>& types);
     static std::string GetTypeRefForType(const Type& type);
 };

@@ -26,7 +26,8 @@ class ILegacyGenericDataProvider {
 public:
     virtual ~ILegacyGenericDataProvider() = default;
     virtual const std::vector<GenericObjectNode>& RootGenericObjects() const = 0;
-    virtual const std::vector<GenericObjectNode>& GenericObjects() const = 0;  ///< including all children
+    /// All nodes, including children.
+    virtual const std::vector<GenericObjectNode>& GenericObjects() const = 0;
 };
 
 class LegacyGenericDataConverter {

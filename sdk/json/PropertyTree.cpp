@@ -72,7 +72,8 @@ PropertyTree::PropertyRef PropertyTree::GetProperty(std::string_view key,
     if (!path) return AddProperty(std::string(key), defaultValue);
     auto tree = Found(propertyTrees.Find(path->head));
     if (!tree) {
-        // When a patch is undone, "null" may remain in place of a subtree. It makes room for the new one.
+        // When a patch is undone, "null" may remain in place of a subtree. Remove it to make room for the new
+        // subtree.
         auto taken = properties.Find(path->head);
         if (taken && (*taken)->Value() == "null") properties.Remove(path->head);
         tree = std::make_shared<PropertyTree>();

@@ -16,7 +16,7 @@ struct InheritingTypesFilter {
     bool includeAbstract = false;
     bool includeInterfaces = false;
     bool includeBaseType = false;
-    std::string_view assembly = {};                       ///< only types of this assembly; empty for all
+    std::string_view assembly = {};  ///< if set, only types of this assembly are returned
     std::vector<const Type*> excludingDerivingFrom = {};  ///< these types and their subclasses are left out
 };
 

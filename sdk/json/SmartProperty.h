@@ -46,7 +46,7 @@ class SmartProperty : public ISmartProperty, public IReadonlySmartProperty<T> {
 public:
     static void Describe(TypeBuilder<SmartProperty>& type) {
         type.Field("storedValue", &SmartProperty::storedValue)
-            .FormerlyKnownAs("Veltrane.SmartProperty");  // with any assembly name
+            .FormerlyKnownAs("Veltrane.SmartProperty");  // the former name is valid with any assembly name
     }
 
     SmartProperty() = default;
@@ -65,7 +65,8 @@ public:
     }
 
     Signal<const T&>& ValueChanged() final { return Listeners().changed; }
-    Signal<const T&, const T&>& ValueChangedFrom() { return Listeners().changedFrom; }  ///< new, previous
+    /// Arguments: the new and the previous value.
+    Signal<const T&, const T&>& ValueChangedFrom() { return Listeners().changedFrom; }
     Signal<ISmartProperty&>& UntypedValueChanged() override { return Listeners().untyped; }
 
     platform::Value UntypedValue() const override { return platform::Value(storedValue); }
@@ -108,7 +109,7 @@ private:
         bool isLeft = false;  ///< the property was destroyed; the last Telling deletes the lists
 
         void Leave() {
-            untyped.Clear();  // it would pass the destroyed property to its handlers
+            untyped.Clear();  // this signal would pass the destroyed property to its handlers
             isLeft = true;
             if (tellings == 0) delete this;
         }

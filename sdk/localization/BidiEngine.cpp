@@ -52,11 +52,12 @@ public:
         }
         Write(visual, origins);
     }
-    uint8_t BaseLevel() const { return baseLevel; }  ///< of the last line; 1 if it is right to left
+    /// Level of the last line; 1 if the line is right to left.
+    uint8_t BaseLevel() const { return baseLevel; }
 
 private:
     struct Source {
-        uint32_t begin, length;  ///< in the text, in bytes
+        uint32_t begin, length;  ///< position and length in the text, in bytes
     };
     struct Stretch {
         uint32_t begin, end;
@@ -195,7 +196,7 @@ private:
     void Embed() {
         struct Embedding {
             uint8_t level;
-            Class forced;  ///< replaces the class of each character, unless it is ON
+            Class forced;  ///< replaces the class of each character, unless `forced` is ON
         };
         std::vector<Embedding> outer;
         Embedding current{baseLevel, Class::ON};

@@ -18,7 +18,8 @@ struct BidiData {
 
     /// The parts of a letter, by its code point in decimal. Parts can have parts themselves.
     OrderedMap<std::string, std::string> decomMapping;
-    OrderedMap<std::string, std::string> composeMapping;  ///< by two letters: the letter that replaces them
+    /// Key: two letters; value: the letter that replaces them.
+    OrderedMap<std::string, std::string> composeMapping;
 };
 
 /// One line of a text, in reading order and in drawing order.
@@ -28,7 +29,7 @@ struct Paragraph {
     std::string Text;
     char32_t ParagraphSeparator = NotAChar;  ///< character after the line; NotAChar at the text's end
     uint8_t EmbeddingLevel = 0;              ///< 0: left to right, 1: right to left
-    std::string BidiText;                    ///< in drawing order, followed by the separator
+    std::string BidiText;                    ///< the line in drawing order, followed by the separator
 
     // For each character of BidiText before the separator: which characters of Text it replaces, as the byte
     // offset of the first one and the length of all of them in bytes.

@@ -22,8 +22,10 @@ class SystemLanguage;
 class ILanguage {
 public:
     virtual ~ILanguage() = default;
-    virtual const std::string& Name() const = 0;            ///< in the configuration, like "English"
-    virtual const std::string& TranslatedName() const = 0;  ///< in the language itself, like "Deutsch"
+    /// The language's name in the configuration, like "English".
+    virtual const std::string& Name() const = 0;
+    /// The language's name in the language itself, like "Deutsch".
+    virtual const std::string& TranslatedName() const = 0;
     virtual bool RightToLeft() const = 0;
     virtual std::string CultureInfo() const = 0;  ///< for changes of letter case, like "tr-TR"
 };
@@ -33,7 +35,7 @@ class ILanguageChangeObserver {
 public:
     virtual ~ILanguageChangeObserver() = default;
     virtual void OnRegisteredToLanguageChanges() = 0;
-    virtual void OnUnregisteredFromLanguageChanges() = 0;  ///< also when the service stops
+    virtual void OnUnregisteredFromLanguageChanges() = 0;  ///< also called when the service stops
     virtual void OnLanguageChanged(const ILanguage& language) = 0;
 };
 

@@ -44,7 +44,7 @@ public:
     /// must be in drawing order. From then on, the label only shows texts that are passed to this method.
     void ShowAsTyped(std::string visualText);
 
-    int32_t DefaultFontSize() const { return defaultFontSize; }  ///< for a text that isn't shrunk
+    int32_t DefaultFontSize() const { return defaultFontSize; }  ///< font size of a text that isn't shrunk
     void SetDefaultFontSize(int32_t value);
     void SetFont(std::shared_ptr<Font> value) override;
     /// Whether a text that is too large is shrunk until it fits. If not, its lines are only wrapped.
@@ -81,7 +81,7 @@ private:
 
     bool fitToTransform = true;
     bool supportRichText = false;
-    int32_t defaultFontSize = 0;  ///< 0: the text box's own font size
+    int32_t defaultFontSize = 0;  ///< if 0, the text box's own font size is used
     bool isInitialized = false;
     bool wrapsByItself = false;  ///< whether the text box wraps lines if fitToTransform is off
     bool isTypedInto = false;    ///< set by ShowAsTyped()

@@ -12,13 +12,13 @@ namespace Veltrane::Localization {
 
 /// The size of a label's box, and how the label draws its text.
 struct LabelLook {
-    float maximumWidth = 0, maximumHeight = 0;  ///< of the box, in the label's units
-    int fontSize = 0;                           ///< before the text is shrunk
+    float maximumWidth = 0, maximumHeight = 0;  ///< size of the box, in the label's units
+    int fontSize = 0;                           ///< font size before the text is shrunk
     FontStyle fontStyle = FontStyle::Normal;
     float lineSpacing = 1;         ///< as a factor of the font's line height
     float fontPixelScale = 1;      ///< label units per font pixel
     bool resize = true;            ///< shrinks the text until it fits into the box
-    bool wrapsAtWidth = false;     ///< without `resize`: breaks lines that are too long
+    bool wrapsAtWidth = false;     ///< breaks lines that are too long; only used if `resize` is off
     bool supportRichText = false;  ///< tags such as <b> change the look and aren't shown
 };
 
@@ -41,7 +41,7 @@ public:
     /// converted to drawing order. Other texts stay unchanged, because the label wraps them itself.
     void WrapRightToLeftAtWidth();
 
-    Vector2 Size() const { return SizeOf(*shown); }  ///< at full size
+    Vector2 Size() const { return SizeOf(*shown); }  ///< size of the text before it is shrunk
     std::string VisualText() const;                  ///< the lines in drawing order
 
 private:

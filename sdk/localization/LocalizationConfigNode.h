@@ -19,7 +19,7 @@ public:
     bool isSupported = true;
     std::string translatedName;
     bool rightToLeft = false;
-    NullableString cultureInfoName;  ///< null: that of the device; empty: the usual one for `name`
+    NullableString cultureInfoName;  ///< null: the device's culture; empty: the usual culture for `name`
 
     const std::string& Name() const override { return name; }
     const std::string& TranslatedName() const override { return translatedName; }

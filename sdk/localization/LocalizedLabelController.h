@@ -32,8 +32,8 @@ public:
     void SetText(const NullableString& localizedStringKey, const std::vector<std::string>& parameters = {});
     void SetTextDirectly(const NullableString& text, const std::vector<std::string>& parameters = {});
 
-    void SetParameter(int32_t index, std::string value);        ///< adds empty ones before it if necessary
-    void SetParameters(const std::vector<std::string>& first);  ///< keeps existing ones beyond these
+    void SetParameter(int32_t index, std::string value);  ///< adds empty parameters before it if necessary
+    void SetParameters(const std::vector<std::string>& first);  ///< keeps existing parameters beyond these
     const std::vector<std::string>& Parameters() const { return parameters; }
     void ReplaceParameters(std::vector<std::string> all);
 
@@ -49,7 +49,7 @@ public:
     WrapMode Wrapping() const { return wrapMode; }
     void SetWrapping(WrapMode value) { Set(wrapMode, value); }
     int32_t MaxWrapLines() const { return maxWrapLines; }
-    void SetMaxWrapLines(int32_t value) { Set(maxWrapLines, value); }  ///< 0 allows any number
+    void SetMaxWrapLines(int32_t value) { Set(maxWrapLines, value); }  ///< 0 allows any number of lines
     /// Whether a text that doesn't fit is cut off after MaxWrapLines(), instead of being shrunk.
     bool Abridges() const { return abridges; }
     void SetAbridges(bool value) { Set(abridges, value); }
@@ -57,7 +57,8 @@ public:
     void SetCaseFormat(Utility::TextCaseFormat value) { Set(caseFormat, value); }
 
     const std::shared_ptr<Font>& InitialFont() const { return initialFont; }
-    bool UsingReplacementFont() const { return usingReplacementFont; }  ///< if InitialFont() lacks letters
+    /// True if InitialFont() lacks letters of the text.
+    bool UsingReplacementFont() const { return usingReplacementFont; }
     bool RegisteredInLocalizationService() const { return language.RegisteredInLocalizationService(); }
 
     /// Has no effect: all texts are converted to drawing order. Older scenes and callers still set it.
@@ -78,7 +79,7 @@ protected:
     void StartShowing(std::shared_ptr<Font> ownFont);
     void StopShowing() { language.End(); }
     void SetInitialFont(std::shared_ptr<Font> font) { Set(initialFont, std::move(font)); }
-    Vector2 PreferredSize() const { return preferredSize; }  ///< of the text at full size
+    Vector2 PreferredSize() const { return preferredSize; }  ///< size of the text before it is shrunk
 
     // Derived classes implement these methods to draw the text
     virtual bool IsShown() const = 0;

@@ -16,7 +16,7 @@ struct LocalizedEntry {
     LocalizedEntry() = default;
     explicit LocalizedEntry(std::string text, bool isValueLocalizedStringKey = true);
 
-    std::string GetTranslatedString() const;  ///< the key if there is no localization service
+    std::string GetTranslatedString() const;  ///< returns the key if there is no localization service
 
     bool isValueLocalizedStringKey = true;
     std::string localizedStringKey;

@@ -12,7 +12,7 @@ class LocalizedTextMesh : public Component, public LocalizedLabelController {
 public:
     static void Describe(TypeBuilder<LocalizedTextMesh>& type);
 
-    float MaxWidth() const { return maximumWidth; }  ///< in metres
+    float MaxWidth() const { return maximumWidth; }  ///< metres
     void SetMaxWidth(float value);
     float MaxHeight() const { return maximumHeight; }
     void SetMaxHeight(float value);
@@ -35,9 +35,9 @@ private:
     Object* Context() const override { return &Owner(); }
 
     float maximumWidth = 0, maximumHeight = 0;
-    float defaultCharacterScale = 0;                 ///< 0: that of the TextMesh
-    int32_t defaultFontSize = 0;                     ///< 0: that of the TextMesh
-    FontStyle defaultFontStyle = FontStyle::Normal;  ///< Normal: that of the TextMesh
+    float defaultCharacterScale = 0;                 ///< 0: the scale of the TextMesh
+    int32_t defaultFontSize = 0;                     ///< 0: the font size of the TextMesh
+    FontStyle defaultFontStyle = FontStyle::Normal;  ///< Normal: the style of the TextMesh
     Ref<TextMesh> mesh;
 };
 

@@ -16,9 +16,9 @@ public:
     static void Describe(TypeBuilder<TextMesh>& type);
     static constexpr float MetresPerPixel = 0.1f;  ///< per font pixel, if characterSize is 1
 
-    std::string text;            ///< in drawing order, see BidiEngine
-    std::shared_ptr<Font> font;  ///< null: the default font
-    int32_t fontSize = 48;       ///< in font pixels; 0: LabelFitter::FontOwnSize
+    std::string text;            ///< the text in drawing order, see BidiEngine
+    std::shared_ptr<Font> font;  ///< if null, the default font is used
+    int32_t fontSize = 48;       ///< font pixels; if 0, LabelFitter::FontOwnSize is used
     FontStyle fontStyle = FontStyle::Normal;
     float characterSize = 1;
     float lineSpacing = 1;

@@ -51,7 +51,7 @@ std::vector<std::string> NamesIn(std::string_view function) {
             names.back() += rest[0];
             ++at;
         } else if (rest[0] == '(' && !rest.starts_with("(*") && !rest.starts_with("(&")) {
-            break;  // the parameters
+            break;  // the parameter list begins here
         } else {
             names.assign(1, "");  // what was read so far belongs to the return type
             ++at;

@@ -34,7 +34,8 @@ struct CategoryConfig {
 
     /// Combines three switches into a filter.
     static Severity EvaluateSeverityFilter(bool logInfo, bool logWarning, bool logError);
-    static Severity EvaluateSeverityFilter(std::span<const bool> severityStates);  ///< in the same order
+    /// The list has the same three switches, in the same order.
+    static Severity EvaluateSeverityFilter(std::span<const bool> severityStates);
 
     static void Describe(TypeBuilder<CategoryConfig>& type);
 };
@@ -53,7 +54,7 @@ class ILoggerOutputConfig {
 public:
     virtual ~ILoggerOutputConfig() = default;
     virtual std::vector<CategoryConfig> Categories() const = 0;
-    virtual bool AutogenerateCategories() const = 0;  ///< whether its rules are used, see Logger
+    virtual bool AutogenerateCategories() const = 0;  ///< whether category rules are used, see Logger
     virtual Severity TypeFilter() const = 0;
     /// The class of the output, which implements ILoggerOutput. Configurations with the same class share one
     /// output.

@@ -23,7 +23,8 @@ void EngineConsoleOutput::Log(std::string_view message, uint32_t, Severity sever
 
 void ConsoleOutput::Log(std::string_view message, uint32_t, Severity severity, Object*) {
     if (severity != Severity::Info && severity != Severity::Warning && severity != Severity::Error) return;
-    std::cout << std::string(message) + '\n' << std::flush;  // in one piece: other threads write, too
+    // Write the line in one piece, because other threads write, too.
+    std::cout << std::string(message) + '\n' << std::flush;
 }
 
 const Type* BuiltInOutputConfig::OutputProviderType() const { return &TypeOf<EngineConsoleOutput>(); }

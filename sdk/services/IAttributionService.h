@@ -44,7 +44,7 @@ public:
     virtual std::string UniqueDeviceId() const = 0;  ///< the vendor's id; empty without its library
     virtual const Data* ConversionData() const = 0;  ///< null until it was received
     virtual Attribution::DeepLinkStatus DeepLinkDataStatus() const = 0;
-    virtual const Data* DeepLinkData() const = 0;  ///< of the last link that was found, or null
+    virtual const Data* DeepLinkData() const = 0;  ///< data of the last link that was found, or null
 
     virtual void StartAttributionProvider() = 0;  ///< starts the library once the user was asked for consent
     virtual void SetCustomUserId(const std::string& customUserId) = 0;

@@ -14,8 +14,8 @@ namespace Veltrane::Privacy {
 /// Types of consent. The values are bits and can be combined to a set.
 enum class ConsentType : int32_t {
     None = 0,
-    Legal = 1,                  ///< to each vendor's service, given on the consent platform's screen
-    AdvertisingIdentifier = 2,  ///< a setting of the device
+    Legal = 1,                  ///< consent to each vendor's service, given on the consent platform's screen
+    AdvertisingIdentifier = 2,  ///< consent to the advertising identifier, a setting of the device
     All = 3,
 };
 constexpr ConsentType operator&(ConsentType a, ConsentType b) { return ConsentType(int32_t(a) & int32_t(b)); }
@@ -50,7 +50,7 @@ struct ConsentViewResult {
 /// an identifier. Main thread only, except GetConsents() and GetConsentStatus().
 class IConsentService : public virtual ICoreService {
 public:
-    Signal<ConsentType> ConsentChanged;  ///< once for each type that was answered
+    Signal<ConsentType> ConsentChanged;  ///< raised once for each type that was answered
     /// Raised for each decision, with the type, the service's id and the status.
     Signal<ConsentType, const std::string&, ConsentStatus> ConsentStatusChanged;
     Signal<const std::string&> AskForConsentFailed;

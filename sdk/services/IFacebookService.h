@@ -37,7 +37,7 @@ struct LoginResult : Result {
     DateTime ExpirationTime;
     std::vector<std::string> Permissions;
 
-    std::string ToString() const;  ///< without the tokens
+    std::string ToString() const;  ///< leaves out the access tokens
 };
 
 struct GraphApiResult : Result {

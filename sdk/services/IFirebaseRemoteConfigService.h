@@ -30,12 +30,12 @@ public:
 
     virtual bool IsRemoteConfigInitialized() const = 0;  ///< values can be fetched
     virtual bool IsRemoteConfigLoaded() const = 0;       ///< there is at least one value
-    virtual bool IsFetching() const = 0;                 ///< also while the fetch waits for consent
+    virtual bool IsFetching() const = 0;                 ///< also true while the fetch waits for consent
     virtual Values& RemoteConfig() = 0;
 
     // If a fetch is already running, these functions use its result and don't start another one.
     virtual void FetchRemoteConfig() = 0;
-    /// One of the callbacks is called when the fetch ends, neither if it is cancelled.
+    /// One of the callbacks is called when the fetch ends. If the fetch is cancelled, neither is called.
     virtual void FetchRemoteConfig(std::function<void(const Values&)> successCallback,
                                    std::function<void()> failCallback) = 0;
     /// The result is null if the fetch failed or was cancelled.

@@ -91,7 +91,7 @@ std::shared_ptr<Toggle> ColorSubFilter::MakeOption(const std::string& option, bo
     return std::make_shared<ColorToggle>(option, isOn, filter->color);
 }
 
-/// The filter of this toggle. If several have the same text, the first.
+/// The filter of this toggle. If several filters have the same text, returns the first one.
 ColorFilterConfiguration* ColorSubFilter::FilterOf(const Toggle& option) const {
     auto& filters = lineConfig->settings.colorFilters;
     return &*std::ranges::find(filters, option.Text(), &ColorFilterConfiguration::filterString);

@@ -17,7 +17,7 @@ struct ConsoleLineHandlerConfiguration {
     bool invertFilter = false;             ///< show only messages without the filter's texts
     int maxMessageLen = 300;               ///< characters; longer messages are cut off; below 0: no limit
     bool useMessageZoom = false;           ///< show only a part of each message
-    int zoomStart = 20, zoomLength = 200;  ///< this part, in characters
+    int zoomStart = 20, zoomLength = 200;  ///< start and length of this part, in characters
 };
 
 /// Writes messages into the rows of the console.

@@ -14,10 +14,10 @@ enum class LogType { Error, Assert, Warning, Log, Exception };
 struct ConsoleMessage {
     std::string message;
     LogType type = LogType::Log;
-    int sequenceNumber = 0;  ///< the first message has 1
+    int sequenceNumber = 0;  ///< number of the message, starting with 1
 };
 
 using MessageList = LimitedList<ConsoleMessage>;
-using MessageBuffer = Buffer<ConsoleMessage>;  ///< for keeping only a fixed number of messages
+using MessageBuffer = Buffer<ConsoleMessage>;  ///< a buffer that keeps only a fixed number of messages
 
 }  // namespace Veltrane::TesterGUI

@@ -110,7 +110,8 @@ void FpsCounterFoldout::FillContent(IElementFactory& factory) {
     auto place = [&graph, sliders](float Corner::* where) {
         for (size_t i = 0; i < sliders.size(); ++i) {
             sliders[i]->SetValue(Corners[i].*where);
-            // If the slider already has this value, it raises no event. But the graph may have been moved.
+            // Move the graph directly, too: if the slider already has this value, it raises no event, but the
+            // graph may have been moved.
             (graph.*Corners[i].set)(Corners[i].*where);
         }
     };

@@ -21,12 +21,13 @@ public:
     void SetXEnd(float value) { SetCorner(xEnd, value); }
     void SetYStart(float value) { SetCorner(yStart, value); }
     void SetYEnd(float value) { SetCorner(yEnd, value); }
-    void SetRect(const Rect& rect, bool normalized);  ///< in shares of the screen, or else in pixels
-    Rect CurrentRect() const;                         ///< left, top, width and height in pixels
+    /// Shares of the screen if `normalized` is set, otherwise pixels.
+    void SetRect(const Rect& rect, bool normalized);
+    Rect CurrentRect() const;  ///< left, top, width and height in pixels
     float Opacity() const { return settings.opacity; }
     void SetOpacity(float value);
 
-    void RedrawTexture();  ///< at most once per textureRefreshInterval
+    void RedrawTexture();  ///< redraws at most once per textureRefreshInterval
     const std::shared_ptr<platform::Picture>& Texture() const { return texture; }
     const std::array<std::string, 2>& Stats() const { return stats; }
 

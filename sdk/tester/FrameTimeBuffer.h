@@ -15,7 +15,7 @@ public:
     /// The shortest and the longest duration. Without frames: 2^31 and -2^31.
     std::pair<float, float> GetMinMaxFromRange() const;
     float GetAverageFrameTimeInBuffer() const;
-    float GetAverageOfLastFrameTimes(int frameCount) const;  ///< without markers
+    float GetAverageOfLastFrameTimes(int frameCount) const;  ///< markers are left out
     float GetLastValue() const { return LastAddedValue(); }
 };
 

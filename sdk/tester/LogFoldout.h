@@ -32,7 +32,8 @@ private:
     void ShowRemoved();
     void Fade();
 
-    std::weak_ptr<IElementFactory> factory;  ///< of the section; while the section is closed, nothing fades
+    /// The section's factory; while the section is closed, nothing fades.
+    std::weak_ptr<IElementFactory> factory;
     std::string headerFormat;
     std::shared_ptr<Label> statusLabel;  ///< shows how many messages were removed; null if none
     int logCount = 0, removedCount = 0, capacity = 10;

@@ -49,7 +49,8 @@ public:
     void SetFrameVisible(bool visible);  ///< the frame shows that the messages are filtered
 
     // Files
-    void StartRecordingLog(bool previous);  ///< into a new file; `previous` includes the messages so far
+    /// Records into a new file; `previous` includes the messages so far.
+    void StartRecordingLog(bool previous);
     bool IsRecording() const { return logWriter.is_open(); }
     void StopRecordingLog();
     void Finish();  ///< closes an open recording; called when the application quits

@@ -68,7 +68,7 @@ public:
         SaveValue(value);
         onChanged.Raise();
     }
-    void SaveValue(const T& newValue) {  ///< the same without onChanged
+    void SaveValue(const T& newValue) {  ///< like SetValue(), but doesn't call onChanged
         lastValue = newValue;
         WriteStored(key, newValue);
     }

@@ -28,9 +28,11 @@ void DescribeType(TypeBuilder<ScreenCorner>& type);
 
 struct GeneralConfiguration {
     bool showOnStartup = false;
-    /// The overlay opens neither at the start nor by the gesture, and the console receives no messages.
+    /// If set, the overlay opens neither at the start nor by the gesture, and the console receives no
+    /// messages.
     bool disableTesterGUI = false;
-    bool rememberStateBetweenSessions = true;  ///< open at the start if it was open at the end
+    /// Open the overlay at the start if it was open when the program ended.
+    bool rememberStateBetweenSessions = true;
     static void Describe(TypeBuilder<GeneralConfiguration>& type);
 };
 
@@ -45,7 +47,7 @@ struct LauncherConfiguration {
 };
 
 struct DisplayConfiguration {
-    float sortingOrder = 100;                                       ///< of the canvas: higher is in front
+    float sortingOrder = 100;  ///< sorting order of the canvas; higher is in front
     std::string panelSettingsFileName = "TesterGUI_PanelSettings";  ///< template whose canvas sets the scale
     std::string uxmlFileName = "TesterGUI_Layout";                  ///< template of the panel
     bool showAutoScrollOnMain = true;

@@ -20,7 +20,8 @@ public:
 
     void Show() override;
     void Hide() override { Hide(true); }
-    void Hide(bool savePreference);  ///< true: the overlay stays hidden at the next start
+    /// If savePreference is true, the overlay stays hidden at the next start.
+    void Hide(bool savePreference);
     bool IsVisible() const override { return isVisible; }
     bool IsReady() const;                          ///< false until the SDK is initialized
     void AttachToDocument(SceneObject& document);  ///< called by TesterGUIDocumentHandler with a new panel
@@ -49,7 +50,7 @@ private:
     std::unique_ptr<DocumentBinding> binding;
     bool isVisible = false, areSectionsMade = false;
     ScopedConnection started;
-    ScopedConnection taken;  ///< to the destruction of the panel by others
+    ScopedConnection taken;  ///< notifies when something else destroys the panel
 };
 
 }  // namespace Veltrane::TesterGUI

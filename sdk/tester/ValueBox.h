@@ -13,7 +13,7 @@ public:
     const std::string& Name() const { return name; }
     const NullableString& Value() const { return value; }
     bool IsCopyable() const { return isCopyable && value; }
-    void Copy() const;  ///< to the system's clipboard
+    void Copy() const;  ///< copies the value to the system's clipboard
 
 protected:
     void Connect(SceneObject& body) override;

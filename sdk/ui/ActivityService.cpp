@@ -67,7 +67,7 @@ void ActivityService::Enter(bool withTransition, Callback callback) {
     Log::Info("Activity Enter");
     enterWithTransition = withTransition;
     entered.Raise();
-    if (isAwaitingStateTransitionDuringExit) {  // the overlay simply stays
+    if (isAwaitingStateTransitionDuringExit) {  // the overlay is still shown and simply stays
         isAwaitingStateTransitionDuringExit = false;
         CallExitCallbacks(false);
         if (callback) callback(true);

@@ -73,7 +73,8 @@ void BackHistory::TriggerHide(StandardWindow& window, const HideCallArgs& args) 
         return;
     }
     Log::InfoFormat("[ui] Window {0} will hide and unregister from history.", window.Key());
-    if (args.CallType == CallType::History) return;  // it hides for a new top and stays in the history
+    // The window hides for a new top window and stays in the history.
+    if (args.CallType == CallType::History) return;
     if (Top() != &window) {
         Remove(window);
         return;

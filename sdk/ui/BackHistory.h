@@ -23,13 +23,14 @@ public:
     StandardWindow* Top() const { return windows.empty() ? nullptr : windows.back(); }
     StandardWindow* BelowTop() const { return windows.size() < 2 ? nullptr : windows.end()[-2]; }
     std::vector<Window*> Windows() const { return {windows.begin(), windows.end()}; }  ///< bottom to top
-    int PositionOf(const StandardWindow& window) const;  ///< 0 for the top; -1 when absent
+    /// 0 for the top window, -1 if the window isn't in the history.
+    int PositionOf(const StandardWindow& window) const;
 
     /// Puts the window on top, but below windows with a higher HierarchyPower(). Returns the window right
     /// below it, or null.
     StandardWindow* Add(StandardWindow& window);
     void Remove(const Window& window);
-    void Rebuild(StandardWindow& window) { windows = {&window}; }  ///< removes all others
+    void Rebuild(StandardWindow& window) { windows = {&window}; }  ///< removes all other windows
     /// Puts `window`, whose show was interrupted by that of `other`, right below `other`. So it is shown when
     /// `other` hides.
     void KeepBelow(const IHistoryTrigger& other, StandardWindow& window);

@@ -40,8 +40,8 @@ private:
     std::vector<std::function<void()>> callbacks;
 };
 
-/// A request to a window. It is passed through all functions that carry it out, and each can add callbacks
-/// for its end. Exactly one of the two lists is called, but both may be if Terminate() interrupts a
+/// A request to a window. All functions that carry it out get this object and can add callbacks for its end.
+/// Then either SuccessCallback or FailCallback is run. Both may be run only if Terminate() interrupts a
 /// transition.
 class UICallArgs {
 public:
@@ -65,21 +65,22 @@ private:
 class ShowHideCallArgs : public UICallArgs {
 public:
     bool OverrideCall = true;         ///< a show may interrupt the element's hide, and the reverse
-    bool CausedCallOverride = false;  ///< true if it interrupted the opposite transition
+    bool CausedCallOverride = false;  ///< true if the request interrupted the opposite transition
     bool SkipTransition = false;
     bool SkipQueue = false;
-    bool MustRun = false;  ///< true: never dropped from the queue as needless, see Worker
+    bool MustRun = false;  ///< if true, the request is never dropped from the queue as needless, see Worker
     UI::CallType CallType = UI::CallType::Manual;
 };
 
 class ShowCallArgs : public ShowHideCallArgs {
 public:
-    bool ClearHistoryWhenShown = false;  ///< a standard window removes all others from the history
+    /// When shown, a standard window removes all others from the history.
+    bool ClearHistoryWhenShown = false;
 };
 
 class HideCallArgs : public ShowHideCallArgs {
 public:
-    bool UnfocusAtStart = false;         ///< loses the focus at the start of the hide, not at its end
+    bool UnfocusAtStart = false;  ///< the window loses the focus at the start of the hide, not at its end
     bool TriggerHierarchyEvents = true;  ///< if false, the window below in the history doesn't return
 };
 

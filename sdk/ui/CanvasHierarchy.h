@@ -36,13 +36,14 @@ private:
     struct SortedCanvas {
         std::shared_ptr<WindowCanvas> canvas;
         std::string key;
-        std::vector<Window*> windows;  ///< in render order
+        std::vector<Window*> windows;  ///< all windows on the canvas, in render order
     };
 
     void AddConfiguration(const std::string& key, const CanvasConfiguration& configuration);
     std::string CanvasKeyOf(const Window& window) const;
     void Park(Window& window);
-    int FirstIndex(const SortedCanvas& sorted) const;  ///< index of its first window in VisibleWindows()
+    /// Index of the canvas's first window in VisibleWindows().
+    int FirstIndex(const SortedCanvas& sorted) const;
     int LastIndex(const SortedCanvas& sorted) const;
     SortedCanvas& CreateCanvas(const std::string& key);
     void MoveWindowToCanvas(Window& window, SortedCanvas& target, int index);
@@ -54,7 +55,7 @@ private:
     SceneObject& root;
     OrderedMap<std::string, std::shared_ptr<CanvasObjectPool>> canvasPools;
     OrderedMap<std::string, std::shared_ptr<WindowCanvas>> parkedCanvases;
-    std::list<SortedCanvas> canvases;  ///< those in use, in render order
+    std::list<SortedCanvas> canvases;  ///< the canvases in use, in render order
 };
 
 }  // namespace Veltrane::UI

@@ -43,7 +43,7 @@ void EffectGroup::CutOpposite(EffectState wanted) {
     auto cut = std::exchange(failCallback, nullptr);
     successCallback = nullptr;
     progress = 1 - progress;  // the same point, counted from the other end
-    if (cut) cut();           // may stop the routine
+    if (cut) cut();           // the callback may stop the routine
 }
 
 void EffectGroup::PlayImmediately(EffectState wanted) {
@@ -60,9 +60,9 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     if (direction != wanted) BeginDirection(wanted);
     successCallback = std::move(success);
     failCallback = fail;
-    if (routine.IsRunning()) return;  // it continues in the new direction
+    if (routine.IsRunning()) return;  // the running routine continues in the new direction
 
-    auto started = routine = RunTransition();  // its first step may already end it
+    auto started = routine = RunTransition();  // the first step may already end the routine
     if (!IsRootMissing() && rootBehaviour.IsActive()) rootBehaviour.StartRoutine(started);
     if (started.IsRunning() || started.IsFinished()) return;
     AbandonTransition();

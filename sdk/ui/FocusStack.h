@@ -16,8 +16,8 @@ public:
     FocusableWindow* Current() const { return windows.empty() ? nullptr : windows.back(); }
     FocusableWindow* BelowCurrent() const { return windows.size() < 2 ? nullptr : windows.end()[-2]; }
     void Focus(FocusableWindow& window);
-    void Unfocus(FocusableWindow& window);  ///< removes it and focuses the next one
-    void Remove(Window& window);            ///< without focusing the next one: call FocusCurrent() later
+    void Unfocus(FocusableWindow& window);  ///< removes the window and focuses the next one
+    void Remove(Window& window);            ///< doesn't focus the next window: call FocusCurrent() later
     void FocusCurrent();                    ///< focuses the top window, unless it is already focused
 
     /// True while a focusable window shows or hides.

@@ -113,7 +113,8 @@ void Hierarchy::Leave(Window& window) {
     // The hide in flight mustn't update the history: that is done here.
     if (auto& hide = window.HideInFlight()) hide->TriggerHierarchyEvents = false;
     history.Remove(window);
-    auto isGoing = window.HasRequestInFlight();  // it stays on the screen until its transition has ended
+    // The window stays on the screen until its transition has ended.
+    auto isGoing = window.HasRequestInFlight();
     if (!isGoing) TakeOffScreen(window);
     focusOrder.Remove(window);
     if (auto modal = dynamic_cast<ModalWindow*>(&window); modal && !isGoing) Unlock(*modal);
@@ -138,7 +139,7 @@ void Hierarchy::OnSceneUnloaded(const SceneHandle& scene) {
     }
     for (auto& key : keys) {
         auto found = windows.Find(key);
-        if (!found) continue;  // it was removed together with another window
+        if (!found) continue;  // the window was removed together with another one
         auto window = *found;
         window.Held()->SetSourceScene("");
         if (window && UnloadWindow) {

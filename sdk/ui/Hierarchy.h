@@ -88,7 +88,8 @@ private:
     WindowEvents& events;
     bool isShrankToSafeArea = false;
     OrderedMap<std::string, Ref<Window>> windows;
-    std::vector<Window*> visibleWindows;  ///< also those in a transition; back to front
+    /// The visible windows, back to front, including those in a transition.
+    std::vector<Window*> visibleWindows;
     Semaphore modalWindows;
     WindowQueue queue;
     FocusStack focusOrder{events};

@@ -20,7 +20,8 @@ void HudWindow::Show(const ShowArgs& args) {
 }
 
 void HudWindow::Hide(const HideArgs& args) {
-    auto isDropped = !args->TriggerHierarchyEvents;  // it can't wait: the drop holds the queue
+    // A dropped window can't wait, because the drop holds the queue.
+    auto isDropped = !args->TriggerHierarchyEvents;
     args->SkipQueue = !useQueue || isDropped;
     Window::Hide(args);
 }

@@ -16,7 +16,7 @@ class IWindowsPools;
 class Window;
 struct PredefinedWindows;
 
-/// Is told about clicks on buttons that have a tracking id.
+/// Interface for objects that are notified of clicks on buttons with a tracking id.
 class IButtonWasClickedMethodHandler {
 public:
     virtual ~IButtonWasClickedMethodHandler() = default;
@@ -43,9 +43,10 @@ public:
     virtual Signal<IWindow&>& WindowWillHide() = 0;
     virtual Signal<IFocusable&>& WindowFocused() = 0;
     virtual Signal<IFocusable&>& WindowUnfocused() = 0;
-    virtual Signal<IWindow*, IWindow*>& HistoryTransitionWillStart() = 0;  ///< from, to; may be null
+    /// Arguments: the previous and the next top window; either may be null.
+    virtual Signal<IWindow*, IWindow*>& HistoryTransitionWillStart() = 0;
     virtual Signal<IWindow*, IWindow*>& HistoryTransitionEnded() = 0;
-    virtual Signal<const std::string&>& ButtonClicked() = 0;  ///< with the button's tracking id
+    virtual Signal<const std::string&>& ButtonClicked() = 0;  ///< the argument is the button's tracking id
 
     virtual void RegisterWindow(Window& window) = 0;
     /// Doesn't destroy the window, unless it is the origin of a window pool.
@@ -67,7 +68,7 @@ public:
     virtual void PushWindowToHistory(const std::string& windowKey) = 0;
     virtual void RemoveWindowFromHistory(IWindow& window) = 0;
 
-    virtual Window* GetWindow(const std::string& key) const = 0;  ///< null if there is none
+    virtual Window* GetWindow(const std::string& key) const = 0;  ///< null if there is no such window
     virtual std::vector<Window*> GetWindows() const = 0;
     /// All windows of a type, which may be an interface.
     std::vector<Window*> GetWindows(const Type& type) const;

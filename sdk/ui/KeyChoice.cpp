@@ -111,8 +111,9 @@ std::vector<Control*> KeyChoice::Reachable() const {
     return all;
 }
 
-/// The control that the mark begins on: the one pressed last, else the main one, else the one nearest to
-/// where the mark was. One that needs intent is only returned when `isIntended`.
+/// The control on which the mark begins: the control that was pressed last, else the main button, else the
+/// control nearest to the mark's last position. A control that needs intent is only returned if `isIntended`
+/// is set.
 Control* KeyChoice::FindFirst(bool isIntended) const {
     auto all = Reachable();
     auto last = std::ranges::find(all, pressed.Get());
@@ -128,8 +129,8 @@ Control* KeyChoice::FindFirst(bool isIntended) const {
     return first != all.end() && (isIntended || !NeedsIntent(*first)) ? *first : nullptr;
 }
 
-/// Makes sure that a control is chosen, if there is any. False when it wasn't before: the player can't have
-/// meant it then.
+/// Chooses a control if none is chosen yet. Returns false in that case, because the player can't have meant
+/// the new control.
 bool KeyChoice::Keep(bool isArrow) {
     auto isInFront = IsInFront();
     if (isInFront && chosen && chosen->Reacts()) return true;

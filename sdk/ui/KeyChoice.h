@@ -47,14 +47,16 @@ private:
     void Choose(Control& control);
     void Forget();
 
-    static inline Lasting<bool> areKeysInUse;  ///< true from the first key until a click or a touch
+    /// True from the first key press until a click or a touch.
+    static inline Lasting<bool> areKeysInUse;
     WeakRef<Control> chosen;
-    WeakRef<Control> pressed;       ///< pressed last; kept while the window is open or in the history
+    /// The control that was pressed last; kept while the window is open or in the history.
+    WeakRef<Control> pressed;
     std::optional<Vector2> place;   ///< position of the chosen control on the screen
     std::optional<Vector2> paidAt;  ///< where an INeedsIntent was pressed; empty after an arrow key
     WeakRef<SceneObject> mark;
     bool hadKeys = false;  ///< areKeysInUse in the previous frame
-    double since = 0;      ///< when the window opened or the mark moved by itself, for IsTooNew()
+    double since = 0;      ///< time when the window opened or the mark moved by itself, for IsTooNew()
     uint64_t seen = 0;     ///< Canvases::ChangeCount() when the controls were last checked
 };
 

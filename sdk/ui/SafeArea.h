@@ -13,7 +13,7 @@ struct SafeAreaFit {
     Vector2 vertical;       ///< inset from the top (x) and from the bottom (y)
     Vector2 referenceResolution;
     float matchWidthOrHeight = 0;
-    CanvasScaling scaling{};  ///< the result of all this, for the Canvas
+    CanvasScaling scaling{};  ///< the canvas's scaling that results from these values
 };
 
 /// Calculates the fit for the current screen and device.

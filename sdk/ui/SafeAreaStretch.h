@@ -21,7 +21,7 @@ public:
     bool stretchToTheBottom = true;
 
     void Apply(const Window& window);
-    void Apply(const SafeAreaFit& fit);  ///< for an object that isn't part of a window, see Overlay
+    void Apply(const SafeAreaFit& fit);  ///< call this for an object that isn't part of a window, see Overlay
 };
 
 }  // namespace Veltrane::UI

@@ -61,7 +61,7 @@ void StandardWindow::ExecuteHide(const HideArgs& args) {
 }
 
 void StandardWindow::HideSuccessful(const HideArgs& args) {
-    if (!hasLeftHistory) LeaveHistory(*args);  // a hide without transition
+    if (!hasLeftHistory) LeaveHistory(*args);  // the hide had no transition, which would have done this
     if (ParentHierarchy()) ParentHierarchy()->History().HideFinished(*this);
     FocusableWindow::HideSuccessful(args);
 }

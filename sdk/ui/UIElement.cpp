@@ -230,7 +230,7 @@ void UIElement::ExecuteShow(const ShowArgs& args) {
     }
     if (IsHidden()) state = State::None;
     RunLogged([this] { OnWillShow(); }, ListenerError);
-    if (showInFlight != args) return;  // a listener has taken the element away
+    if (showInFlight != args) return;  // a listener has ended or replaced the request
     state = State::Showing;
     Owner().SetActive(true);
     if (showInFlight != args) return;
@@ -256,7 +256,7 @@ void UIElement::ShowSuccessful(const ShowArgs& args) {
     state = State::Visible;
     RunLogged([this] { OnShown(); }, ListenerError);
     args->OnSuccessCallback();
-    if (IsVisible()) Enable();  // a callback may have hidden it
+    if (IsVisible()) Enable();  // a callback may have hidden the element
 }
 
 void UIElement::ShowFailed(const ShowArgs& args) {
@@ -265,7 +265,7 @@ void UIElement::ShowFailed(const ShowArgs& args) {
     if (IsShowing()) {
         state = State::None;
     } else if (state == State::None) {
-        state = State::Hidden;  // it wasn't visible yet
+        state = State::Hidden;  // the element wasn't visible yet
         Disable();
     }
     args->OnFailCallback();

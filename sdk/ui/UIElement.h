@@ -28,7 +28,7 @@ public:
     bool visibleOnActivation = false;
     float showTransitionTime = 0.25f;  ///< seconds, at least 0.05
     float hideTransitionTime = 0.25f;
-    bool equalTransitionTime = true;  ///< true: hiding takes as long as showing
+    bool equalTransitionTime = true;  ///< if true, hiding takes as long as showing
     static void Describe(TypeBuilder<UIElement>& type);
 
     Signal<>& Initialized() final { return initialized; }

@@ -125,7 +125,7 @@ void UIService::TakeDown() {
         }
     }
     pools.Deinitialize();
-    if (root) root->Destroy();  // not the hierarchy: one of its windows may be the caller
+    if (root) root->Destroy();  // keep the hierarchy, because one of its windows may be the caller
 }
 
 // Back key
@@ -237,14 +237,14 @@ Window* UIService::LoadAndRegisterWindow(const std::string& resourcesPath, const
     auto window = object->Find<Window>();
     if (!overrideKey.empty()) window->ChangeKey(overrideKey);
     if (!BindAndFile(*window)) return nullptr;
-    window->SetSourceScene("");  // it isn't unloaded with a scene
+    window->SetSourceScene("");  // so that the window isn't unloaded with a scene
     window->TryInitialize();
     object->SetLocalScale({1, 1, 1});
     return window;
 }
 
 void UIService::LookForNewWindows() {
-    if (!root) return;  // not running: the scenes are searched after the start
+    if (!root) return;  // the service isn't running: the scenes are searched after the start
     std::vector<Window*> found;
     for (auto group : World::Current().FindAll<WindowGroup>()) {
         auto windows = group->GetWindows();
@@ -253,7 +253,7 @@ void UIService::LookForNewWindows() {
     }
     std::erase_if(found, [&](auto window) { return !BindAndFile(*window); });
     std::vector<Ref<Window>> registered(found.begin(), found.end());
-    for (auto& window : registered) {  // initializing one may remove others
+    for (auto& window : registered) {  // initializing a window may remove others
         if (window && !window->Owner().IsEnding() && window->ParentHierarchy()) window->TryInitialize();
     }
     for (auto helper : World::Current().FindAll<PurgeableUIHierarchy>()) helper->Purge();

@@ -15,7 +15,7 @@ class Window : public UIElement, public virtual IWindow {
 public:
     // Set in the template
     std::string alternativeCanvas;  ///< name of a canvas configuration; empty: the main canvas
-    std::string groupIdentifier;    ///< for DropWindowsFromGroup()
+    std::string groupIdentifier;    ///< name of the window's group, for DropWindowsFromGroup()
     std::string key;
     bool useWindowPool = false;
     static void Describe(TypeBuilder<Window>& type);

@@ -10,7 +10,8 @@ namespace Veltrane::UI {
 struct WindowEvents {
     Signal<IWindow&> WindowHidden, WindowShown, WindowDisabled, WindowEnabled, WindowWillShow, WindowWillHide;
     Signal<IFocusable&> WindowFocused, WindowUnfocused;
-    Signal<IWindow*, IWindow*> HistoryTransitionWillStart, HistoryTransitionEnded;  ///< from, to; may be null
+    /// Arguments: the previous and the next top window; either may be null.
+    Signal<IWindow*, IWindow*> HistoryTransitionWillStart, HistoryTransitionEnded;
 };
 
 }  // namespace Veltrane::UI

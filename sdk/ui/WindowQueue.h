@@ -14,7 +14,8 @@ public:
     void Add(UIElement& element, const ShowArgs& args);
     void Add(UIElement& element, const HideArgs& args);
     bool HasTasksFor(const UIElement& element) const;
-    bool HasShowOf(const UIElement& element) const;  ///< also if it has started but isn't visible yet
+    /// Also true if the show has started but the element isn't visible yet.
+    bool HasShowOf(const UIElement& element) const;
     bool HasHideOf(const UIElement& element) const;
 
     /// Keeps further requests from starting until the returned function is called. More calls of that

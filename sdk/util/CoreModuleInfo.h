@@ -40,9 +40,9 @@ public:
     /// first call throws ArgumentError, and later calls return the modules before the repeated one.
     static const OrderedMap<std::string, Data::CoreModuleData>& Modules();
     static const OrderedMap<std::string, std::string>& Versions();  ///< version texts by module id
-    static std::vector<Data::CoreModuleData> ModulesSorted();       ///< by display name
+    static std::vector<Data::CoreModuleData> ModulesSorted();       ///< sorted by display name
     static bool HasKey(std::string_view moduleId) { return Versions().Contains(moduleId); }
-    static void Reset();  ///< for tests
+    static void Reset();  ///< restores the state at the program's start; for tests
 
 private:
     static void Load();

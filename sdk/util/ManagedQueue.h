@@ -29,7 +29,7 @@ public:
         return list.front();
     }
 
-    bool Remove(const T& element) {  ///< only the first equal element; false if there is none
+    bool Remove(const T& element) {  ///< removes only the first equal element; returns false if there is none
         auto place = std::find(list.begin(), list.end(), element);
         if (place == list.end()) return false;
         list.erase(place);

@@ -57,7 +57,8 @@ public:
     void Clear() override;
     void Populate(uint32_t size) override;
 
-    const std::vector<T>& ObjectsInUse() const { return objectsInUse; }  ///< in the order of Get()
+    /// Elements in the order in which Get() returned them.
+    const std::vector<T>& ObjectsInUse() const { return objectsInUse; }
     template <class Visitor>
     void ForEach(Visitor visit) const {  ///< first the inactive elements; includes destroyed ones
         for (auto& element : stack) visit(element);

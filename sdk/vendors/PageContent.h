@@ -18,7 +18,8 @@ struct PageContent {
         static void Describe(TypeBuilder<Game>& type);
 
         std::string platformId, name;
-        OrderedMap<std::string, std::string> line;     ///< advertising text by language; others use "en"
+        /// Advertising text by language; languages without a text use "en".
+        OrderedMap<std::string, std::string> line;
         std::string icon;                              ///< "data:image/jpeg;base64,…"
         std::vector<std::string> clicks, impressions;  ///< links to report, for pages with several games
 

@@ -44,7 +44,8 @@ SimulatedAdvertisement::Content SimulatedAdvertisement::Content::Of(const Advert
 bool SimulatedAdvertisement::Open(bool isRewarded, Told told) {
     auto content = Content::Of(AdvertisedGame::Next());
     content.isRewarded = isRewarded;
-    if (isRewarded) content.secondsToClose = content.secondsToReward;  // not before the reward
+    // The page can't be closed before the reward is earned.
+    if (isRewarded) content.secondsToClose = content.secondsToReward;
     return Open(std::move(content), std::move(told));
 }
 

@@ -22,7 +22,8 @@ struct AdvertisedGame {
 class SimulatedAdvertisement : public Component {
 public:
     struct Content {
-        static Content Of(const AdvertisedGame& game);  ///< with a picture that fits the screen
+        /// The content for this game, with a picture that fits the screen.
+        static Content Of(const AdvertisedGame& game);
 
         std::string name;
         std::string lineKey, line;  ///< translation key, or a literal text if there is no key
@@ -37,7 +38,7 @@ public:
     };
     /// Returns false if it can't be shown.
     static bool Open(Content content, Told told);
-    static bool Open(bool isRewarded, Told told);  ///< for AdvertisedGame::Next()
+    static bool Open(bool isRewarded, Told told);  ///< opens an advertisement for AdvertisedGame::Next()
 
 private:
     static Routine Play(SimulatedAdvertisement& shown);

@@ -27,7 +27,8 @@ private:
     struct Request {
         std::shared_ptr<Kind> kind;
         std::string adId;
-        void Tell(const char* event, std::string data = "") const;  ///< to the listener, in the next frame
+        /// Sends the event to the listener in the next frame.
+        void Tell(const char* event, std::string data = "") const;
     };
 
     JavaProxy::Methods MethodsOf(const std::shared_ptr<Kind>& kind);

@@ -25,7 +25,7 @@ private:
     std::unique_ptr<MediationKit> mediation;
     std::unique_ptr<AttributionKit> attribution;
     std::unique_ptr<SocialNetworkKit> socialNetwork;
-    std::unique_ptr<BillboardKit> billboards;  ///< null without a player
+    std::unique_ptr<BillboardKit> billboards;  ///< null for runs without a player
 };
 
 }  // namespace Veltrane

@@ -21,7 +21,7 @@ public:
     using Data = platform::OrderedMap<std::string, platform::Value>;
 
     static inline platform::Signal<> VideoSuccessEvent;
-    static inline platform::Signal<> VideoCancelEvent;  ///< closed before the reward was earned
+    static inline platform::Signal<> VideoCancelEvent;  ///< the video was closed before the reward was earned
     static inline platform::Signal<> VideoFailEvent;
     static inline platform::Signal<> VideoDisplayEvent;
     static inline platform::Signal<> VideoClickEvent;
@@ -46,15 +46,16 @@ public:
 
     static void ShowInterstitial(const std::string& placement);
     static void ShowRewarded(const std::string& placement);
-    static bool IsInterstitialReady(const std::string& placement);  ///< if none is ready, prepares one
+    /// If no interstitial is ready, begins to prepare one.
+    static bool IsInterstitialReady(const std::string& placement);
     static bool IsRewardedReady(const std::string& placement, bool withCP = true);
     static void StartCachingInterstitial();
     static void ShowBanner(const std::string& placement = "default_banner");
     static void HideBanner();
 
     static void SetCustomUserId(const std::string& customUserId);
-    static bool HasConversionData();        ///< also true if none will come
-    static const Data* ConversionData();    ///< null while there is none
+    static bool HasConversionData();        ///< also true if no data will come
+    static const Data* ConversionData();    ///< null while there is no data
     static platform::Task<> ShowConsent();  ///< ends when the consent screens have closed
     static void ShowIdfaPopupInReview();
     static void ShowFPSCounter(int x = 0, int y = 0);

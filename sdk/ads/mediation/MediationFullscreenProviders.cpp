@@ -59,7 +59,7 @@ void MediationInterstitialProvider::BindEvents() {
     On(kit.Closed, "OnInterstitialAdClosedEvent", [this, keep](const Ad& ad) {
         keep(ad);
         SetState(AdState::Finished);
-        if (IsReady()) SetState(AdState::Ready);  // the library has already loaded the next one
+        if (IsReady()) SetState(AdState::Ready);  // the library has already loaded the next advertisement
     });
 }
 
@@ -101,7 +101,7 @@ void MediationRewardedProvider::BindEvents() {
         auto earned = shown ? shown : CurrentResult();
         earned->WasRewarded = true;
         SetAdInfo<MediationRewardedAdResult>(earned, ad);
-        if (hasClosed) SetState(State());  // reported again, so that the late reward is noticed
+        if (hasClosed) SetState(State());  // reports the state again, so that the late reward is noticed
     });
     On(kit.ShowFailed, "OnRewardedVideoAdShowFailedEvent", [this, keep](const Error& error, const Ad& ad) {
         CurrentResult()->WasSuccess = false;

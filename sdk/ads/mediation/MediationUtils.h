@@ -17,7 +17,7 @@ public:
     /// Stops the reports of paid impressions until EnsureMediationIsInitialized() has started the library
     /// again.
     static void UnbindImpressionReadyEvent();
-    static void Reset();  ///< for tests: back to the state at the start of the process
+    static void Reset();  ///< restores the state at the start of the process; for tests
 };
 
 }  // namespace Veltrane::Advertisements::Mediation

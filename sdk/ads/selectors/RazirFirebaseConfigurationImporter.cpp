@@ -14,7 +14,7 @@ constexpr const char* ClassName = "RazirFirebaseConfigurationImporter";
 std::optional<int32_t> ReadNumber(const RazirFirebaseConfigurationImporter::Values& values,
                                   const std::string& key, const std::string& secondKey) {
     auto text = values.Find(key);
-    if (!text) text = values.Find(secondKey);  // not if the first value is there but invalid
+    if (!text) text = values.Find(secondKey);  // only if the first value is missing, not if it is invalid
     auto number = text ? ParseInteger(Trim(*text)) : std::nullopt;
     if (!number || *number != static_cast<int32_t>(*number)) return std::nullopt;
     return static_cast<int32_t>(*number);

@@ -28,7 +28,8 @@ private:
         AdProvider selected, fallback;
         bool isCrossPromoFirst = false;
         bool isCrossPromoAllowed = true;  ///< crossPromoMaxNumber is not reached yet
-        bool isNoFillOnly = false;        ///< cross-promotion is only a replacement
+        /// Cross-promotion never comes first, it only replaces paid advertisements.
+        bool isNoFillOnly = false;
     };
 
     template <class... Args>

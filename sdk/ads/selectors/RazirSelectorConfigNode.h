@@ -17,9 +17,10 @@ struct RazirSelectorAdUnitConfig {
     static constexpr int32_t FallbackOnly = 0, Never = -1;  ///< special values of cpAdInterval
     static void Describe(TypeBuilder<RazirSelectorAdUnitConfig>& type);
 
-    int32_t mediationTimeout = 15000;  ///< ms, for one provider to prepare
+    int32_t mediationTimeout = 15000;  ///< milliseconds that one provider may take to prepare
     int32_t retryCount = 3;
-    /// Number of paid impressions after which cross-promotion comes first. Below -1, it always does.
+    /// Number of paid impressions after which cross-promotion comes first. With a value below -1,
+    /// cross-promotion always comes first.
     int32_t cpAdInterval = FallbackOnly;
     /// Number of cross-promotion impressions after which it no longer comes first. Below 1: no limit.
     int32_t crossPromoMaxNumber = 0;
@@ -39,7 +40,7 @@ public:
     std::shared_ptr<RazirSelectorAdUnitConfig> interstitialConfiguration;
     std::shared_ptr<RazirSelectorAdUnitConfig> rewardedVideoConfiguration;
     std::shared_ptr<RazirSelectorAdUnitConfig> bannerConfiguration;
-    int32_t waitBeforeRetry = 100;  ///< ms, after no provider got ready
+    int32_t waitBeforeRetry = 100;  ///< milliseconds until the next attempt, after no provider got ready
 
     /// The settings of the ad unit with this result interface, or null. Only interstitials, rewarded videos
     /// and banners have settings.

@@ -67,7 +67,7 @@ Task<> BannerController::SwapTimer(std::string placement, CancellationToken toke
             co_await ShowBannerAsync(placement, token);
             StateChangedHandler(AdState::Finished);
         } catch (const TaskCancelled&) {
-            if (!token.IsCancelled()) throw;  // the program ends
+            if (!token.IsCancelled()) throw;  // cancelled because the program ends
         } catch (const std::exception& error) {
             Log::ErrorFormat("{0} Exception while performing {1} in {2}: {3}", LogPreamble, "ShowInternal",
                              "SwapTimer", error.what());
@@ -91,7 +91,7 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
     if (!provider->IsReady()) co_await PrepareAsync(provider, placement, token);
     if (token.IsCancelled()) co_return;
     SetCurrentProvider(provider);
-    Unfollow();  // the connection below handles its states instead
+    Unfollow();  // the connection below handles the provider's states instead
     shown = provider->StateChanged.Add([this](AdState state) {
         if (state == AdState::WillShow || state == AdState::Showing || state == AdState::ShowFailed ||
             state == AdState::Clicked) {

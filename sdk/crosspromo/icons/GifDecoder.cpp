@@ -208,8 +208,9 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
             if (code < clear && code >= Singles) throw GifError("Invalid data");
             text = table[code];
         } else if (previous.length > 0) {
-            // A code that only gets into the table below: the previous text and then its first symbol. The
-            // copying below writes that symbol behind the previous text before it reads it from there.
+            // This code isn't in the table yet. It stands for the previous text, followed by the first symbol
+            // of that text. The copying below writes this symbol behind the previous text before it reads it
+            // from there.
             text = {previous.start, previous.length + 1};
         } else {
             continue;

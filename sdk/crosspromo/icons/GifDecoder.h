@@ -52,10 +52,10 @@ private:
     void ReadColorTable(ColorTable& table, uint8_t flags);
     void ReadHeader();
     void ReadGraphicControl();
-    bool ReadImage();  ///< false if the image is empty
+    bool ReadImage();  ///< returns false if the image is empty
     void GatherSubBlocks();
     void Decompress(uint8_t minimumCodeSize);
-    bool Paint(std::span<const uint8_t> symbols);  ///< false below the canvas's last row
+    bool Paint(std::span<const uint8_t> symbols);  ///< returns false when a row lies below the canvas
     void SortInterlacedRows();
     std::shared_ptr<Pixels> MakeCanvas(const Pixels* like = nullptr);  ///< transparent, or a copy of `like`
 
@@ -67,7 +67,7 @@ private:
     const ColorTable* activeColorTable = nullptr;
     uint16_t transparentIndex = NoTransparency;
     GifImage gifImage;
-    /// The canvas, and the one that a picture can ask to return to. They may be the same object.
+    /// The current canvas, and an earlier one that a picture can ask to restore. Both may be the same object.
     std::shared_ptr<Pixels> output, previousImage;
 
     uint16_t imageLeft = 0, imageTop = 0, imageWidth = 0;

@@ -46,7 +46,7 @@ private:
     Frames frames;
     std::shared_ptr<Picture> texture;
     Routine cycling;
-    std::shared_ptr<int> life = std::make_shared<int>();  ///< null after Dispose(), which ends Load()
+    std::shared_ptr<int> life = std::make_shared<int>();  ///< null after Dispose(), so that Load() ends
 };
 
 }  // namespace Veltrane::CrossPromo

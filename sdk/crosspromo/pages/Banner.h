@@ -17,7 +17,7 @@ public:
     void Click() override;
     void Hide() override;
     void Destroy() override;
-    void MarkDestroyed() { isDestroyed = true; }  ///< for a banner that another one has replaced
+    void MarkDestroyed() { isDestroyed = true; }  ///< called when another banner has replaced this one
     void OnBannerExecuted(bool success);          ///< the plug-in has shown the banner, or failed to
 
 protected:

@@ -60,8 +60,9 @@ private:
     void TellWhetherReady() { SetState(GetAndSubscribeAd() ? AdState::Ready : AdState::PrepareFailed); }
 
     const AdUnit adUnit;
-    OrderedMap<std::string, std::string> trackingParams;  ///< for the next advertisement that is shown
-    std::vector<ScopedConnection> events;                 ///< connections to the signals of currentAd
+    /// Parameters for the next advertisement that is shown.
+    OrderedMap<std::string, std::string> trackingParams;
+    std::vector<ScopedConnection> events;  ///< connections to the signals of currentAd
     std::shared_ptr<T> currentResult;
     std::string currentPlacement;
     std::optional<Task<>> waitTask;
@@ -122,7 +123,7 @@ bool CrossPromoProviderBase<T>::GetAndSubscribeAd() {
     if (!service) {
         currentAd = nullptr;
     } else if (currentPlacement.empty()) {
-        currentAd = service->GetAd(adUnit);  // for the unit's default placement
+        currentAd = service->GetAd(adUnit);  // an advertisement for the unit's default placement
     } else {
         currentAd = service->GetAd(adUnit, currentPlacement);
     }

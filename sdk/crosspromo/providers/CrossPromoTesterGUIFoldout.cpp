@@ -36,7 +36,7 @@ void CrossPromoTesterGUIFoldout::FillContent(TesterGUI::IElementFactory& factory
     std::vector<std::string> placements = {"default", CrossPromoConfigNode::OfflineQueueName};
     auto config = CrossPromoConfigNode::Current();
     placements.insert(placements.end(), config->additionalQueues.begin(), config->additionalQueues.end());
-    placement = placements.front();  // the dropdown also starts with it
+    placement = placements.front();  // the dropdown also starts with the first placement
     Rows::AddDropdownField(factory, "", [this](auto& chosen) { placement = chosen; }, placements);
 
     Rows::AddLabel(factory, "Show ads");

@@ -25,8 +25,8 @@ public:
 
     bool AutoExecuteImpression = true;    ///< reports an impression for each video; if false, call Impress()
     bool AutoDisplayNextCreation = true;  ///< plays the video of another campaign after the end of one
-    /// Used if AutoDisplayNextCreation is false: repeats the video. If this is false too, the square is
-    /// hidden at the end of the video.
+    /// Decides what happens at the end of a video if AutoDisplayNextCreation is false: true repeats the
+    /// video, false hides the square.
     bool LoopCreationInManualMode = true;
 
     /// Starts to play into `targetTexture`. The video player is added to the object `host`. The handler is

@@ -26,7 +26,7 @@ private:
     void ShowAd();
 
     std::shared_ptr<Picture> renderTexture;
-    std::shared_ptr<EmbeddedSquare> square;  ///< null while there is none to show
+    std::shared_ptr<EmbeddedSquare> square;  ///< null while there is no campaign to show
     ScopedConnection shown;
 };
 

@@ -32,8 +32,8 @@ protected:
     Task<std::string> FollowAll(std::vector<std::string> urls);
 
 private:
-    /// Tracking links that failed for want of a connection. They are requested once more after the next
-    /// request that gets an answer.
+    /// Tracking links that failed because there was no connection. They are requested once more after the
+    /// next request that gets an answer.
     struct Unsent {
         CachedRequests cachedRequests;
         bool isCacheRunning = false;

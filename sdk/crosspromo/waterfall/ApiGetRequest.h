@@ -22,7 +22,7 @@ public:
     bool IsSent() const { return isSent; }
     bool IsDone() const { return answer.has_value(); }
     int64_t ResponseCode() const { return answer ? answer->status : 0; }
-    float Progress() const;  ///< 0, or 1 if done; throws std::logic_error before it is sent
+    float Progress() const;  ///< 0, or 1 if the request is done; throws std::logic_error before it is sent
     std::string Error() const;
     float Timeout() const { return request.timeLimit; }
     void SetTimeout(float seconds);  ///< throws ArgumentOutOfRangeError below 0

@@ -43,7 +43,8 @@ private:
     std::string appId;
     std::optional<Privacy::ConsentStatus> lastConsentStatus;  ///< the last status that was handled
     std::shared_ptr<MoreGamesWaterfallSource> moreGamesWaterfallSource;
-    OrderedMap<std::string, CrossPromoWaterfallResponse> lastResponses;  ///< by the queue's name
+    /// The last answer for each queue, by the queue's name.
+    OrderedMap<std::string, CrossPromoWaterfallResponse> lastResponses;
     bool isInitialized = false;
     ScopedConnection consentChanged;
 };

@@ -57,7 +57,7 @@ bool Node::IsQueried(AdUnit unit) const {
         case AdUnit::InteractiveIcon:
             return queryForInteractiveIcons;
         case AdUnit::MoreGames:
-            return false;  // requested by MoreGamesWaterfallSource
+            return false;  // MoreGamesWaterfallSource requests this page
     }
     return false;
 }

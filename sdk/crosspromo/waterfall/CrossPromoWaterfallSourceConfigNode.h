@@ -40,8 +40,8 @@ public:
     std::string applicationIdentifier;
     std::string editorIdfa = "11122233-0000-0000-0000-000000000000";
 
-    /// Address of the HTML page that shows the picture of a banner. Icons have it too. Both are ready to be
-    /// shown only when this page is downloaded.
+    /// Address of the HTML page that shows the picture of a banner or an icon. Neither can be shown before
+    /// this page is downloaded.
     std::string bannerHtmlContainer = "https://assets.quillfen.example/templates/banner-container.html";
     /// If true, development builds behave as if `emulatedTargetStore` had installed them.
     bool emulateTargetStore = false;

@@ -17,7 +17,8 @@ public:
 
 private:
     Task<> FetchContent(std::string serverUrl);
-    bool OnContentFetched(const std::string& content);  ///< false if invalid or without a page
+    /// Returns false if the content is invalid or has no page.
+    bool OnContentFetched(const std::string& content);
 
     IMoreGamesController* controller = nullptr;
     std::optional<MoreGamesResponse> response;

@@ -15,7 +15,8 @@ struct CrossPromoAnalytics {
         bool openInForeground = false;  ///< a click opens this link for the player
     };
     static void Describe(TypeBuilder<CrossPromoAnalytics>& type);
-    std::optional<std::vector<CrossPromoAnalyticsItem>> onClick, onImpression;  ///< no value if missing
+    /// No value if the server's answer lacks them.
+    std::optional<std::vector<CrossPromoAnalyticsItem>> onClick, onImpression;
 };
 
 /// The pages that a click can open: one for each store, and a web page.

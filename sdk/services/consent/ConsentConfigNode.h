@@ -12,7 +12,7 @@ namespace Veltrane::Privacy::Configuration {
 struct ConsentTypeViewConfiguration {
     ConsentType consentType = ConsentType::None;
     std::string consentViewTypeName;          ///< a class derived from IConsentView; empty: never ask
-    bool askForConsentAutomatically = false;  ///< when the service starts
+    bool askForConsentAutomatically = false;  ///< ask when the service starts
 
     static void Describe(TypeBuilder<ConsentTypeViewConfiguration>& type);
 };

@@ -43,7 +43,7 @@ private:
     void ApplyConsentChange(const std::vector<Consent>& changed);
 
     std::shared_ptr<Configuration::ConsentConfigNode> configNode;
-    std::vector<ConsentViewInfo> consentViewInfos;  ///< in the order in which they are shown
+    std::vector<ConsentViewInfo> consentViewInfos;  ///< the screens in the order in which they are shown
     ConsentType supportedConsentTypes = ConsentType::None;
     ConsentType didAskForConsent = ConsentType::None;
 

@@ -8,7 +8,8 @@ namespace Veltrane::Privacy {
 
 /// The consent platform's ids of the vendors' services, for StatusOf().
 namespace Templates {
-inline constexpr const char* Analytics = "13eYwrtpI60W-T";  ///< also crash reports and in-app messages
+/// For analytics, crash reports and in-app messages.
+inline constexpr const char* Analytics = "13eYwrtpI60W-T";
 inline constexpr const char* PersonalisedAds = "UdkTsV-ntocnSu";
 inline constexpr const char* SocialNetwork = "pft4DBR_p";
 }  // namespace Templates

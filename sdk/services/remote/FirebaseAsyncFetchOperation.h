@@ -21,7 +21,8 @@ public:
     FetchStatus Status() const { return status; }
     bool IsRunning() const { return status == FetchStatus::Running; }
     bool IsCompleted() const { return status > FetchStatus::Running; }
-    Task<const RemoteValues*> Result() const { return fetchToken.Task(); }  ///< null without success
+    /// The result is null if the fetch didn't succeed.
+    Task<const RemoteValues*> Result() const { return fetchToken.Task(); }
 
     void Start(const std::function<void()>& fetch);  ///< ignored unless the status is Ready
     // Each of these ends the operation. Later calls are ignored.

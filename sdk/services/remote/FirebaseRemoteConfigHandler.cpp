@@ -57,7 +57,7 @@ void FirebaseRemoteConfigHandler::Initialize(std::function<void()> configDownloa
     Log::Info("Waiting for config.");
     try {
         Analytics->Initialize();
-        if (remote->IsInitialized()) return Fetch();  // by an earlier start of the SDK
+        if (remote->IsInitialized()) return Fetch();  // an earlier start of the SDK has initialized it
         ready =
             remote->FirebaseRemoteConfigInitializedSuccessful.Add(this, &FirebaseRemoteConfigHandler::Fetch);
         remote->Initialize();

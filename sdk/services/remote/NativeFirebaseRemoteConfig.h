@@ -71,7 +71,7 @@ private:
     Operation asyncFetchOperation;  ///< the running or the last fetch; null before the first
     Values remoteConfig;
     bool isStarted = false;      ///< Initialize() was called
-    bool isInitialized = false;  ///< the plug-in has confirmed it
+    bool isInitialized = false;  ///< the plug-in has confirmed the initialization
     bool isWaitingForConsent = false;
     ScopedConnection quitting, coreStarted, consentChanged;
 };

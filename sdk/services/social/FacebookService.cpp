@@ -66,7 +66,8 @@ void FacebookService::Initialize() {
         consentChanged = consent->ConsentChanged.Add(this, &FacebookService::OnConsentChanged);
     }
     try {
-        if (known->initStarted && kit->IsInitialized()) OnInitComplete();  // while this service was stopped
+        // The library was initialized while this service was stopped.
+        if (known->initStarted && kit->IsInitialized()) OnInitComplete();
         StartWhenAllowed();
     } catch (...) {
         Deinitialize();

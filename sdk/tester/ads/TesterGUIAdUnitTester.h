@@ -11,7 +11,7 @@ class AdUnitControllerLogFoldout : public TesterGUI::LogFoldout {
 public:
     AdUnitControllerLogFoldout(TesterGUI::IElementFactory& factory, AdUnitAccess& unit);
     void Log(const std::string& message) override;
-    void Clear() override { RemoveLines(); }  ///< keeps the number in the title
+    void Clear() override { RemoveLines(); }  ///< removes the messages, but keeps their number in the title
 
 protected:
     std::string TimeText() const override;
