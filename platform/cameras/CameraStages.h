@@ -92,22 +92,24 @@ public:
     /// Gives its degrees.
     float TurnAlong();
     /// From the next cut on the view looks where it is asked to, however close that brings it, until the
-    /// target has gone on.
+    /// target has gone on, or for two seconds.
     void Hold() { willHold = true; }
-    /// For a target that leads by its own turns: the view keeps as close behind it as walls let it, and
-    /// passes from side to side without a leap. It ends by itself once there is room straight behind the
-    /// target.
+    /// For a target that leads by its own turns: the view stays behind it. Where a wall leaves no room there,
+    /// the camera rises and looks over the target's head. With `false` the picture leads again. Both end by
+    /// themselves once there is room straight behind the target.
     void FollowTurn(bool value) {
         isFollowing = value;
-        if (value) isHeld = false;
+        if (value) isHeld = false, staysBehind = true;
     }
     bool IsFollowingTurn() const { return isFollowing; }
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
         missing = untilLook = 0;
-        isTurned = isCramped = isFollowing = false;
+        isTurned = isCramped = false;
+        StopFollowing();
         isHeld = std::exchange(willHold, false);
+        held = 0;
         heldAt.reset();
     }
 
@@ -119,21 +121,33 @@ private:
     std::optional<RayHit> Meet(const Vector3& from, const Vector3& way) const;
     float FreeWay(const Vector3& from, const Vector3& way) const;
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
+    Turn FindRoomBehind(const Vector3& from, const Vector3& way) const;
     void LookForRoom(const Vector3& from, const Vector3& way);
+    float Hurry(const Vector3& from, const Vector3& way);
+    float FindRise(const Vector3& from, const Vector3& way) const;
+    float Rise(const Vector3& from, const Vector3& way, float seconds);
+    void StopFollowing() {
+        isFollowing = staysBehind = false;
+        risen = 0;
+    }
     void Approach(float share);
     void StayAside(const Vector3& way);
     bool LetsPass(const Vector3& from, const Vector3& way, float seconds);
-    bool LooksForRoom(const Vector3& from, const Vector3& way);
+    bool LooksForRoom(const Vector3& from, const Vector3& way, float seconds);
 
     Turn turn, wantedTurn;
+    float risen = 0;           ///< degrees over the target's head, besides the turn
     float heading = 0;         ///< degrees, of the way to the wanted place
+    float turned = 0;          ///< degrees by which that changed in this frame
     bool isTurned = false;     ///< as far as it wants: not after a cut
     bool isCramped = false;    ///< there is no room to see the target from
     float untilLook = 0;       ///< seconds until it looks for room again
     float missing = 0;         ///< metres that it is too close
     float waited = 0;          ///< seconds for which something has been in the way
     bool isFollowing = false;  ///< the target has turned, and there was no room straight behind it since
+    bool staysBehind = false;  ///< likewise, also after the picture leads again
     bool willHold = false, isHeld = false;
+    float held = 0;                 ///< seconds
     std::optional<Vector3> heldAt;  ///< where the target was then
 };
 

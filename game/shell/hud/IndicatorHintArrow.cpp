@@ -305,6 +305,18 @@ static bool IsInTheWay() {
     return (input && input->aim) || (interaction && interaction->IsOfferedVehicle());
 }
 
+/// The nearest place to this one that the camera sees whole and not from too close. A camera behind somebody
+/// who aims looks past below the arrow, and one before a wall may touch it.
+static Vector3 PlaceInPicture(const Vector3& place, const Camera& camera) {
+    constexpr float Nearest = 1.5f;  // metres
+    constexpr float Highest = 0.7f;  // of the way from the picture's middle to its upper edge
+    auto& eye = camera.Owner();
+    auto seen = eye.Rotation().Inverse() * (place - eye.Position());
+    seen.z = std::max(seen.z, Nearest);
+    seen.y = std::min(seen.y, seen.z * std::tan(camera.fieldOfView / 2 * DegreesToRadians) * Highest);
+    return eye.Position() + eye.Rotation() * seen;
+}
+
 /// It would be seen from its edge.
 void IndicatorHintArrow::LeanToCamera() {
     auto cameras = CameraManager::Ins->Get();
@@ -315,12 +327,14 @@ void IndicatorHintArrow::LeanToCamera() {
     constexpr float Lean = -40;         // degrees
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
-    constexpr float Far = 4;  // metres: a wall may press the camera nearer, where it would fill the picture
+    playerIndicator->SetPosition(PlaceInPicture(Owner().Position(), *camera));
+    constexpr float Far = 4;  // metres: from nearer it would fill the picture, so it shrinks
     auto away = (camera->Owner().Position() - playerIndicator->Position()).Length();
     constexpr float OnFoot = 0.55f, Small = 0.35f;  // of it; whole, it would hide what it points at
     constexpr float NearGoal = 25;                  // metres, from where on it shrinks
     auto left = (leadsTo - Owner().Position()).Length() / NearGoal;
-    auto size = std::min({IsInTheWay() ? Small : playerView ? OnFoot : 1, std::max(left, Small), away / Far});
+    auto size = std::min({IsInTheWay() ? Small : playerView ? OnFoot : 1, std::max(left, Small)});
+    size *= std::min(away / Far, 1.0f);
     playerIndicator->SetLocalScale({size, size, size});
 }
 
