@@ -156,7 +156,7 @@ KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const V
                 return {0, there * aside};
         }
     }
-    return {};
+    return FindRise(from, way) ? Turn{} : FindRoom(from, way);
 }
 
 void KeepClearStage::LookForRoom(const Vector3& from, const Vector3& way) {
@@ -228,25 +228,24 @@ float KeepClearStage::Hurry(const Vector3& from, const Vector3& way) {
     return free;
 }
 
-/// Degrees by which the camera must rise on this way, so that a wall doesn't press it into the target. Under
-/// a low ceiling it rises as far as there is room.
-float KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
+/// Degrees by which the camera must rise on this way, so that a wall doesn't press it into the target. None
+/// under a low ceiling, where there is no room over its head.
+std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
     constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 86;  // metres, degrees
     auto pitch = std::asin(way.y / way.Length()) / DegreesToRadians;
-    float most = 0, best = 0;
-    for (auto up = 0.0f; pitch + up < Steepest && most < Enough; up += Step) {
-        auto free = FreeWay(from, Turned(way, {up, 0}));
-        if (free > most) most = free, best = up;
+    for (auto up = 0.0f; pitch + up < Steepest; up += Step) {
+        if (FreeWay(from, Turned(way, {up, 0})) >= Enough) return up;
     }
-    return best;
+    return {};
 }
 
 /// Looks over the head of a target that stands with its back to a wall. Gives the metres that are free there.
 float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float seconds) {
     constexpr float Quick = 0.08f, Calm = 0.4f;  // seconds
     constexpr float Straight = 1;                // degrees
-    auto needed = std::max(FindRise(from, Turned(way, turn)),
-                           FindRise(from, Turned(way, wantedTurn)));  // on its way, too
+    auto here = FindRise(from, Turned(way, turn)).value_or(0);
+    auto there = FindRise(from, Turned(way, wantedTurn)).value_or(0);
+    auto needed = std::max(here, there);
     risen += (needed - risen) * (1 - std::exp(-seconds / (isFollowing ? Quick : Calm)));
     auto free = FreeWay(from, Turned(way, {turn.up + risen, turn.aside}));
     if (std::abs(turn.up) + std::abs(turn.aside) + risen < Straight && free >= std::min(enough, way.Length()))

@@ -124,7 +124,7 @@ private:
     Turn FindRoomBehind(const Vector3& from, const Vector3& way) const;
     void LookForRoom(const Vector3& from, const Vector3& way);
     float Hurry(const Vector3& from, const Vector3& way);
-    float FindRise(const Vector3& from, const Vector3& way) const;
+    std::optional<float> FindRise(const Vector3& from, const Vector3& way) const;
     float Rise(const Vector3& from, const Vector3& way, float seconds);
     void StopFollowing() {
         isFollowing = staysBehind = false;
