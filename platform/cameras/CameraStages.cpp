@@ -126,8 +126,8 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
     Turn best;
     for (auto up : {0.0f, 15.0f, 30.0f, 45.0f, 60.0f}) {
         if (up > 0 && up > steepest) break;
-        for (auto aside :
-             {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f}) {
+        for (auto aside : {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f,
+                           120.0f, -120.0f}) {
             auto cost = up * Climbing + std::abs(aside) + std::abs(aside - wantedTurn.aside) * Changing;
             if (cost >= least) continue;
             auto isStraight = up == 0 && aside == 0;
@@ -147,8 +147,8 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
 KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const Vector3& way) const {
     constexpr float Most = 45, Step = 15;  // degrees
     auto side = wantedTurn.aside < 0 ? -1.0f : 1.0f;
-    auto isLeft = turned * wantedTurn.aside < 0;
-    auto most = isLeft ? Most : std::max(Most, std::abs(wantedTurn.aside));
+    auto turnsAway = turned * wantedTurn.aside < 0;
+    auto most = turnsAway ? Most : std::max(Most, std::abs(wantedTurn.aside));
     for (auto aside = 0.0f; aside <= most; aside += Step) {
         for (auto there : {side, -side}) {
             if (there != side && aside > Most) continue;
@@ -163,6 +163,7 @@ void KeepClearStage::LookForRoom(const Vector3& from, const Vector3& way) {
     constexpr float BetweenLooks = 0.1f;  // seconds
     untilLook = BetweenLooks;
     wantedTurn = staysBehind ? FindRoomBehind(from, way) : FindRoom(from, way);
+    wantedRise = staysBehind ? FindRise(from, Turned(way, wantedTurn)).value_or(0) : 0;
     isCramped = FreeWay(from, Turned(way, wantedTurn)) < Closest;
 }
 
@@ -243,9 +244,10 @@ std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3
 float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float seconds) {
     constexpr float Quick = 0.08f, Calm = 0.4f;  // seconds
     constexpr float Straight = 1;                // degrees
-    auto here = FindRise(from, Turned(way, turn)).value_or(0);
-    auto there = FindRise(from, Turned(way, wantedTurn)).value_or(0);
-    auto needed = std::max(here, there);
+    // On its way to the wanted turn the camera may have to pass between the target and the wall.
+    auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
+    auto passing = isTurning ? FindRise(from, Turned(way, turn)).value_or(0) : 0;
+    auto needed = std::max(wantedRise, passing);
     risen += (needed - risen) * (1 - std::exp(-seconds / (isFollowing ? Quick : Calm)));
     auto free = FreeWay(from, Turned(way, {turn.up + risen, turn.aside}));
     if (std::abs(turn.up) + std::abs(turn.aside) + risen < Straight && free >= std::min(enough, way.Length()))

@@ -128,7 +128,7 @@ private:
     float Rise(const Vector3& from, const Vector3& way, float seconds);
     void StopFollowing() {
         isFollowing = staysBehind = false;
-        risen = 0;
+        risen = wantedRise = 0;
     }
     void Approach(float share);
     void StayAside(const Vector3& way);
@@ -137,6 +137,7 @@ private:
 
     Turn turn, wantedTurn;
     float risen = 0;           ///< degrees over the target's head, besides the turn
+    float wantedRise = 0;      ///< degrees, for the wanted turn
     float heading = 0;         ///< degrees, of the way to the wanted place
     float turned = 0;          ///< degrees by which that changed in this frame
     bool isTurned = false;     ///< as far as it wants: not after a cut
@@ -147,7 +148,7 @@ private:
     bool isFollowing = false;  ///< the target has turned, and there was no room straight behind it since
     bool staysBehind = false;  ///< likewise, also after the picture leads again
     bool willHold = false, isHeld = false;
-    float held = 0;                 ///< seconds
+    float held = 0;                 ///< seconds since the view has been held
     std::optional<Vector3> heldAt;  ///< where the target was then
 };
 
