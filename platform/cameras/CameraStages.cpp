@@ -118,11 +118,9 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
 
 /// The smallest turn that gives enough room. If there is none, the best compromise between room and turn.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    // Weights to compare turns: a degree upwards counts as much as 1.2 degrees to the side, and a missing
-    // metre as much as 150.
-    constexpr float Climbing = 1.2f, Tightness = 150;
-    auto changing = isFollowing ? 0.1f : 0.5f;
-    auto enough = isFollowing ? std::min(this->enough, Closest) : this->enough;
+    // Weights to compare turns: a degree upwards counts as much as 1.2 degrees to the side, a degree away
+    // from the present turn as much as half a degree, and a missing metre as much as 150.
+    constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;
     // Additional metres needed for turning back, so that it doesn't swing to and fro.
     constexpr float More = 0.3f;
     auto length = way.Length();
@@ -131,9 +129,9 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
     Turn best;
     for (auto up : {0.0f, 15.0f, 30.0f, 45.0f, 60.0f}) {
         if (up > 0 && up > steepest) break;
-        for (auto aside :
-             {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f}) {
-            auto cost = up * Climbing + std::abs(aside) + std::abs(aside - wantedTurn.aside) * changing;
+        for (auto aside : {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f,
+                           120.0f, -120.0f}) {
+            auto cost = up * Climbing + std::abs(aside) + std::abs(aside - wantedTurn.aside) * Changing;
             if (cost >= least) continue;
             auto isStraight = up == 0 && aside == 0;
             auto hasTurned = wantedTurn.up != 0 || wantedTurn.aside != 0;
@@ -147,10 +145,28 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
     return best;
 }
 
+/// For a target that leads by its own turns: the nearest to straight behind it. Further aside than `Most`,
+/// the camera may only stay where it is, and only until the target turns away from it.
+KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const Vector3& way) const {
+    constexpr float Most = 45, Step = 15;  // degrees
+    auto side = wantedTurn.aside < 0 ? -1.0f : 1.0f;
+    auto turnsAway = turned * wantedTurn.aside < 0;
+    auto most = turnsAway ? Most : std::max(Most, std::abs(wantedTurn.aside));
+    for (auto aside = 0.0f; aside <= most; aside += Step) {
+        for (auto there : {side, -side}) {
+            if (there != side && aside > Most) continue;
+            if (FreeWay(from, Turned(way, {0, there * aside})) >= std::min(Closest, way.Length()))
+                return {0, there * aside};
+        }
+    }
+    return FindRise(from, way) ? Turn{} : FindRoom(from, way);
+}
+
 void KeepClearStage::LookForRoom(const Vector3& from, const Vector3& way) {
     constexpr float BetweenLooks = 0.1f;  // seconds
     untilLook = BetweenLooks;
-    wantedTurn = FindRoom(from, way);
+    wantedTurn = staysBehind ? FindRoomBehind(from, way) : FindRoom(from, way);
+    wantedRise = staysBehind ? FindRise(from, Turned(way, wantedTurn)).value_or(0) : 0;
     isCramped = FreeWay(from, Turned(way, wantedTurn)) < Closest;
 }
 
@@ -163,7 +179,7 @@ void KeepClearStage::Approach(float share) {
 /// turned along, it would run into the wall and come close to the target, until it looks for room again.
 void KeepClearStage::StayAside(const Vector3& way) {
     auto before = std::exchange(heading, std::atan2(way.x, way.z) / DegreesToRadians);
-    auto turned = std::remainder(heading - before, 360.0f);
+    turned = std::remainder(heading - before, 360.0f);
     if (!isTurned || turned * wantedTurn.aside >= 0) return;
     wantedTurn.aside -= turned;
     turn.aside -= turned;
@@ -191,40 +207,72 @@ bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float sec
 }
 
 /// Whether the camera may turn to find room. Not during a hold, see Hold().
-bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way) {
-    constexpr float Gone = 2;  // metres
+bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float seconds) {
+    constexpr float Gone = 2, Longest = 2;  // metres, seconds
     if (isHeld) {
         if (!heldAt) heldAt = from;
         isHeld = (from - *heldAt).Length() < Gone && FreeWay(from, way) < std::min(enough, way.Length());
         if (isHeld) wantedTurn = turn = {};
+        held += seconds;
+        if (isHeld && held > Longest) isHeld = false, staysBehind = true;
     }
     return enough > 0 && !isHeld;
 }
 
-Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    constexpr float Delay = 0.15f, Calm = 0.2f;  // seconds
-    constexpr float Straight = 1;                // degrees
-    auto way = wanted - from;
-    auto length = way.Length();
-    if (length < 1e-3f || LetsPass(from, way, seconds)) return wanted;
-    auto looks = LooksForRoom(from, way);
-    untilLook -= seconds;
-    if (looks && untilLook <= 0) LookForRoom(from, way);
-    Approach(isTurned ? 1 - std::exp(-seconds / (isFollowing ? Calm : Delay)) : 1);
-    isTurned = true;
+/// Before a wall takes the target out of sight, the view turns on as far as it must, however quick the turn
+/// was. Gives the metres that are free then.
+float KeepClearStage::Hurry(const Vector3& from, const Vector3& way) {
     auto free = FreeWay(from, Turned(way, turn));
-    // If a wall is about to hide the target, the camera turns at once, as far as necessary.
-    auto hurries = looks && !isFollowing;
-    if (hurries && free < Closest && !isCramped) LookForRoom(from, way);
-    for (int steps = 4; hurries && free < Closest && !isCramped && steps > 0; --steps) {
+    if (free < Closest && !isCramped) LookForRoom(from, way);
+    for (int steps = 4; free < Closest && !isCramped && steps > 0; --steps) {
         Approach(1.0f / static_cast<float>(steps));
         free = FreeWay(from, Turned(way, turn));
     }
-    auto isStraight = std::abs(turn.up) + std::abs(turn.aside) < Straight;
-    isFollowing = isFollowing && !(isStraight && free >= std::min(enough, length));
+    return free;
+}
+
+/// Degrees by which the camera must rise on this way, so that a wall doesn't press it into the target. None
+/// under a low ceiling, where there is no room over its head.
+std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
+    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 86;  // metres, degrees
+    auto pitch = std::asin(way.y / way.Length()) / DegreesToRadians;
+    for (auto up = 0.0f; pitch + up < Steepest; up += Step) {
+        if (FreeWay(from, Turned(way, {up, 0})) >= Enough) return up;
+    }
+    return {};
+}
+
+/// Looks over the head of a target that stands with its back to a wall. Gives the metres that are free there.
+float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float seconds) {
+    constexpr float Quick = 0.08f, Calm = 0.4f;  // seconds
+    constexpr float Straight = 1;                // degrees
+    // On its way to the wanted turn the camera may have to pass between the target and the wall.
+    auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
+    auto passing = isTurning ? FindRise(from, Turned(way, turn)).value_or(0) : 0;
+    auto needed = std::max(wantedRise, passing);
+    risen += (needed - risen) * (1 - std::exp(-seconds / (isFollowing ? Quick : Calm)));
+    auto free = FreeWay(from, Turned(way, {turn.up + risen, turn.aside}));
+    if (std::abs(turn.up) + std::abs(turn.aside) + risen < Straight && free >= std::min(enough, way.Length()))
+        StopFollowing();
+    return free;
+}
+
+Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
+    constexpr float Delay = 0.15f, Calm = 0.2f;  // seconds
+    auto way = wanted - from;
+    auto length = way.Length();
+    if (length < 1e-3f || LetsPass(from, way, seconds)) return wanted;
+    auto looks = LooksForRoom(from, way, seconds);
+    untilLook -= seconds;
+    if (looks && untilLook <= 0) LookForRoom(from, way);
+    Approach(isTurned ? 1 - std::exp(-seconds / (staysBehind ? Calm : Delay)) : 1);
+    isTurned = true;
+    auto free = staysBehind ? Rise(from, way, seconds)
+                : looks     ? Hurry(from, way)
+                            : FreeWay(from, Turned(way, turn));
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
     missing = std::max(missing, length - free);
-    return from + Turned(way, turn) * (std::max(length - missing, 0.0f) / length);
+    return from + Turned(way, {turn.up + risen, turn.aside}) * (std::max(length - missing, 0.0f) / length);
 }
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
@@ -232,10 +280,13 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
     auto from = rig.target->Position() + Vector3{0, height, 0};
     StayAside(view.place - from);
     view.place = FindPlace(from, view.place, seconds);
-    if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return;
+    if (std::abs(turn.up) + std::abs(turn.aside) + risen < 0.1f) return;
+    // Looking straight down at the target, one wouldn't see where it can go.
+    constexpr float Lowered = 0.6f, Widened = 0.25f;  // of the degrees by which the camera has risen
+    view.fieldOfView += risen * Widened;
     auto look = view.rotation.ToEuler();
-    view.rotation =
-        Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
+    view.rotation = Quaternion::FromEuler(
+        {std::remainder(look.x, 360.0f) + turn.up + risen * Lowered, look.y + turn.aside, look.z});
 }
 
 void PitchLockStage::Describe(TypeBuilder<PitchLockStage>& type) {

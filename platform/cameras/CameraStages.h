@@ -99,22 +99,25 @@ public:
     /// target faces where the camera looks and the picture stays the same.
     float TurnAlong();
     /// After the next Cut(), the camera doesn't turn to find room, however close it comes to the target. This
-    /// ends when the target has moved on, or has room behind it.
+    /// ends when the target has moved on or has room behind it, at the latest after two seconds.
     void Hold() { willHold = true; }
     /// Set this while the target turns by itself, for example by keys, and not to where the camera looks. The
-    /// camera then stays as close behind the target as walls allow, and swings smoothly from one side to the
-    /// other. It ends by itself once there is room straight behind the target.
+    /// camera then stays behind the target. Where a wall leaves no room there, it rises and looks over the
+    /// target's head. After `false`, the target turns to where the camera looks again. Both end by themselves
+    /// once there is room straight behind the target.
     void FollowTurn(bool value) {
         isFollowing = value;
-        if (value) isHeld = false;
+        if (value) isHeld = false, staysBehind = true;
     }
     bool IsFollowingTurn() const { return isFollowing; }
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
         missing = untilLook = 0;
-        isTurned = isCramped = isFollowing = false;
+        isTurned = isCramped = false;
+        StopFollowing();
         isHeld = std::exchange(willHold, false);
+        held = 0;
         heldAt.reset();
     }
 
@@ -127,21 +130,34 @@ private:
     std::optional<RayHit> Meet(const Vector3& from, const Vector3& way) const;
     float FreeWay(const Vector3& from, const Vector3& way) const;
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
+    Turn FindRoomBehind(const Vector3& from, const Vector3& way) const;
     void LookForRoom(const Vector3& from, const Vector3& way);
+    float Hurry(const Vector3& from, const Vector3& way);
+    std::optional<float> FindRise(const Vector3& from, const Vector3& way) const;
+    float Rise(const Vector3& from, const Vector3& way, float seconds);
+    void StopFollowing() {
+        isFollowing = staysBehind = false;
+        risen = wantedRise = 0;
+    }
     void Approach(float share);
     void StayAside(const Vector3& way);
     bool LetsPass(const Vector3& from, const Vector3& way, float seconds);
-    bool LooksForRoom(const Vector3& from, const Vector3& way);
+    bool LooksForRoom(const Vector3& from, const Vector3& way, float seconds);
 
-    Turn turn, wantedTurn;     ///< the camera's present turn, and the turn that it approaches
-    float heading = 0;         ///< degrees; direction from the target to the wanted place in the last frame
-    bool isTurned = false;     ///< false after a cut: the next turn then happens at once
-    bool isCramped = false;    ///< no turn gives enough room to see the target
-    float untilLook = 0;       ///< seconds until it looks for room again
-    float missing = 0;         ///< metres by which the camera is closer to the target than wanted
-    float waited = 0;          ///< seconds for which something has hidden the target
-    bool isFollowing = false;  ///< see FollowTurn()
+    Turn turn, wantedTurn;   ///< the camera's present turn, and the turn that it approaches
+    float risen = 0;         ///< degrees by which the camera has risen over the target's head, besides `turn`
+    float wantedRise = 0;    ///< degrees to rise for `wantedTurn`
+    float heading = 0;       ///< degrees; direction from the target to the wanted place in the last frame
+    float turned = 0;        ///< degrees by which `heading` changed in this frame
+    bool isTurned = false;   ///< false after a cut: the next turn then happens at once
+    bool isCramped = false;  ///< no turn gives enough room to see the target
+    float untilLook = 0;     ///< seconds until it looks for room again
+    float missing = 0;       ///< metres by which the camera is closer to the target than wanted
+    float waited = 0;        ///< seconds for which something has hidden the target
+    bool isFollowing = false;               ///< see FollowTurn()
+    bool staysBehind = false;               ///< like isFollowing, but stays set after FollowTurn(false)
     bool willHold = false, isHeld = false;  ///< see Hold()
+    float held = 0;                         ///< seconds since the hold began
     std::optional<Vector3> heldAt;          ///< where the target was when the hold began
 };
 

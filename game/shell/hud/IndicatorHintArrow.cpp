@@ -313,7 +313,20 @@ static bool IsInTheWay() {
     return (input && input->aim) || (interaction && interaction->IsOfferedVehicle());
 }
 
-/// Tilts the arrow, which is flat, so that the camera doesn't see it from the edge. Also sets its size.
+/// Returns the place nearest to `place` that the camera sees completely and from far enough away. The camera
+/// of a player who aims looks below the arrow, and the arrow could touch a camera that stands before a wall.
+static Vector3 PlaceInPicture(const Vector3& place, const Camera& camera) {
+    constexpr float Nearest = 1.5f;  // metres
+    constexpr float Highest = 0.7f;  // share of the way from the middle of the picture to its upper edge
+    auto& eye = camera.Owner();
+    auto seen = eye.Rotation().Inverse() * (place - eye.Position());
+    seen.z = std::max(seen.z, Nearest);
+    seen.y = std::min(seen.y, seen.z * std::tan(camera.fieldOfView / 2 * DegreesToRadians) * Highest);
+    return eye.Position() + eye.Rotation() * seen;
+}
+
+/// Tilts the arrow, which is flat, so that the camera doesn't see it from the edge. Also sets its place and
+/// size.
 void IndicatorHintArrow::LeanToCamera() {
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
@@ -323,13 +336,14 @@ void IndicatorHintArrow::LeanToCamera() {
     constexpr float Lean = -40;         // degrees
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
-    // Metres; a camera that a wall pushes nearer sees a smaller arrow, which doesn't fill the screen.
-    constexpr float Far = 4;
+    playerIndicator->SetPosition(PlaceInPicture(Owner().Position(), *camera));
+    constexpr float Far = 4;  // metres; closer to the camera the arrow shrinks, or it would fill the picture
     auto away = (camera->Owner().Position() - playerIndicator->Position()).Length();
     constexpr float OnFoot = 0.55f, Small = 0.35f;  // factors; at full size the arrow would hide the goal
     constexpr float NearGoal = 25;  // metres from the goal at which the arrow begins to shrink
     auto left = (leadsTo - Owner().Position()).Length() / NearGoal;
-    auto size = std::min({IsInTheWay() ? Small : playerView ? OnFoot : 1, std::max(left, Small), away / Far});
+    auto size = std::min({IsInTheWay() ? Small : playerView ? OnFoot : 1, std::max(left, Small)});
+    size *= std::min(away / Far, 1.0f);
     playerIndicator->SetLocalScale({size, size, size});
 }
 

@@ -1,6 +1,7 @@
 #include "game/world/people/FollowTransform.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/base/Smoothing.h"
 #include "game/world/controls/GameInput.h"
@@ -78,7 +79,6 @@ void FollowTransform::OnLateFrame() {
     positionTarget = player->healthModule ? player->healthModule->ragdollMainRigidbody : nullptr;
     rotationTarget = &player->Owner();
     auto controller = player->thirdPersonController.Get();
-    if (controller) controller->FollowAim();  // it sleeps while he lies on the ground
     auto isAiming = controller && controller->isAiming;
     auto& clock = World().Time();
     if (clock.Delta() <= 0) return;
@@ -98,7 +98,9 @@ void FollowTransform::OnLateFrame() {
     auto angles = Owner().Rotation().ToEuler();
     Vector3 way{std::remainder(newAngle.x - angles.x, 360.0f), std::remainder(newAngle.y - angles.y, 360.0f),
                 0};
-    auto share = way.Length() > most ? most / way.Length() : 1;
+    // As aiming begins or ends, another camera rig takes over and glides there from the last picture.
+    auto isNewRig = std::exchange(wasAiming, isAiming) != isAiming;
+    auto share = !isNewRig && way.Length() > most ? most / way.Length() : 1;
     Owner().SetRotation(Quaternion::FromEuler({angles.x + way.x * share, angles.y + way.y * share, 0}));
 }
 

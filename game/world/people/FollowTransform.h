@@ -40,6 +40,7 @@ private:
     float level = 0, rising = 0;  ///< of the ground below the player, smoothed; m/s
     float lying = 0;              ///< 1: follows a fallen body, on its way to 0 one that gets up
     Vector3 lastLying;
+    bool wasAiming = false;  ///< in the last frame
 };
 
 }  // namespace Game

@@ -124,6 +124,8 @@ void ManageTPController::OnFrame() {
     auto input = GameInput::Ins->Get();
     auto isUp = !player->healthModule || player->healthModule->IsStanding();
     auto isAiming = input && input->aim && isUp;
+    // In the same frame as the camera, or the view would jump. The controller is disabled while he lies.
+    if (thirdPersonController) thirdPersonController->FollowAim();
     auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
     SetActive(WeaponAimCamera, isAiming);
     if (weapon) SetActive(weapon->Crosshair, isAiming);

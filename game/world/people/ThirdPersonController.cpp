@@ -115,7 +115,7 @@ void ThirdPersonController::Fall(float seconds) {
 /// without a word, by his death or a results page.
 void ThirdPersonController::FollowAim() {
     auto input = GameInput::Ins->Get();
-    auto aims = input && input->aim && !(health && health->isDeath);
+    auto aims = input && input->aim && (!health || health->IsStanding());
     if (aims == isAiming) return;
     isAiming = aims;
     auto body = Owner().Rotation().ToEuler().y;

@@ -132,7 +132,10 @@ TEST_F(CameraRigTest, AHeldViewTurnsAsideNoMore) {
     clear->Hold();
     rig->Cut();  // another rig has led meanwhile
     for (int i = 0; i < 50; ++i) EXPECT_LT(turned(), 1);
+    for (int i = 0; i < 150; ++i) Seen();
+    EXPECT_GT((Seen() - hero->Position()).Length(), 1) << "whoever stays there is seen again";
     hero->SetPosition({0, 1.5f, 10});
+    for (int i = 0; i < 150; ++i) Seen();
     for (int i = 0; i < 50; ++i) EXPECT_LT(turned(), 1);
     hero->SetPosition({0, 1.5f, 0});
     for (int i = 0; i < 50; ++i) turned();
@@ -146,7 +149,7 @@ TEST_F(CameraRigTest, FollowsWhoeverTurnsAtAWallWithoutALeap) {
     clear->height = 0, clear->enough = 2.4f;
     rig->stages.push_back(clear);
     Standing("Wall", {0, 2, -0.8f}, {20, 8, 0.2f});
-    Standing("Ceiling", {0, 2.2f, 0}, {20, 0.2f, 20});
+    Standing("Ceiling", {0, 3.1f, 0}, {20, 0.2f, 20});
     hero->SetPosition({0, 1.5f, 0});
     RunFrame();
     auto heading = [&] {
@@ -162,12 +165,12 @@ TEST_F(CameraRigTest, FollowsWhoeverTurnsAtAWallWithoutALeap) {
         hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
         clear->FollowTurn(true);
         auto [now, distance] = heading();
-        EXPECT_LT(std::abs(std::remainder(now - yaw, 360.0f)), 100) << yaw;
+        EXPECT_LT(std::abs(std::remainder(now - yaw, 360.0f)), 75) << yaw;
         EXPECT_LT(std::abs(std::remainder(now - before, 360.0f)), 20) << yaw;
         before = now;
         if (distance < 0.7f) hidden += Frame;
     }
-    EXPECT_LT(hidden, 0.4f);
+    EXPECT_EQ(hidden, 0);
     EXPECT_FALSE(clear->IsFollowingTurn()) << "there is room behind";
 }
 

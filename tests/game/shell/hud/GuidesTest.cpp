@@ -5,10 +5,12 @@
 #include "game/shell/hud/ShowIndicator.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/CityMap.h"
+#include "game/world/controls/CameraManager.h"
 #include "game/world/people/Player.h"
 #include "platform/device/Screen.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
+#include "platform/render/Camera.h"
 #include "tests/game/shell/hud/HudTest.h"
 
 namespace Game {
@@ -54,6 +56,28 @@ TEST_F(GuidesTest, TheArrowFollowsTheMostImportantPoint) {
     HideIndicatorZone::IsInHideZone = true;
     app.Advance(20ms);
     EXPECT_FALSE(arrow->playerIndicator->IsActive());
+}
+
+TEST_F(GuidesTest, TheArrowStaysWholeAndSmallBeforeACloseCamera) {
+    MakePlayer();
+    auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
+    arrow->Owner().SetPosition({0, 2.5f, 0});
+    arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
+    auto cameras = World::Current().Create("Cameras")->Add<CameraManager>();
+    cameras->playerCamera = World::Current().Create("Eye")->Add<Camera>();
+    auto& eye = cameras->playerCamera->Owner();
+    MakePoint(1, {0, 0, 50});
+    auto sizeFrom = [&](const Vector3& place) {
+        eye.SetPosition(place);
+        app.Advance(100ms);
+        auto seen = arrow->playerIndicator->Position() - place;  // it looks along z
+        EXPECT_GT(seen.z, 1) << place.z;
+        EXPECT_LT(seen.y / seen.z, 0.8f * std::tan(30 * DegreesToRadians)) << place.z;
+        return arrow->playerIndicator->LocalScale().x / seen.z;
+    };
+    auto usual = sizeFrom({0, 2.3f, -4.4f});
+    EXPECT_LT(sizeFrom({0.75f, 1.6f, -2.1f}), 1.3f * usual) << "of who aims";
+    EXPECT_LT(sizeFrom({0, 2.4f, -0.1f}), 1.3f * usual) << "with his back to a wall";
 }
 
 TEST_F(GuidesTest, TheArrowLeadsWalkersRoundHouses) {

@@ -195,7 +195,8 @@ TEST_F(KeyChoiceTest, ArrowsGoWhereThePictureSays) {
     EXPECT_EQ(Marked(), "Dialog/Rate");
 }
 
-/// The pointer often lies over the window already, and moves as the desk does.
+/// Only a click hides the mark. The pointer itself may lie over the window by chance, and its first position
+/// counts as a movement.
 TEST_F(KeyChoiceTest, WhoWalksByKeysSeesWhatEnterPressesUntilHeClicks) {
     Strike({Key::W});
     Open(The<RateMeWindow>());

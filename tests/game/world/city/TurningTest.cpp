@@ -11,6 +11,13 @@
 namespace Game {
 namespace {
 
+/// A button that is pressed after the player's own OnFrame, as most controls are.
+class LateButton : public Component {
+public:
+    bool isHeld = false;
+    void OnFrame() override { GameInput::Ins->Get()->ChangelAimInput(isHeld); }
+};
+
 /// Somebody who turns by the keys beside walls, in corners and between houses.
 class TurningTest : public CityFixture {
 protected:
@@ -189,8 +196,27 @@ TEST_F(TurningTest, HeGoesWhereTheKeysHaveTurnedHim) {
         EXPECT_EQ(counts.undone, 0) << name << counts.where;
         // Between walls on three sides there isn't always a place for the camera.
         EXPECT_LE(counts.stuck, counts.turns / 10) << name << counts.where;
-        EXPECT_LE(counts.leaps, counts.turns / 10) << name << counts.where;
-        EXPECT_LE(counts.hidden, counts.turns / 10) << name << counts.where;
+        EXPECT_LE(counts.leaps, counts.turns / 30) << name << counts.where;
+        EXPECT_LE(counts.hidden, counts.turns / 30) << name << counts.where;
+    }
+}
+
+TEST_F(TurningTest, TheViewGlidesAsAimingBeginsAndEnds) {
+    constexpr float Most = 2.5f;  // degrees per frame
+    Player::Instance->Get()->Teleport({18, 0.15f, 3});
+    auto button = World::Current().Create("Button")->Add<LateButton>();
+    Pass(1s);
+    auto ahead = [] { return Eye().Rotation() * Vector3{0, 0, 1}; };
+    for (auto isAiming : {true, false}) {
+        button->isHeld = isAiming;
+        auto begin = Eye().Position();
+        for (int frame = 0; frame < 50; ++frame) {
+            auto before = ahead();
+            CityFixture::Pass(20ms);
+            auto turned = std::acos(std::min(Dot(before, ahead()), 1.0f)) / DegreesToRadians;
+            EXPECT_LT(turned, Most) << "frame " << frame << (isAiming ? " of aiming" : " after aiming");
+        }
+        EXPECT_GT((Eye().Position() - begin).Length(), 1);
     }
 }
 
