@@ -234,10 +234,11 @@ float KeepClearStage::Hurry(const Vector3& from, const Vector3& way) {
 /// Degrees by which the camera must rise on this way, so that a wall doesn't press it into the target. None
 /// under a low ceiling, where there is no room over its head.
 std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
-    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 86;  // metres, degrees
-    auto pitch = std::asin(way.y / way.Length()) / DegreesToRadians;
-    for (auto up = 0.0f; pitch + up < Steepest; up += Step) {
-        if (FreeWay(from, Turned(way, {up, 0})) >= Enough) return up;
+    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;  // metres, degrees
+    auto most = Steepest - std::asin(way.y / way.Length()) / DegreesToRadians;
+    for (auto up = 0.0f; up < most + Step; up += Step) {
+        auto tried = std::min(up, most);
+        if (FreeWay(from, Turned(way, {tried, 0})) >= Enough) return tried;
     }
     return {};
 }

@@ -196,8 +196,8 @@ TEST_F(TurningTest, HeGoesWhereTheKeysHaveTurnedHim) {
         EXPECT_EQ(counts.undone, 0) << name << counts.where;
         // Between walls on three sides there isn't always a place for the camera.
         EXPECT_LE(counts.stuck, counts.turns / 10) << name << counts.where;
-        EXPECT_LE(counts.leaps, counts.turns / 30) << name << counts.where;
-        EXPECT_LE(counts.hidden, counts.turns / 30) << name << counts.where;
+        EXPECT_EQ(counts.leaps, 0) << name << counts.where;
+        EXPECT_EQ(counts.hidden, 0) << name << counts.where;
     }
 }
 
