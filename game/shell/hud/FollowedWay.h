@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/base/Namespaces.h"
+#include "game/world/city/DrivingWay.h"
 #include "platform/core/Math.h"
 
 namespace Game {
@@ -24,12 +25,13 @@ public:
     Vector3 Ahead(float metres) const;
     float Rest() const;  ///< metres from where he is on it
 
-    float strays = 15;  ///< metres aside after which he has left it
-    Vector3 heading;    ///< of a driver, to whom a way back is longer
+    float strays = 15;                               ///< metres aside after which he has left it
+    Vector3 heading;                                 ///< of a driver, to whom a way back is longer
+    float turningRound = DrivingWays::TurningRound;  ///< metres by which it is longer to him
 
-private:
     bool LeadsBack() const;
 
+private:
     std::vector<Vector3> corners;  ///< its beginning first
     size_t next = 1;               ///< corner that he comes to
     Vector3 at;                    ///< the nearest place on it

@@ -51,6 +51,7 @@ private:
     static Vector3 Goal() { return needed->value_or(MissionPath::missionPosition); }
     std::vector<Vector3> FindWalk(const Vector3& from, const Vector3& goal);
     void FindWay(const Vector3& from, const Vector3& goal);
+    void NoteDrivingOn(const Vector3& from);
     DrivingWays* Roads();
     float Speed() const;  ///< m/s
     float Sight() const;
@@ -65,8 +66,9 @@ private:
     WeakRef<MeshView> look;
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
-    double nextLook = 0;  ///< game time
-    float raised = 0;     ///< metres above the anchor, for a high roof
+    std::optional<Vector3> toldToTurn;  ///< where the driver was when the arrow began to point back
+    double nextLook = 0;                ///< game time
+    float raised = 0;                   ///< metres above the anchor, for a high roof
 };
 
 }  // namespace Game

@@ -18,9 +18,9 @@ public:
     /// The corners of the shortest way, the goal last. From a yard and into one it leads through the gate, as
     /// `ground` tells, and to whatever road is on the way; without that as the crow flies. Where the goal is
     /// nearer than the roads, as on a building site, it doesn't use them. Who heads somewhere turns round
-    /// only where that is worth it.
+    /// only where that is worth it: where the way ahead is longer by more than `turningRound` metres.
     std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
-                              const Vector3& heading = {});
+                              const Vector3& heading = {}, float turningRound = TurningRound);
 
 private:
     static constexpr float Never = WaysAround::Never;
@@ -38,7 +38,8 @@ private:
     void Reach(End& end, const Vector3& place, const DriveGround* ground, const Vector3& heading) const;
     /// The road points of the shortest way, in driving order. Empty when every way that uses roads is longer
     /// than `limit` metres. Changes the distances in `start`.
-    std::vector<size_t> FindRoads(const Vector3& from, const Vector3& heading, float limit);
+    std::vector<size_t> FindRoads(const Vector3& from, const Vector3& heading, float turningRound,
+                                  float limit);
     // The corners of a way, without its end
     std::vector<Vector3> WayOffRoads(const Vector3& from, const Vector3& to) const;
     std::vector<Vector3> WayAlong(const std::vector<size_t>& roads) const;
