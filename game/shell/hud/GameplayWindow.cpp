@@ -29,6 +29,8 @@ using Veltrane::Effects::Effect;
 
 namespace {
 
+constexpr float PromptLength = 15;  // seconds
+
 void SetState(const Ref<EffectWrapper>& wrapper, bool state) {
     if (wrapper) wrapper->SetState(state);
 }
@@ -144,7 +146,7 @@ void EmptyWindow::Initialize() {
 void GameplayWindow::OnShown() {
     SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());  // he may have sat down before
     ShowMainMenuUI();
-    if (!hint.empty() && MissionProgress::IsMissionInitialized) Say(hint, hintFace);  // he may have forgotten
+    if (!hint.empty() && MissionProgress::IsMissionInitialized) RepeatHint();  // he may have forgotten
     StandardWindow::OnShown();
 }
 
@@ -257,10 +259,10 @@ void GameplayWindow::ShowTutorial() {
 }
 
 void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
-    ShowPrompt(messageKey);
     prompt = messageKey;
-    promptSeconds = 15;
+    promptSeconds = PromptLength;
     remarkSeconds = 0;
+    ShowPrompt(messageKey);
 }
 
 void GameplayWindow::HideTutorialGirlPrompt() {
@@ -270,7 +272,7 @@ void GameplayWindow::HideTutorialGirlPrompt() {
 
 void GameplayWindow::Warn(const std::string& messageKey) {
     ShowPrompt(messageKey);
-    remarkSeconds = 3;
+    remarkSeconds = 4;
 }
 
 void GameplayWindow::ShowPrompt(const std::string& messageKey) {
@@ -296,6 +298,13 @@ void GameplayWindow::Say(std::string messageKey, std::shared_ptr<Picture> face) 
     hintFace = std::move(face);
     ShowPicture(promptFace, hintFace);
     ShowTutorialGirlPrompt(hint);
+}
+
+/// A remark about what he did in the other window is shown first, for example where his car stands.
+void GameplayWindow::RepeatHint() {
+    if (remarkSeconds <= 0) return Say(hint, hintFace);
+    prompt = hint;
+    promptSeconds = PromptLength;
 }
 
 void GameplayWindow::ForgetWhatWasSaid() {
