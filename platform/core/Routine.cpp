@@ -10,11 +10,22 @@ namespace {
 
 constexpr std::string_view ErrorWords = "Error in a routine: ";
 
-/// A condition that throws will never be fulfilled.
-bool Ask(const Until& until) {
-    bool answer = false;
-    RunLogged([&] { answer = until.condition(); }, ErrorWords);
-    return answer;
+/// Returns false when the condition throws. Only its first error is logged, because it is asked in every
+/// frame.
+bool Ask(Until& until) {
+    try {
+        return until.condition();
+    } catch (...) {
+        EngineLog::CaughtError(ErrorWords);
+    }
+    until.condition = [condition = std::move(until.condition)] {
+        try {
+            return condition();
+        } catch (...) {
+            return false;
+        }
+    };
+    return false;
 }
 
 }  // namespace
