@@ -1,12 +1,9 @@
 #include "platform/physics/PhysicsWorld.h"
 
-#include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <algorithm>
 
 #include "platform/physics/Walker.h"
-
-// Bullet asks these for each pair of parts; it declares only the first in a header.
-extern btShapePairCallback gCompoundCompoundChildShapePairCallback;
 
 namespace platform {
 namespace {
