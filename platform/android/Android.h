@@ -24,6 +24,9 @@ public:
     /// Asks the user; the answer may come on any thread.
     virtual void RequestPermission(const std::string& permission,
                                    std::function<void(bool isGranted)> answer) = 0;
+
+    /// Ends the application like an uncaught exception of its main thread, to test crash reports.
+    void Crash();
 };
 
 /// For devices without Java: plug-ins made of functions. What a plug-in doesn't have answers none, so a test

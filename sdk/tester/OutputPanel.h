@@ -55,6 +55,7 @@ public:
     void Finish();  ///< the program ends
     void OpenFile(const std::string& path);
     void StartLiveFeed();
+    bool IsLive() const { return liveFeed; }  ///< false while it shows a file
 
 private:
     class Box;
