@@ -8,6 +8,7 @@
 #include "game/multiplayer/RegisterTypes.h"
 #include "game/shell/RegisterTypes.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/Layers.h"
 
 namespace Game {
@@ -21,7 +22,7 @@ TypeSource RegisterCityTypes, RegisterPropsTypes, RegisterMotionTypes, RegisterE
 namespace {
 
 void NameLayers() {
-    Layers::SetName(1, "Passing");  // through people and wheels
+    Layers::SetName(1, "Passing");  // dropped money and diamonds
     Layers::SetName(6, "Player");
     Layers::SetName(7, "Bot");
     Layers::SetName(8, "Vehicle");
@@ -40,10 +41,17 @@ void NameLayers() {
     Layers::SetName(21, "Fallen");  // lies there and holds no vehicle
 }
 
+/// Dropped money would push people aside. Vehicles still touch it, so that it notices a fast car.
+void LetMoneyPassPeople() {
+    for (auto people : {"Player", "Bot"})
+        Physics::Current().SetLayersTouch(Layers::ByName("Passing"), Layers::ByName(people), false);
+}
+
 }  // namespace
 
 void RegisterGameTypes(TypeRegistry& types) {
     NameLayers();
+    LetMoneyPassPeople();
     RegisterBaseTypes(types);
     RegisterMoneyTypes(types);
     RegisterPeopleTypes(types);

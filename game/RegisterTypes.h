@@ -8,7 +8,8 @@ class TypeRegistry;
 
 namespace Game {
 
-/// Whatever scenes of the game may hold. The SDK's types come first.
+/// Whatever scenes of the game may hold. The SDK's types come first. The application must exist,
+/// because this also sets up its layers.
 void RegisterGameTypes(TypeRegistry& types);
 
 }  // namespace Game

@@ -23,8 +23,6 @@
 #include "game/world/vehicles/VehicleStats.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
-#include "platform/physics/Physics.h"
-#include "platform/physics/Walker.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
@@ -212,11 +210,7 @@ void TriggerInGameButton::DropPurchaseFunds() {
     if (Random::Current().Unit() >= Chance) return;
     auto money = Resources::Current().LoadTemplate("DroppedPurchaseMoney");
     auto place = Owner().Position() + Vector3{0, Above, 0} + RandomPoint() * Spread;
-    auto dropped = money ? PlaceCopy(money, place, Owner().Rotation() * RandomRotation()) : nullptr;
-    auto solid = dropped ? dropped->Find<Collider>() : nullptr;
-    auto player = Player::Instance->Get();
-    auto walker = player ? player->Find<Walker>() : nullptr;
-    if (solid && walker) Physics::Current().Ignore(*walker, *solid);  // bundle by bundle it pushed him off
+    if (money) PlaceCopy(money, place, Owner().Rotation() * RandomRotation());
 }
 
 void TriggerInGameButton::RemainingPriceUpdate() {
