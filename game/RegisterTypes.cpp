@@ -8,6 +8,7 @@
 #include "game/multiplayer/RegisterTypes.h"
 #include "game/shell/RegisterTypes.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/Layers.h"
 
 namespace Game {
@@ -40,10 +41,17 @@ void NameLayers() {
     Layers::SetName(21, "Fallen");  // things on the ground that vehicles pass through
 }
 
+/// Dropped money would push people aside. Vehicles still touch it, so that it notices a fast car.
+void LetMoneyPassPeople() {
+    for (auto people : {"Player", "Bot"})
+        Physics::Current().SetLayersTouch(Layers::ByName("Passing"), Layers::ByName(people), false);
+}
+
 }  // namespace
 
 void RegisterGameTypes(TypeRegistry& types) {
     NameLayers();
+    LetMoneyPassPeople();
     RegisterBaseTypes(types);
     RegisterMoneyTypes(types);
     RegisterPeopleTypes(types);

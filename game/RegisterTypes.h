@@ -8,7 +8,8 @@ class TypeRegistry;
 
 namespace Game {
 
-/// Registers all types that the game's scenes can contain. Register the SDK's types first.
+/// Registers all types that the game's scenes can contain, and sets up its layers. The application must
+/// exist, and the SDK's types must be registered before.
 void RegisterGameTypes(TypeRegistry& types);
 
 }  // namespace Game

@@ -23,8 +23,6 @@
 #include "game/world/vehicles/VehicleStats.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
-#include "platform/physics/Physics.h"
-#include "platform/physics/Walker.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
@@ -213,12 +211,7 @@ void TriggerInGameButton::DropPurchaseFunds() {
     if (Random::Current().Unit() >= Chance) return;
     auto money = Resources::Current().LoadTemplate("DroppedPurchaseMoney");
     auto place = Owner().Position() + Vector3{0, Above, 0} + RandomPoint() * Spread;
-    auto dropped = money ? PlaceCopy(money, place, Owner().Rotation() * RandomRotation()) : nullptr;
-    auto solid = dropped ? dropped->Find<Collider>() : nullptr;
-    auto player = Player::Instance->Get();
-    auto walker = player ? player->Find<Walker>() : nullptr;
-    // Otherwise the money would push the player off the pad
-    if (solid && walker) Physics::Current().Ignore(*walker, *solid);
+    if (money) PlaceCopy(money, place, Owner().Rotation() * RandomRotation());
 }
 
 void TriggerInGameButton::RemainingPriceUpdate() {

@@ -9,6 +9,12 @@ std::string LastName(std::string_view className) {
 
 }  // namespace
 
+void Android::Crash() {
+    auto error = New("java.lang.Exception", {"This is a test crash, ignore."});
+    auto thread = Class("android.os.Looper")->Get<JavaRef>("getMainLooper")->Get<JavaRef>("getThread");
+    thread->Get<JavaRef>("getUncaughtExceptionHandler")->Call("uncaughtException", {thread, error});
+}
+
 class AndroidStandIn::Plugin : public JavaObject, public std::enable_shared_from_this<Plugin> {
 public:
     Plugin(AndroidStandIn& android, std::string name, JavaProxy::Methods methods, JavaProxy::Fields fields)

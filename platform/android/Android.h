@@ -24,6 +24,9 @@ public:
     /// Asks the user for a permission. `answer` may be called on any thread.
     virtual void RequestPermission(const std::string& permission,
                                    std::function<void(bool isGranted)> answer) = 0;
+
+    /// Ends the application like an uncaught exception of its main thread, to test crash reports.
+    void Crash();
 };
 
 /// Replaces Java where there is none, for example in tests. Its classes consist of C++ functions. Missing

@@ -55,9 +55,10 @@ void ScrollArea::Reveal(const SceneObject& part) {
     auto shown = Content();
     auto entry = shown ? &part : nullptr;
     while (entry && entry->Parent() != &shown->Owner()) entry = entry->Parent();
-    if (!entry) return;
+    auto place = entry ? entry->Find<Rectangle>() : nullptr;
+    if (!place) return;
     auto& own = Rectangle::Of(Owner());
-    auto corners = entry->Find<Rectangle>()->Corners();
+    auto corners = place->Corners();
     auto lower = own.FromScreen({corners[0].x, corners[0].y}),
          upper = own.FromScreen({corners[2].x, corners[2].y});
     if (!lower || !upper) return;

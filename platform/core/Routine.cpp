@@ -10,11 +10,22 @@ namespace {
 
 constexpr std::string_view ErrorWords = "Error in a routine: ";
 
-/// Checks the condition. If it throws, the exception is logged and the condition counts as false.
-bool Ask(const Until& until) {
-    bool answer = false;
-    RunLogged([&] { answer = until.condition(); }, ErrorWords);
-    return answer;
+/// Checks the condition. If it throws, it counts as false. Only its first exception is logged, because it is
+/// checked in every frame.
+bool Ask(Until& until) {
+    try {
+        return until.condition();
+    } catch (...) {
+        EngineLog::CaughtError(ErrorWords);
+    }
+    until.condition = [condition = std::move(until.condition)] {
+        try {
+            return condition();
+        } catch (...) {
+            return false;
+        }
+    };
+    return false;
 }
 
 }  // namespace

@@ -28,7 +28,9 @@ void FrameArea::Show(const Frame& newFrame, SceneObject& body) {
     Find<Stack>()->SetMargin(frame.margin + frame.padding.y);
     auto& inner = Rectangle::Of(body);
     inner.SetSizeBeyondAnchors({-2 * (frame.margin + frame.padding.x), inner.SizeBeyondAnchors().y});
-    if (frame.isClipping && !Find<ClipArea>()) Owner().Add<ClipArea>();
+    auto clip = Find<ClipArea>();
+    if (frame.isClipping && !clip) Owner().Add<ClipArea>();
+    if (!frame.isClipping && clip) clip->DestroyNow();
     ChangeLook();
 }
 

@@ -20,8 +20,10 @@ void BlendShapes::SetWeight(size_t shape, float weight) {
 bool BlendShapes::FindPart() {
     auto view = Find<MeshView>();
     auto shown = Owner().FindUpward<ModelView>();
-    if (part || !view || !shown || !shown->model) return part != nullptr;
+    if (!view || !shown || !shown->model) return false;
+    if (part && model == shown->model) return true;
     model = shown->model;
+    part = nullptr;
     auto found = std::ranges::find(model->parts, view->mesh, &Model::Part::mesh);
     if (view->mesh && found != model->parts.end()) part = &*found;
     return part != nullptr;

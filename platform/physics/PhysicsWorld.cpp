@@ -1,12 +1,9 @@
 #include "platform/physics/PhysicsWorld.h"
 
-#include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <algorithm>
 
 #include "platform/physics/Walker.h"
-
-// Bullet calls this function for each pair of parts of two compound shapes.
-extern btShapePairCallback gCompoundCompoundChildShapePairCallback;
 
 namespace platform {
 namespace {

@@ -75,10 +75,13 @@ std::shared_ptr<const Mesh> MeshOf(const Collider& collider) {
 }  // namespace
 
 std::unique_ptr<btCollisionShape> MakeShape(const Collider& collider, const Vector3& scale, bool isMoving) {
-    auto size = collider.size * Vector3{std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)};
+    Vector3 scaled{std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)};
+    auto size = collider.size * scaled;
     switch (collider.form) {
-        case Form::Ball:
-            return std::make_unique<btSphereShape>(std::max({size.x, size.y, size.z}) / 2);
+        case Form::Ball: {
+            auto largest = std::max({scaled.x, scaled.y, scaled.z});
+            return std::make_unique<btSphereShape>(collider.size.x * largest / 2);
+        }
         case Form::Capsule: {
             auto radius = std::max(size.x, size.z) / 2;
             return std::make_unique<btCapsuleShape>(radius, std::max(0.0f, size.y - 2 * radius));

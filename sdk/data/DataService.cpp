@@ -418,7 +418,7 @@ void DataService::ClearAndReinitialize(std::string_view containerKey, KeyResultC
 // Profiles
 
 std::string DataService::CurrentProfileIdentifier() const {
-    return currentProfileIdentifier->Value().value_or("");
+    return currentProfileIdentifier ? currentProfileIdentifier->Value().value_or("") : "";
 }
 
 void DataService::SetCurrentProfileIdentifier(std::string uniqueIdentifier) {

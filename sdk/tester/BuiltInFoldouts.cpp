@@ -76,15 +76,6 @@ void ClearPersistentData() {
     for (auto& path : found) fs::remove_all(path);
 }
 
-/// Ends the application like an uncaught exception, so that the crash reports contain it.
-void Crash() {
-    auto& android = Android::Current();
-    auto crash = android.New("java.lang.Exception", {"This is a test crash, ignore."});
-    auto thread =
-        android.Class("android.os.Looper")->Get<JavaRef>("getMainLooper")->Get<JavaRef>("getThread");
-    thread->Get<JavaRef>("getUncaughtExceptionHandler")->Call("uncaughtException", {thread, crash});
-}
-
 }  // namespace
 
 void CleanupFoldout::FillContent(IElementFactory& factory) {
@@ -101,7 +92,7 @@ void CleanupFoldout::FillContent(IElementFactory& factory) {
     });
     Rows::AddButton(factory, "CrashTest", [&factory] {
         factory.LogResult("Starting crash test (Android only)");
-        Crash();
+        Android::Current().Crash();
     });
     Rows::AddConfirmation(factory, "Quit", [] { platform::App::Current().Quit(); });
     Rows::AddButton(factory, "Core Reinit", [] {

@@ -180,8 +180,8 @@ void ConsoleLogReplayFoldout::FillContent(IElementFactory& factory) {
         console.StartLiveFeed();
         showRecording(false);
     });
-    showRecording(false);
-    live->SetEnabled(false);
+    showRecording(console.IsRecording());
+    live->SetEnabled(!console.IsLive());
     for (auto& button : {save, record, stop, mark, live}) factory.Add(button);
 
     constexpr size_t Many = 10, LongName = 20;

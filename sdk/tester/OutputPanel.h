@@ -55,7 +55,8 @@ public:
     void StopRecordingLog();
     void Finish();  ///< closes an open recording; called when the application quits
     void OpenFile(const std::string& path);
-    void StartLiveFeed();  ///< shows the log again after OpenFile()
+    void StartLiveFeed();                     ///< shows the log again after OpenFile()
+    bool IsLive() const { return liveFeed; }  ///< false while it shows a file
 
 private:
     class Box;

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/world/city/DrivingWay.h"
-
 namespace Game {
 
 bool FollowedWay::LeadsBack() const {
@@ -14,7 +12,7 @@ bool FollowedWay::LeadsBack() const {
 }
 
 float FollowedWay::Rest() const {
-    auto metres = LeadsBack() ? DrivingWays::TurningRound : 0;
+    auto metres = LeadsBack() ? turningRound : 0;
     auto last = at;
     for (auto i = next; i < corners.size(); ++i)
         metres += (corners[i] - std::exchange(last, corners[i])).Length();
@@ -30,6 +28,7 @@ void FollowedWay::Take(const Vector3& from, std::vector<Vector3> found) {
     other.at = from;
     other.strays = strays;
     other.heading = heading;
+    other.turningRound = turningRound;
     if (IsLeft() || other.Rest() < Clearly * (aside + Rest())) *this = std::move(other);
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/base/Namespaces.h"
+#include "game/world/city/DrivingWay.h"
 #include "platform/core/Math.h"
 
 namespace Game {
@@ -30,10 +31,11 @@ public:
 
     float strays = 15;  ///< metres beside the way from which the player has left it
     Vector3 heading;    ///< direction of the player's car, for LeadsBack(); zero on foot
+    float turningRound = DrivingWays::TurningRound;  ///< metres that turning round costs a driver
 
-private:
     bool LeadsBack() const;
 
+private:
     std::vector<Vector3> corners;  ///< from the start to the goal
     size_t next = 1;               ///< index of the next corner
     Vector3 at;                    ///< the player's nearest point on the way

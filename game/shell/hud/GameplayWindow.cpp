@@ -29,6 +29,8 @@ using Veltrane::Effects::Effect;
 
 namespace {
 
+constexpr float PromptLength = 15;  // seconds
+
 void SetState(const Ref<EffectWrapper>& wrapper, bool state) {
     if (wrapper) wrapper->SetState(state);
 }
@@ -144,8 +146,8 @@ void EmptyWindow::Initialize() {
 void GameplayWindow::OnShown() {
     SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());  // the player may have got in before
     ShowMainMenuUI();
-    // Repeat the hint for a player who comes back from another window.
-    if (!hint.empty() && MissionProgress::IsMissionInitialized) Say(hint, hintFace);
+    // The player may have forgotten the hint while another window was open.
+    if (!hint.empty() && MissionProgress::IsMissionInitialized) RepeatHint();
     StandardWindow::OnShown();
 }
 
@@ -258,10 +260,10 @@ void GameplayWindow::ShowTutorial() {
 }
 
 void GameplayWindow::ShowTutorialGirlPrompt(const std::string& messageKey) {
-    ShowPrompt(messageKey);
     prompt = messageKey;
-    promptSeconds = 15;
+    promptSeconds = PromptLength;
     remarkSeconds = 0;
+    ShowPrompt(messageKey);
 }
 
 void GameplayWindow::HideTutorialGirlPrompt() {
@@ -271,7 +273,7 @@ void GameplayWindow::HideTutorialGirlPrompt() {
 
 void GameplayWindow::Warn(const std::string& messageKey) {
     ShowPrompt(messageKey);
-    remarkSeconds = 3;
+    remarkSeconds = 4;
 }
 
 void GameplayWindow::ShowPrompt(const std::string& messageKey) {
@@ -297,6 +299,13 @@ void GameplayWindow::Say(std::string messageKey, std::shared_ptr<Picture> face) 
     hintFace = std::move(face);
     ShowPicture(promptFace, hintFace);
     ShowTutorialGirlPrompt(hint);
+}
+
+/// A remark about what he did in the other window is shown first, for example where his car stands.
+void GameplayWindow::RepeatHint() {
+    if (remarkSeconds <= 0) return Say(hint, hintFace);
+    prompt = hint;
+    promptSeconds = PromptLength;
 }
 
 void GameplayWindow::ForgetWhatWasSaid() {

@@ -92,6 +92,7 @@ private:
     void ShowHints(bool inVehicle);
     void ShowPrompt(const std::string& messageKey);
     void CountPrompts();
+    void RepeatHint();
     void CountBalances();
 
     std::string hint;

@@ -207,8 +207,18 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     if (playerView) {
         way.Take(from, FindWalk(from, goal));
     } else if (Roads()) {
-        way.Take(from, roads->Find(from, goal, DriveGround::Current->lock().get(), way.heading));
+        way.Take(from,
+                 roads->Find(from, goal, DriveGround::Current->lock().get(), way.heading, way.turningRound));
     }
+}
+
+/// Who drives on although the arrow points back doesn't want to turn round: then it leads him on, up to the
+/// next goal, or it would point back again behind each crossing.
+void IndicatorHintArrow::NoteDrivingOn(const Vector3& from) {
+    constexpr float Ignored = 25, Unwanted = 800;  // metres: he may need some to brake
+    if (playerView || !way.LeadsBack()) return toldToTurn.reset();
+    if (!toldToTurn) toldToTurn = from;
+    if ((from - *toldToTurn).Length() > Ignored) way.turningRound = Unwanted;
 }
 
 float IndicatorHintArrow::Speed() const {
@@ -271,8 +281,13 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
     auto goalMoved = (goal - leadsTo).Length();
     auto isElsewhere = goalMoved > Another || playerView != leadsWalker;
     auto hasMoved = goalMoved > Moved || (from - leadsFrom).Length() > Moved;
-    if (isElsewhere) way.Forget();
+    if (isElsewhere) {
+        way.Forget();
+        way.turningRound = DrivingWays::TurningRound;
+        toldToTurn.reset();
+    }
     way.Follow(from);
+    NoteDrivingOn(from);
     // Forget the way at once. Otherwise a driver's arrow would point through the houses.
     auto hasStrayed = !playerView && way.HasStrayed();
     if (hasStrayed) way.Forget();

@@ -53,6 +53,7 @@ private:
     static Vector3 Goal() { return needed->value_or(MissionPath::missionPosition); }
     std::vector<Vector3> FindWalk(const Vector3& from, const Vector3& goal);
     void FindWay(const Vector3& from, const Vector3& goal);
+    void NoteDrivingOn(const Vector3& from);
     DrivingWays* Roads();
     float Speed() const;  ///< m/s
     float Sight() const;
@@ -67,8 +68,9 @@ private:
     WeakRef<MeshView> look;
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
-    double nextLook = 0;  ///< game time of the next search for a way, in seconds
-    float raised = 0;     ///< metres between the anchor and the arrow, more for a high roof
+    std::optional<Vector3> toldToTurn;  ///< where the driver was when the arrow began to point back
+    double nextLook = 0;                ///< game time of the next search for a way, in seconds
+    float raised = 0;                   ///< metres between the anchor and the arrow, more for a high roof
 };
 
 }  // namespace Game

@@ -49,7 +49,7 @@ void DrivingWays::Reach(End& end, const Vector3& place, const DriveGround* groun
 }
 
 std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
-                                       const Vector3& heading) {
+                                       const Vector3& heading, float turningRound) {
     if (points.empty()) return {to};
     if (knownGoal != to || knownGround != ground) {
         Reach(goal, to, ground, {});
@@ -59,13 +59,15 @@ std::vector<Vector3> DrivingWays::Find(const Vector3& from, const Vector3& to, c
     Reach(start, from, ground, heading);
     auto beside = std::ranges::min(start.metres) + std::ranges::min(goal.metres);
     if ((to - from).Length() < beside && (!ground || ground->IsStraight(from, to))) return {to};
-    auto roads = FindRoads(from, heading, std::min(start.ways.MetresTo(to), goal.ways.MetresTo(from)));
+    auto roads =
+        FindRoads(from, heading, turningRound, std::min(start.ways.MetresTo(to), goal.ways.MetresTo(from)));
     auto way = roads.empty() ? WayOffRoads(from, to) : WayAlong(roads);
     way.push_back(to);
     return way;
 }
 
-std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& heading, float limit) {
+std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& heading, float turningRound,
+                                           float limit) {
     constexpr size_t None = -1;
     auto isBehind = [&, isOnRoad = start.ways.IsEmpty()](size_t point) {
         constexpr float Beside = 40;
@@ -78,7 +80,7 @@ std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& h
     std::priority_queue<Step, std::vector<Step>, std::greater<>> open;
     for (size_t i = 0; i < metres.size(); ++i) {
         if (metres[i] == Never) continue;
-        if (isBehind(i)) metres[i] += TurningRound;
+        if (isBehind(i)) metres[i] += turningRound;
         open.emplace(metres[i], i);
     }
     auto last = None;
@@ -93,7 +95,7 @@ std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& h
         for (auto& [next, length] : links[point]) {
             auto there = here + length;
             if (there >= metres[next]) continue;
-            if (isBehind(next) && !isBehind(point)) there += TurningRound;
+            if (isBehind(next) && !isBehind(point)) there += turningRound;
             if (there >= metres[next]) continue;
             metres[next] = there;
             before[next] = point;

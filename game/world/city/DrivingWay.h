@@ -19,9 +19,9 @@ public:
     /// Gives the corners of the shortest way, the goal last. Off the roads the way follows `ground`, for
     /// example through the gate of a yard; if that is null, it leads straight to the next road. When the goal
     /// is nearer than any road, as on a building site, the way uses none. A car that faces `heading` is told
-    /// to turn round only where that is shorter.
+    /// to turn round only if the way ahead is longer by more than `turningRound` metres.
     std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
-                              const Vector3& heading = {});
+                              const Vector3& heading = {}, float turningRound = TurningRound);
 
 private:
     static constexpr float Never = WaysAround::Never;
@@ -39,7 +39,8 @@ private:
     void Reach(End& end, const Vector3& place, const DriveGround* ground, const Vector3& heading) const;
     /// The road points of the shortest way, in driving order. Empty when every way that uses roads is longer
     /// than `limit` metres. Changes the distances in `start`.
-    std::vector<size_t> FindRoads(const Vector3& from, const Vector3& heading, float limit);
+    std::vector<size_t> FindRoads(const Vector3& from, const Vector3& heading, float turningRound,
+                                  float limit);
     // Both give the corners of a way, without the goal.
     std::vector<Vector3> WayOffRoads(const Vector3& from, const Vector3& to) const;
     std::vector<Vector3> WayAlong(const std::vector<size_t>& roads) const;

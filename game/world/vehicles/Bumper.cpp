@@ -27,6 +27,7 @@ bool IsLong(const Collider& thing) {
 
 constexpr float ToStraighten = 0.6f;  // seconds
 constexpr float AtFullSpeed = 1.6f;   // times its weight: even the fastest car is no machine
+constexpr float Low = 0.25f;          // metres: it may get over that
 
 Vector3 Level(const Vector3& way) { return {way.x, 0, way.z}; }
 
@@ -176,30 +177,39 @@ bool Bumper::MeansToBreak(const Collider& other) const {
            other.Owner().Layer() == Layers::ByName("Demolition");
 }
 
+/// How far the car reaches from its middle to where it pushes, and its width.
+Bumper::Front Bumper::FrontOf(float push) const {
+    Front front;
+    for (auto part : body->Colliders()) {
+        front.end = std::max(front.end, push * part->center.z + part->size.z / 2);
+        front.width = std::max(front.width, part->size.x);
+    }
+    return front;
+}
+
+/// Whether a box in the car's own space is empty, except for what can't hold the car.
+bool Bumper::IsFree(const Vector3& middle, const Vector3& size) const {
+    auto there = Physics::Current().WithinBox(Owner().Position() + Owner().Rotation() * middle, size,
+                                              Owner().Rotation());
+    return std::ranges::all_of(there, [&](auto other) {
+        return other->AttachedTo() == body.Get() || other->Owner().Layer() == Layers::ByName("Fallen");
+    });
+}
+
 /// In its own space. None before a wall, which leaves room on neither side. Where both have some, its wheels
 /// say.
 Vector3 Bumper::FindWayPast(float push) const {
     constexpr Vector3 Left{-1, 0, 0}, Right{1, 0, 0}, Over{0, 0.5f, 1};
-    constexpr int Strips = 5;                   // of its front
-    constexpr float Depth = 0.4f, Low = 0.25f;  // metres
-    constexpr float Beside = 0.2f;              // it is to get clear of the corner, not to scrape along
-    auto own = Find<Collider>();                // the cabin stands on it, and a blade before it
+    constexpr int Strips = 5;       // of its front
+    constexpr float Depth = 0.4f;   // metres
+    constexpr float Beside = 0.2f;  // it is to get clear of the corner, not to scrape along
+    auto own = Find<Collider>();    // the cabin stands on it, and a blade before it
     if (!own) return {};
-    auto end = 0.0f, width = 0.0f;
-    for (auto part : body->Colliders()) {
-        end = std::max(end, push * part->center.z + part->size.z / 2);
-        width = std::max(width, part->size.x);
-    }
-    Vector3 strip{(width + 2 * Beside) / Strips, own->size.y - Low, Depth};
+    auto front = FrontOf(push);
+    Vector3 strip{(front.width + 2 * Beside) / Strips, own->size.y - Low, Depth};
     auto isFree = [&](int number) {
         auto aside = static_cast<float>(number - Strips / 2) * strip.x;
-        auto middle = Vector3{aside, own->center.y + Low / 2, push * (end + Depth / 2)};
-        auto there = Physics::Current().WithinBox(Owner().Position() + Owner().Rotation() * middle, strip,
-                                                  Owner().Rotation());
-        auto isNothing = [&](auto other) {
-            return other->AttachedTo() == body.Get() || other->Owner().Layer() == Layers::ByName("Fallen");
-        };
-        return std::ranges::all_of(there, isNothing);
+        return IsFree({aside, own->center.y + Low / 2, push * (front.end + Depth / 2)}, strip);
     };
     int left = 0, right = 0;
     while (left < Strips && isFree(left)) ++left;
@@ -210,15 +220,28 @@ Vector3 Bumper::FindWayPast(float push) const {
     return left == 0 && right == 0 ? Vector3{} : left >= right ? Left : Right;
 }
 
+/// Whether the car could drive on for the next half metre.
+bool Bumper::IsFreeAhead(float push) const {
+    constexpr float Depth = 0.6f;  // metres
+    auto own = Find<Collider>();
+    if (!own) return true;
+    auto front = FrontOf(push);
+    return IsFree({0, own->center.y + Low / 2, push * (front.end + Depth / 2)},
+                  {front.width, own->size.y - Low, Depth});
+}
+
 /// It can't roll, so its wheels can't turn it. Who doesn't steer wants to go on as he goes, not into the next
 /// house.
 Routine Bumper::SlidePast(Bumper& self) {
-    constexpr float Quickness = 0.9f, Speed = 3;  // radians and metres per second
-    constexpr double Patience = 1.5;              // seconds, then it is no corner that it could slide past
+    constexpr float Quickness = 0.9f, Speed = 3;         // radians and metres per second
+    constexpr double Patience = 0.6, WhileMoving = 1.5;  // seconds, then it backs off
+    constexpr float Moved = 0.15f;                       // metres
     for (float push = self.Push(); push != 0; push = self.Push()) {
         auto way = self.FindWayPast(push);
         auto isSteered = self.Steered() != 0;
-        if (isSteered && (way == Vector3() || self.World().Time().Time() - self.stuckSince > Patience)) {
+        auto isMoving = (Level(self.Owner().Position()) - self.stuckAt).Length() > Moved;
+        auto patience = way == Vector3() ? 0 : isMoving ? WhileMoving : Patience;
+        if (isSteered && self.World().Time().Time() - self.stuckSince > patience) {
             auto backing = self.StartRoutine(BackOff(self, push));
             co_yield backing;
             break;
@@ -236,22 +259,47 @@ Routine Bumper::SlidePast(Bumper& self) {
     }
 }
 
-/// Moves the car half a metre back from a wall and turns it to where its driver steers, so that it can drive
-/// on.
+/// Backs off from what holds the car and turns it to where its driver steers, so that it can drive on. Where
+/// there is no room to turn, as between two walls, it goes straight back until there is some. What stands
+/// behind it makes it go aside.
 Routine Bumper::BackOff(Bumper& self, float push) {
-    constexpr float Far = 0.5f, Speed = 0.9f;  // metres; m/s, below the 1 m/s at which a car brakes
-    constexpr float Quickness = 2.2f;          // radians per second
-    constexpr double Longest = 0.8;            // seconds, where something stands behind it, too
-    auto from = self.Owner().Position();
-    auto until = self.World().Time().Time() + Longest;
-    while (self.Wish() == push && self.Steered() != 0 && self.World().Time().Time() < until &&
-           (self.Owner().Position() - from).Length() < Far) {
-        auto turning = self.body->Turning();
-        turning.y = std::copysign(Quickness, push * self.Steered());
-        self.body->SetTurning(turning);
+    constexpr float Speed = 0.9f;             // m/s, below the 1 m/s at which a car brakes
+    constexpr float Quickness = 2.2f;         // radians per second
+    constexpr float Near = 0.5f, Far = 3;     // metres
+    constexpr float Turned = 0.9f;            // cosine
+    constexpr double ToTurn = 1, Look = 0.1;  // seconds
+    constexpr float Blocked = 0.3f;           // share of the motion that was wanted
+    // Tried in this order, each until it is blocked. After one that wasn't, the first is tried again.
+    constexpr struct {
+        float aside, back, turn;
+    } Motions[] = {{0, 1, 1}, {0, 1, 0}, {1, 0, 0}, {-1, 0, 0}};
+    constexpr size_t StraightBack = 1;
+    auto now = [&] { return self.World().Time().Time(); };
+    auto ahead = [&] { return self.Owner().Rotation() * Vector3{0, 0, 1}; };
+    auto from = self.Owner().Position(), lastPlace = from;
+    auto firstAhead = ahead(), lastAhead = firstAhead;
+    auto until = now() + ToTurn, lastLook = now();
+    size_t motion = 0;
+    while (self.Wish() == push && self.Steered() != 0 && now() < until) {
+        auto away = (self.Owner().Position() - from).Length();
+        if (away > Near && Dot(firstAhead, ahead()) < Turned && self.IsFreeAhead(push)) break;
+        auto seconds = static_cast<float>(now() - lastLook);
+        if (seconds > Look) {
+            auto turned = (ahead() - lastAhead).Length() / Quickness;
+            auto moved = (self.Owner().Position() - lastPlace).Length() / Speed;
+            auto isBlocked = (Motions[motion].turn != 0 ? turned : moved) < Blocked * seconds;
+            if (motion == StraightBack && !isBlocked && away < Far) until = now() + ToTurn;
+            motion = isBlocked ? (motion + 1) % std::size(Motions) : 0;
+            lastPlace = self.Owner().Position();
+            lastAhead = ahead();
+            lastLook = now();
+        }
+        auto& [aside, back, turn] = Motions[motion];
+        auto side = std::copysign(1.0f, self.Steered());
+        self.body->SetTurning({0, turn * Quickness * push * side, 0});
         auto rotation = self.Owner().Rotation();
         auto velocity = rotation.Inverse() * self.body->Velocity();
-        self.body->SetVelocity(rotation * Vector3{0, velocity.y, -Speed * push});
+        self.body->SetVelocity(rotation * Vector3{Speed * aside * side, velocity.y, -Speed * back * push});
         co_yield NextFrame();
     }
 }

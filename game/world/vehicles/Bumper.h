@@ -44,6 +44,12 @@ private:
     static Routine GoOnAsBefore(Bumper& self, float after);
     float Steered() const;
     bool MeansToBreak(const Collider& other) const;
+    struct Front {
+        float end = 0, width = 0;  ///< metres
+    };
+    Front FrontOf(float push) const;
+    bool IsFree(const Vector3& middle, const Vector3& size) const;
+    bool IsFreeAhead(float push) const;
     Vector3 FindWayPast(float push) const;
     static Routine SlidePast(Bumper& self);
     static Routine BackOff(Bumper& self, float push);

@@ -31,18 +31,8 @@ public:
         using Rows = TesterGUI::ElementFactoryExtensions;
         Rows::AddButton(factory, "Crash", [tell = Rows::Teller(factory)] {
             tell("FirebaseCrashlyticsFoldout :: CrashTest");
-            Crash();
+            Android::Current().Crash();
         });
-    }
-
-private:
-    /// Does the same as an uncaught exception on the main thread.
-    static void Crash() {
-        auto& android = Android::Current();
-        auto error = android.New("java.lang.Exception", {"This is a test crash, ignore."});
-        auto looper = android.Class("android.os.Looper")->Get<JavaRef>("getMainLooper");
-        auto thread = looper->Get<JavaRef>("getThread");
-        thread->Get<JavaRef>("getUncaughtExceptionHandler")->Call("uncaughtException", {thread, error});
     }
 };
 

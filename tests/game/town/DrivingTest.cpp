@@ -283,6 +283,28 @@ TEST_F(DrivingTest, WhoSteersGetsAwayFromAWall) {
     }
 }
 
+/// The car can't turn there before it has gone straight back.
+TEST_F(DrivingTest, WhoSteersGetsOutOfADeadEnd) {
+    for (auto key : {Key::A, Key::D}) {
+        ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+        std::vector<Ref<SceneObject>> walls{Place("End", {0, 1, 6}, {4, 2, 0.5f})};
+        for (auto side : {-1.0f, 1.0f}) walls.push_back(Place("Side", {1.5f * side, 1, 2.5f}, {0.5f, 2, 7}));
+        Input::Current().Press(Key::W);
+        Pass(2s);
+        auto start = car->Position();
+        Input::Current().Press(key);
+        auto isAway = false;
+        for (int i = 0; i < 300 && !isAway; ++i) {
+            Pass(20ms);
+            isAway = (car->Position() - start).Length() > 2;
+        }
+        EXPECT_TRUE(isAway) << (car->Position() - start).Length();
+        Input::Current().Release(key);
+        Input::Current().Release(Key::W);
+        for (auto& wall : walls) wall->Destroy();
+    }
+}
+
 TEST_F(DrivingTest, WhoOnlyPushesSlidesPastCornersAndTrees) {
     for (auto [kind, aside, width] : {std::tuple{"Sedan", 5.5f, 10.0f},
                                       {"Sedan", 5.0f, 10.0f},

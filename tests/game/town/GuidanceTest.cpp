@@ -8,6 +8,7 @@
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/input/Input.h"
+#include "platform/physics/Body.h"
 #include "platform/render/Camera.h"
 #include "platform/resources/Resources.h"
 #include "tests/game/town/Hands.h"
@@ -88,6 +89,42 @@ TEST_F(GuidanceTest, WhoDrivesOnAgainstTheArrowSeesItTurnOnce) {
     }
     Input::Current().Release(Key::W);
     EXPECT_EQ(turns, 1);
+}
+
+/// Along a street with crossings, away from the goal. It once pointed back behind each of them.
+TEST_F(GuidanceTest, WhoDoesNotTurnRoundIsLedOn) {
+    ASSERT_TRUE(app.Start("Drive"));
+    World::Current().FindAny<TrafficController>()->count = 0;
+    auto& player = *Player::Instance->Get();
+    constexpr Vector3 Street[] = {{101, 0.3f, -2}, {105, 0.3f, -60}, {105, 0.3f, -161}, {99, 0.3f, -295}};
+    auto car = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Sedan"));
+    car->SetPosition(Street[0]);
+    car->SetActive(true);
+    player.Teleport(Street[0] + Vector3{-3, 0, 0});
+    Pass(500ms);
+    player.playerInteraction->GetInVehicle(car->Find<VehicleSync>());
+    Pass(3s);
+    auto point = World::Current().Create("Point")->Add<ShowIndicator>();
+    point->priority = 1;
+    point->Owner().SetPosition({-6, 0.2f, 63});
+    auto arrow = player.Owner().FindBelow<IndicatorHintArrow>(true);
+    car->Find<Body>()->SetKinematic(true);
+    constexpr float Step = 0.24f;  // metres in each frame: 43 km/h
+    int turnsBack = 0;
+    auto pointedBack = false;
+    for (size_t i = 1; i < std::size(Street); ++i) {
+        auto way = Normalized(Street[i] - Street[i - 1]);
+        car->SetRotation(Quaternion::LookAlong(way));
+        for (auto place = Street[i - 1]; Dot(Street[i] - place, way) > 0; place = place + way * Step) {
+            car->SetPosition(place);
+            Pass(20ms);
+            auto pointsBack = Dot(arrow->dir, way) < -0.6f;
+            turnsBack += pointsBack && !pointedBack;
+            pointedBack = pointsBack;
+        }
+    }
+    EXPECT_EQ(turnsBack, 1);
+    EXPECT_FALSE(pointedBack);
 }
 
 }  // namespace

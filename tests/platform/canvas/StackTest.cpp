@@ -140,6 +140,14 @@ TEST_F(StackTest, FollowsAListThatComesLateOrIsReplaced) {
     EXPECT_EQ(top(next), 200) << "only the old one was gliding";
 }
 
+TEST_F(StackTest, OnlyEntriesWithARectangleCanBeRevealed) {
+    scroll->Reveal(entries[4]->Owner());
+    auto position = scroll->Position();
+    EXPECT_GT(position.y, 0);
+    scroll->Reveal(*World::Current().Create("Group", &stack->Owner()));
+    EXPECT_EQ(scroll->Position(), position);
+}
+
 TEST_F(StackTest, MirroredListsBeginAtTheRight) {
     Screen::Current().SetMirrored(true);
     EXPECT_EQ(list->Place().Corners()[0].x, 1280 - 200);

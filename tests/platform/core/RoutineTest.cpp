@@ -194,6 +194,14 @@ TEST_F(RoutineTest, AnErrorEndsOnlyTheOneThatThrewIt) {
     EXPECT_TRUE(log.Has(LogLevel::Error, "Error in a routine: no answer"));
 }
 
+TEST_F(RoutineTest, AConditionThatThrowsIsLoggedOnceAndMayComeTrueLater) {
+    auto frames = 0;
+    Start(Say(steps, "r", Until([&] { return ++frames < 4 ? throw std::runtime_error("not yet") : true; })));
+    for (int i = 0; i < 2; ++i) EXPECT_THAT(Frame(), ElementsAre());
+    EXPECT_THAT(Frame(), ElementsAre("r1", "cleaned up"));
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
 Routine CallNextFrame(std::function<void()> call) {
     co_yield NextFrame();
     call();

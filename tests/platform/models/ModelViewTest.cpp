@@ -146,4 +146,14 @@ TEST_F(ModelViewTest, AMeshBlendsIntoItsOtherForms) {
     heap->SetWeight(3, 100);  // there is none
     EXPECT_EQ(shown->mesh->vertices[1].position, (Vector3{1, 0, 0}));
     EXPECT_EQ(mesh->vertices[1].position, (Vector3{1, 0, 0}));  // others show it, too
+
+    auto longer = std::make_shared<Mesh>(*mesh);
+    longer->vertices[1].position = {5, 0, 0};
+    model = std::make_shared<Model>(*model);
+    model->parts[0].mesh = longer;
+    view->Show(model);
+    heap->SetWeight(0, 50);
+    EXPECT_EQ(heap->Find<MeshView>()->mesh->vertices[1].position, (Vector3{5, 1, 0}));
+    view->Show(nullptr);
+    heap->SetWeight(0, 100);  // nothing is shown
 }

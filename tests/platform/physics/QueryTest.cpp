@@ -45,11 +45,11 @@ TEST_P(FormTest, IsWhereRaysAndBallsMeetIt) {
     EXPECT_EQ(physics.WithinBox({5.3f, over, 0}, {0.1f, 0.9f, 0.1f}, {}).size(), 1u);
     EXPECT_TRUE(physics.WithinBox({5.3f, over, 0}, {0.1f, 0.6f, 0.1f}, {}).empty());
     auto bounds = solid->WorldExtent();
-    EXPECT_NEAR(bounds.upper.x, GetParam().form == Form::Ball ? 6 : 5.5f, 0.05f);
+    EXPECT_NEAR(bounds.upper.x, 5.5f, 0.05f);
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, FormTest,
-                         testing::Values(FormCase{"Box", Form::Box, 1}, FormCase{"Ball", Form::Ball, 0.954f},
+                         testing::Values(FormCase{"Box", Form::Box, 1}, FormCase{"Ball", Form::Ball, 0.4f},
                                          FormCase{"Capsule", Form::Capsule, 0.9f},
                                          FormCase{"Mesh", Form::Mesh, 1}),
                          [](auto& info) { return std::string(info.param.name); });

@@ -50,6 +50,7 @@ TEST_F(DataTest, NothingIsSavedBeforeTheStart) {
     service.DeletePropertiesAndSave({"level"}, note);
     service.CanSave("Local", noteKey);
     service.InitializeDataContainer("Local", noteKey);
+    EXPECT_EQ(service.CurrentProfileIdentifier(), "");
     EXPECT_EQ(answers, (Answers{"cannot_save_data", "Local cannot_save_data", "level cannot_save_data",
                                 "cannot_save_data", "cannot_save_data", "Local cannot_save_data",
                                 "Local initialization_failed"}));

@@ -1,6 +1,7 @@
 #include "platform/files/Files.h"
 #include "sdk/tester/Buffer.h"
 #include "sdk/tester/ConsoleFilters.h"
+#include "sdk/tester/ConsoleFoldout.h"
 #include "sdk/tester/ElementFactory.h"
 #include "sdk/util/Application.h"
 #include "tests/sdk/tester/OverlayFixture.h"
@@ -103,6 +104,24 @@ TEST_F(ConsoleTest, RecordsToAFileAndShowsItAgain) {
     EXPECT_EQ(Shown().size(), 3u);
     console.StartLiveFeed();
     EXPECT_EQ(Shown().back(), "unseen");
+}
+
+TEST_F(ConsoleTest, AReopenedSectionShowsWhetherItRecordsAndWhetherAFileIsShown) {
+    auto usable = [] {
+        auto factory = ElementFactory::ForSection("Console Log Files");
+        ConsoleLogReplayFoldout().FillContent(*factory);
+        std::vector<std::string> texts;
+        for (auto& element : factory->Content()->Children()) {
+            auto button = dynamic_cast<Button*>(element.get());
+            if (button && button->IsEnabled()) texts.push_back(button->Text());
+        }
+        return texts;
+    };
+    EXPECT_THAT(usable(), ElementsAre("Save current and record", "Record from now on"));
+    Overlay().Console().StartRecordingLog(false);
+    EXPECT_THAT(usable(), ElementsAre("Stop and back to live", "Log a marker"));
+    Overlay().Console().OpenFile("README.md");
+    EXPECT_THAT(usable(), ElementsAre("Stop and back to live", "Log a marker", "Switch to live console"));
 }
 
 TEST_F(ConsoleTest, AFilterThatChangesOverAFileHoldsInTheLiveViewToo) {

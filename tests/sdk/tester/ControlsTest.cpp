@@ -1,3 +1,4 @@
+#include "platform/canvas/ClipArea.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/TextBox.h"
 #include "sdk/tester/DocumentBinding.h"
@@ -121,6 +122,9 @@ TEST_F(ControlsTest, FramesKeepRoomAroundWhatIsInThem) {
          whole = sizeOf(bubble->Body()->Parent());
     EXPECT_EQ(framed, (Vector2{lone.x - 18, lone.y}));
     EXPECT_EQ(whole, (Vector2{lone.x, lone.y + 20}));
+    EXPECT_TRUE(bubble->Body()->Parent()->Find<ClipArea>());
+    bubble->SetFrame({});
+    EXPECT_FALSE(bubble->Body()->Parent()->Find<ClipArea>());
     Controls::factory->Content()->Remove(*bubble);
     Pass(1);
     EXPECT_FALSE(World::Current().FindByName("Frame"));

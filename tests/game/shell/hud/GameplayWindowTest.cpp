@@ -348,10 +348,26 @@ TEST_F(GameplayWindowTest, ARemarkOnlyInterruptsWhoSpeaks) {
     app.Advance(10s);
     window->Warn("towed");
     EXPECT_NE(shown(), said);
-    app.Advance(3100ms);
+    app.Advance(4100ms);
     EXPECT_EQ(shown(), said);
     app.Advance(5s);
     EXPECT_EQ(shown(), "");
+}
+
+/// The mission's hint is repeated to who comes back from another window, for example from the vehicles.
+TEST_F(GameplayWindowTest, ARemarkOfAnotherWindowComesBeforeTheHint) {
+    auto shown = [&] { return IsShown("Prompt") ? window->tutorialGirlPromptLabel->Text() : ""; };
+    MissionController::IsMissionInitialized = true;
+    window->Say("window/teach_look", nullptr);
+    auto hint = shown();
+    window->Hide();
+    app.Advance(2s);
+    window->Warn("at_garage");
+    window->Show();
+    app.Advance(2s);
+    EXPECT_EQ(shown(), "at_garage");
+    app.Advance(3s);
+    EXPECT_EQ(shown(), hint);
 }
 
 }  // namespace

@@ -16,13 +16,13 @@ class CityFixture : public testing::Test {
 protected:
     CityFixture() {
         StaticState::ResetAll();
-        RegisterGameTypes(TypeRegistry::Instance());  // also the layers
         AppSetup setup;
         auto manual = std::make_unique<ManualTime>();
         time = manual.get();
         setup.time = std::move(manual);
         setup.randomSeed = 1;
         app = std::make_unique<App>(std::move(setup));
+        RegisterGameTypes(TypeRegistry::Instance());  // also the layers
         World::Current().Create("City")->Add<City>();
     }
 

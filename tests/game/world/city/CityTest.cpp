@@ -23,10 +23,10 @@ class CityTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         StaticState::ResetAll();
-        RegisterGameTypes(TypeRegistry::Instance());  // and its layers
         AppSetup setup;
         setup.time = std::make_unique<ManualTime>();
         app = std::make_unique<App>(std::move(setup));
+        RegisterGameTypes(TypeRegistry::Instance());  // and its layers
         camera = World::Current().Create("Camera")->Add<Camera>();
         World::Current().Create("City")->Add<City>();
         LookFrom(CityMap::Current().Place("start")->at);

@@ -191,5 +191,18 @@ TEST_F(HealthTest, SomeDropMoneyOrADiamondOnce) {
     }
 }
 
+TEST_F(HealthTest, DroppedMoneyFallsThroughPeopleAndMovesNobody) {
+    auto& bot = MakeBot();
+    auto place = bot.Owner().Position();
+    for (auto path : {"DroppedMoney", "DroppedRubin", "DroppedPurchaseMoney"}) {
+        auto money = World::Current().Copy(*assets.LoadTemplate(path));
+        money->SetPosition(place + Vector3{0.2f, 2.5f, 0});
+        app.Advance(1s);
+        EXPECT_LT(money->Position().y, 0.5f) << path;
+        EXPECT_LT((bot.Owner().Position() - place).Length(), 0.01f) << path;
+        money->DestroyNow();
+    }
+}
+
 }  // namespace
 }  // namespace Game
