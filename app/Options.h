@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "platform/render/Scenery.h"
-#include "sdk/vendors/Mood.h"
+#include "sdk/vendors/VendorBehaviour.h"
 
 /// What the program was started with. `Help` lists it all.
 struct Options {
@@ -28,7 +28,7 @@ struct Options {
     int width = 1280, height = 720;
     std::optional<Insets> safeArea;                   ///< from the edges of the window
     std::optional<platform::PictureQuality> quality;  ///< none: as fits the machine
-    Veltrane::Mood partner = Veltrane::Mood::Usual;
+    Veltrane::VendorBehaviour partner = Veltrane::VendorBehaviour::Usual;
     bool isOffline = false;     ///< whatever the device's networks are
     std::string server;         ///< the master server's address, empty for the scene's own
     std::string certificate;    ///< of this machine's own servers: a file, empty for none

@@ -197,7 +197,7 @@ void Animator::Collect(const AnimationState& state, float from, float to, float 
 }
 
 /// The components may do anything in the meantime, this one's end included.
-void Animator::TellEvents() {
+void Animator::RaiseEvents() {
     if (due.empty()) return;
     static Value full = AnimationEvent(), text = std::string();  // the main thread's, kept for their memory
     auto keptPlan = prepared;
@@ -224,7 +224,7 @@ void Animator::OnFrame() {
         Advance(layers[layer], seconds);
     }
     if (IsSeen()) Pose();
-    TellEvents();
+    RaiseEvents();
 }
 
 // Poses

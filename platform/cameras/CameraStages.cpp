@@ -85,7 +85,7 @@ void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
 }
 
 /// Turns the way from the target to the camera, upwards and clockwise.
-Vector3 KeepClearStage::Turned(const Vector3& way, const Turn& turn) {
+Vector3 KeepClearStage::TurnedBy(const Vector3& way, const Turn& turn) {
     if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return way;
     auto length = way.Length();
     auto heading = std::atan2(way.x, way.z) + turn.aside * DegreesToRadians;
@@ -136,7 +136,7 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
             if (cost >= least) continue;
             auto isStraight = up == 0 && aside == 0;
             auto hasTurned = wantedTurn.up != 0 || wantedTurn.aside != 0;
-            auto free = FreeWay(from, Turned(way, {up, aside}));
+            auto free = FreeWay(from, TurnedBy(way, {up, aside}));
             auto wanted = std::min(isStraight && hasTurned ? enough + More : enough, length);
             if (isStraight && free >= wanted) return {};
             cost += std::max(0.0f, wanted - free) * Tightness;
@@ -150,7 +150,7 @@ void KeepClearStage::LookForRoom(const Vector3& from, const Vector3& way) {
     constexpr float BetweenLooks = 0.1f;  // seconds
     untilLook = BetweenLooks;
     wantedTurn = FindRoom(from, way);
-    isCramped = FreeWay(from, Turned(way, wantedTurn)) < Closest;
+    isCramped = FreeWay(from, TurnedBy(way, wantedTurn)) < Closest;
 }
 
 void KeepClearStage::Approach(float share) {
@@ -163,7 +163,7 @@ void KeepClearStage::Approach(float share) {
 void KeepClearStage::StayAside(const Vector3& way) {
     auto before = std::exchange(heading, std::atan2(way.x, way.z) / DegreesToRadians);
     auto turned = std::remainder(heading - before, 360.0f);
-    if (!isTurned || turned * wantedTurn.aside >= 0) return;
+    if (!hasView || turned * wantedTurn.aside >= 0) return;
     wantedTurn.aside -= turned;
     turn.aside -= turned;
 }
@@ -180,7 +180,7 @@ bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float sec
     constexpr float Near = 0.05f, Straight = 0.5f;  // metres, degrees
     constexpr float Ground = 0.5f;                  // smallest y of a normal that counts as ground
     auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
-    if (patience <= 0 || !isTurned || !isBehind) return false;
+    if (patience <= 0 || !hasView || !isBehind) return false;
     auto between = Meet(from, way);
     waited = between ? waited + seconds : 0;
     if (waited >= patience || (between && between->normal.y > Ground)) return false;
@@ -209,21 +209,21 @@ Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, fl
     auto looks = LooksForRoom(from, way);
     untilLook -= seconds;
     if (looks && untilLook <= 0) LookForRoom(from, way);
-    Approach(isTurned ? 1 - std::exp(-seconds / (isFollowing ? Calm : Delay)) : 1);
-    isTurned = true;
-    auto free = FreeWay(from, Turned(way, turn));
+    Approach(hasView ? 1 - std::exp(-seconds / (isFollowing ? Calm : Delay)) : 1);
+    hasView = true;
+    auto free = FreeWay(from, TurnedBy(way, turn));
     // If a wall is about to hide the target, the camera turns at once, as far as necessary.
     auto hurries = looks && !isFollowing;
     if (hurries && free < Closest && !isCramped) LookForRoom(from, way);
     for (int steps = 4; hurries && free < Closest && !isCramped && steps > 0; --steps) {
         Approach(1.0f / static_cast<float>(steps));
-        free = FreeWay(from, Turned(way, turn));
+        free = FreeWay(from, TurnedBy(way, turn));
     }
     auto isStraight = std::abs(turn.up) + std::abs(turn.aside) < Straight;
     isFollowing = isFollowing && !(isStraight && free >= std::min(enough, length));
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
     missing = std::max(missing, length - free);
-    return from + Turned(way, turn) * (std::max(length - missing, 0.0f) / length);
+    return from + TurnedBy(way, turn) * (std::max(length - missing, 0.0f) / length);
 }
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {

@@ -25,7 +25,7 @@ public:
     virtual ~PatchedNode() = default;
 
     virtual bool WantsExternalUpdates() const { return true; }  ///< if false, patches don't change it
-    void TellUpdated() {
+    void RaiseUpdated() {
         OnContentExternallyUpdated();
         UpdatedExternally.RaiseLogged("Error after a change of the configuration: ");
     }

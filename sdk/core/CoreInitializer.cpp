@@ -97,7 +97,7 @@ const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
 
 void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
     isInitializing = true;  // before the event, as its handlers may call Core::Initialize()
-    Core::WillInitialize.Tell();
+    Core::WillInitialize.Raise();
     Start(std::move(callback)).Detach();
 }
 

@@ -29,8 +29,8 @@ public:
     virtual bool IsValidTask() const { return true; }  ///< checked before it starts; if false, it is aborted
     virtual bool WouldCancel(const Task& earlier) const = 0;  ///< true if this task undoes the earlier one
     virtual bool IsTheSameAs(const Task& other) const = 0;    ///< true if both tasks do the same
-    virtual bool LeadsSomewhere() const { return true; }  ///< false: it can't be part of a detour, see Worker
-    virtual bool MustRun() const { return false; }        ///< true: the Worker never drops it as needless
+    virtual bool CanBeDetour() const { return true; }  ///< false: it can't be part of a detour, see Worker
+    virtual bool MustRun() const { return false; }     ///< true: the Worker never drops it as needless
 
     void Success() { state = State::Succeded; }
     void Fail() { state = State::Failed; }
@@ -186,7 +186,7 @@ void Worker<T>::DropDetours() {
     std::deque<std::shared_ptr<T>> left;
     auto isBackAgain = [&](const T& task) {
         if (left.size() < 2 || left.back()->MustRun()) return false;
-        if (!task.LeadsSomewhere() || !left.back()->LeadsSomewhere()) return false;
+        if (!task.CanBeDetour() || !left.back()->CanBeDetour()) return false;
         auto& start = *left[left.size() - 2];
         return !start.MustRun() && task.IsTheSameAs(start);
     };

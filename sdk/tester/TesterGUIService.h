@@ -49,7 +49,7 @@ private:
     std::unique_ptr<DocumentBinding> binding;
     bool isVisible = false, areSectionsMade = false;
     ScopedConnection started;
-    ScopedConnection taken;  ///< to the destruction of the panel by others
+    ScopedConnection panelDestroyed;  ///< to the destruction of the panel by others
 };
 
 }  // namespace Veltrane::TesterGUI

@@ -185,14 +185,14 @@ void UIElement::RunStep(const std::function<void()>& step) {
 
 void UIElement::EndStep() {
     if (--steps > 0) return;
-    for (auto& request : std::exchange(requestsMeanwhile, {})) request.invoke();
+    for (auto& request : std::exchange(postponedRequests, {})) request.invoke();
 }
 
 // Showing
 
 void UIElement::InvokeShow(const ShowArgs& args) {
     if (steps > 0) {
-        requestsMeanwhile.push_back({args, [this, args] { InvokeShow(args); }});
+        postponedRequests.push_back({args, [this, args] { InvokeShow(args); }});
         return;
     }
     if (args->IsTerminated()) {
@@ -224,7 +224,7 @@ void UIElement::ExecuteShow(const ShowArgs& args) {
         if (showInFlight == args) showInFlight = nullptr;
         return;
     }
-    if (IsHidden()) state = State::None;
+    if (IsHidden()) state = State::Undefined;
     RunLogged([this] { OnWillShow(); }, ListenerError);
     if (showInFlight != args) return;  // a listener has taken the element away
     state = State::Showing;
@@ -259,8 +259,8 @@ void UIElement::ShowFailed(const ShowArgs& args) {
     LogElementEvent("Show failed");
     if (showInFlight == args) showInFlight = nullptr;
     if (IsShowing()) {
-        state = State::None;
-    } else if (state == State::None) {
+        state = State::Undefined;
+    } else if (state == State::Undefined) {
         state = State::Hidden;  // it wasn't visible yet
         Disable();
     }
@@ -271,7 +271,7 @@ void UIElement::ShowFailed(const ShowArgs& args) {
 
 void UIElement::InvokeHide(const HideArgs& args) {
     if (steps > 0) {
-        requestsMeanwhile.push_back({args, [this, args] { InvokeHide(args); }});
+        postponedRequests.push_back({args, [this, args] { InvokeHide(args); }});
         return;
     }
     if (args->IsTerminated()) {
@@ -296,7 +296,7 @@ void UIElement::InvokeHide(const HideArgs& args) {
 
 void UIElement::ExecuteHide(const HideArgs& args) {
     if (!GoesOn(args)) return;
-    if (IsVisible()) state = State::None;
+    if (IsVisible()) state = State::Undefined;
     RunLogged([this] { OnWillHide(); }, ListenerError);
     if (hideInFlight != args) return;
     state = State::Hiding;
@@ -328,12 +328,12 @@ void UIElement::HideSuccessful(const HideArgs& args) {
 
 void UIElement::HideFailed(const HideArgs& args) {
     if (hideInFlight == args) hideInFlight = nullptr;
-    if (IsHiding()) state = State::None;
+    if (IsHiding()) state = State::Undefined;
     args->OnFailCallback();
 }
 
 void UIElement::FailRequestsInFlight() {
-    for (auto& request : std::exchange(requestsMeanwhile, {})) request.args->Terminate();
+    for (auto& request : std::exchange(postponedRequests, {})) request.args->Terminate();
     if (!showInFlight && !hideInFlight) return;
     effectGroup->AbandonTransition();
     RunStep([this] {

@@ -139,10 +139,10 @@ float Face::WantedRoom() const {
 /// With all that he carries.
 void Face::MakeRoom(float metres) {
     constexpr float Shadow = 0.35f;  // one still sees who it is, and whether he strikes
-    if (!body || body->roomFor == metres) return;
+    if (!body || body->hiddenWithin == metres) return;
     for (auto view : Owner().FindAllBelow<MeshView>(true)) {
-        view->roomFor = metres;
-        view->leftOver = Shadow;
+        view->hiddenWithin = metres;
+        view->fadedShare = Shadow;
     }
 }
 

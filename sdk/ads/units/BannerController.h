@@ -28,8 +28,8 @@ protected:
     Result GetDefaultResult() override { return std::make_shared<BannerAdResult>(currentPlacement); }
     bool IsTaken() const override { return false; }  ///< a new request replaces the banner
     bool CanEnd() const override { return true; }
-    void Hear(IAdUnitProvider<IBannerAdResult>& provider, AdState state) override {
-        AdUnitControllerBase::Hear(provider, state);  // a banner may end often, without a request
+    void OnStateReported(IAdUnitProvider<IBannerAdResult>& provider, AdState state) override {
+        AdUnitControllerBase::OnStateReported(provider, state);  // a banner may end often, without a request
     }
     void ShowInternal(const std::string& placement) override;
     void HandleFinish(Result result) override;
