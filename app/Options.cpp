@@ -100,12 +100,12 @@ PictureQuality QualityNamed(std::string_view name) {
     throw OptionError(Format("There is no quality \"{0}\".", name));
 }
 
-Veltrane::Mood PartnerNamed(std::string_view name) {
-    if (name == "usual") return Veltrane::Mood::Usual;
-    if (name == "slow") return Veltrane::Mood::Slow;
-    if (name == "failing") return Veltrane::Mood::Failing;
-    if (name == "silent") return Veltrane::Mood::Silent;
-    if (name == "forgetful") return Veltrane::Mood::Forgetful;
+Veltrane::VendorBehaviour PartnerNamed(std::string_view name) {
+    if (name == "usual") return Veltrane::VendorBehaviour::Usual;
+    if (name == "slow") return Veltrane::VendorBehaviour::Slow;
+    if (name == "failing") return Veltrane::VendorBehaviour::Failing;
+    if (name == "silent") return Veltrane::VendorBehaviour::Silent;
+    if (name == "forgetful") return Veltrane::VendorBehaviour::Forgetful;
     throw OptionError(Format("There is no partner \"{0}\".", name));
 }
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "platform/render/Scenery.h"
-#include "sdk/vendors/Mood.h"
+#include "sdk/vendors/VendorBehaviour.h"
 
 /// The options of the command line. `Help` describes them all.
 struct Options {
@@ -28,7 +28,7 @@ struct Options {
     int width = 1280, height = 720;
     std::optional<Insets> safeArea;                   ///< pixels at the edges that aren't safe
     std::optional<platform::PictureQuality> quality;  ///< empty: chosen to fit the machine
-    Veltrane::Mood partner = Veltrane::Mood::Usual;
+    Veltrane::VendorBehaviour partner = Veltrane::VendorBehaviour::Usual;
     bool isOffline = false;     ///< simulates a device without a network
     std::string server;         ///< IP address of the master server; empty: as set in the scene
     std::string certificate;    ///< file with a certificate to trust on localhost, or empty

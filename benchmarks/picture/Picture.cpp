@@ -117,12 +117,12 @@ public:
 
 private:
     struct Copy {
-        GraphicsName layout, vertices, indices;
+        GraphicsObject layout, vertices, indices;
     };
     static void Upload(const Mesh& mesh, Copy& copy) {
-        copy.layout = GraphicsName(GraphicsName::Kind::VertexArray);
-        copy.vertices = GraphicsName(GraphicsName::Kind::Buffer);
-        copy.indices = GraphicsName(GraphicsName::Kind::Buffer);
+        copy.layout = GraphicsObject(GraphicsObject::Kind::VertexArray);
+        copy.vertices = GraphicsObject(GraphicsObject::Kind::Buffer);
+        copy.indices = GraphicsObject(GraphicsObject::Kind::Buffer);
         glBindVertexArray(copy.layout);
         glBindBuffer(GL_ARRAY_BUFFER, copy.vertices);
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.vertices.size() * sizeof(MeshVertex)),

@@ -269,10 +269,10 @@ void DemolitionBuilding::Refuse(const Vector3& hit) {
 void DemolitionBuilding::ChangeLooksTogether() {
     auto own = Find<MeshView>();
     if (!own || !own->farMesh) return;
-    auto whole = own->farMesh->Around().In(Owner().ToWorld());
-    own->whole = whole;
+    auto whole = own->farMesh->Around().Transformed(Owner().ToWorld());
+    own->wholeBounds = whole;
     for (auto& part : demolitionParts) {
-        if (auto view = part->Find<MeshView>()) view->whole = whole;
+        if (auto view = part->Find<MeshView>()) view->wholeBounds = whole;
     }
 }
 
@@ -295,7 +295,7 @@ void DemolitionBuilding::MakeRoom() {
     auto wanted = PlayerInteraction::PlayerInVehicle() ? ForMachine : OnFoot;
     if (!isNearLookShown || std::exchange(room, wanted) == wanted) return;
     for (auto& part : demolitionParts) {
-        if (auto view = part ? part->Find<MeshView>() : nullptr) view->roomFor = room;
+        if (auto view = part ? part->Find<MeshView>() : nullptr) view->hiddenWithin = room;
     }
 }
 

@@ -40,7 +40,7 @@ void CustomNetAuthenticator::OnBegin(Session& begun) {
 
 // On a client
 
-void CustomNetAuthenticator::OnReached(Session& reached) {
+void CustomNetAuthenticator::OnConnected(Session& reached) {
     reached.SendToHost(RequestMessage{*local_token, *local_instanceName});
 }
 
@@ -52,7 +52,7 @@ void CustomNetAuthenticator::TakeResponse(const ResponseMessage& message) {
 
 // On the host
 
-void CustomNetAuthenticator::OnGuest(Session&, Client& client) {
+void CustomNetAuthenticator::OnClientConnected(Session&, Client& client) {
     guests.push_back({client.number, World().Time().RealTime() + Patience});
 }
 
@@ -79,7 +79,7 @@ void CustomNetAuthenticator::Answer(int number, int32_t account) {
     auto isWelcome = account != Nobody && session->HasRoom();
     session->SendTo(**client, ResponseMessage{isWelcome ? Accepted : Rejected});
     if (isWelcome) {
-        (*client)->person = account;
+        (*client)->account = account;
         session->Admit(**client);
     } else {
         session->Refuse(**client);

@@ -35,8 +35,8 @@ public:
     static inline StaticEvent<const ResponseMessage&> OnResponseMessageAction;
 
     void OnBegin(Session& session) override;
-    void OnReached(Session& session) override;
-    void OnGuest(Session& session, Client& client) override;
+    void OnConnected(Session& session) override;
+    void OnClientConnected(Session& session, Client& client) override;
     void OnFrame() override;
 
 private:

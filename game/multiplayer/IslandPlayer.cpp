@@ -71,7 +71,7 @@ void IslandPlayer::OnStart() {
     if (IsHosted()) TakePlot();
     if (auto session = CustomNetworkManager::Instance->Get(); session && IsHosted()) {
         for (auto& client : session->Clients()) {
-            if (client->player.Get() == &Owner()) person = client->person;
+            if (client->player.Get() == &Owner()) person = client->account;
         }
         session->PlayerLeaves.Add(this, [this](Client& client) {
             if (client.player.Get() == &Owner()) DropAll();
@@ -84,13 +84,13 @@ void IslandPlayer::OnStart() {
     BSystem::OnPlaceRequestAction.Add(this, [this] {
         auto chosen = *BSystem::currentPlaceableSO;
         if (chosen)
-            AskHost<&IslandPlayer::CmdPlace>(chosen->uniqueName, *BSystem::position, *BSystem::rotation);
+            CallHost<&IslandPlayer::CmdPlace>(chosen->uniqueName, *BSystem::position, *BSystem::rotation);
     });
     UIDragAndDrop::OnDragAndDropAction.Add(this, &IslandPlayer::Move);
     UIDragAndDrop::OnDragAndClearAction.Add(this, &IslandPlayer::Drop);
     BSystem::OnEditRequestAction.Add(this, [this] {
         auto piece = BSystem::_editTarget->Get();
-        if (piece && MayTakeBack(*piece)) AskHost<&IslandPlayer::CmdTakeBack>(Ref(piece));
+        if (piece && MayTakeBack(*piece)) CallHost<&IslandPlayer::CmdTakeBack>(Ref(piece));
     });
 }
 
@@ -147,7 +147,7 @@ void IslandPlayer::PickUp() {
     auto drop = InReach();
     if (!drop || !inventory) return;
     PlaySound(inventory->PossibleToAdd(drop->item, drop->amount) ? "button_click" : "denied");
-    AskHost<&IslandPlayer::CmdTake>(Ref(drop));
+    CallHost<&IslandPlayer::CmdTake>(Ref(drop));
 }
 
 ItemDrop* IslandPlayer::InReach() const { return ItemDrop::Nearest(Owner().Position(), Reach); }
@@ -163,7 +163,7 @@ ItemSlot* IslandPlayer::Slot(int32_t index) const {
 /// ignored, because they would keep the host busy. Some may arrive at once, as happens in a bad network.
 bool IslandPlayer::IsAtHandsPace() {
     constexpr double Deed = 0.2, AtOnce = 1;  // seconds between commands; how far they may be ahead of that
-    if (!Asker()) return true;
+    if (!Caller()) return true;
     auto now = World().Time().RealTime();
     if (busyUntil > now + AtOnce) return false;
     busyUntil = std::max(busyUntil, now) + Deed;
@@ -191,7 +191,7 @@ void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
     piece->Owner().SetActive(false);  // at once: Destroy() waits for the end of the frame
     piece->Owner().Destroy();
-    TellClients<&IslandPlayer::RpcHold>(piece->placeableSOUniqueName);
+    CallClients<&IslandPlayer::RpcHold>(piece->placeableSOUniqueName);
 }
 
 /// Lets the player place the piece that he has taken back, unless he has chosen another one in the meantime.

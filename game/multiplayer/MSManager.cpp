@@ -29,7 +29,7 @@ void MSManager::OnCreate() {
         OnConnectionRequestAction.Raise(request);
         return request.isAccepted;
     };
-    _netManager.Erred.Add(
+    _netManager.Failed.Add(
         [](const std::string& address, int error) { OnNetworkErrorAction.Raise(address, error); });
     _netManager.ReceivedUnconnected.Add([](const std::string& address, std::span<const std::byte> message) {
         OnNetworkReceiveUnconnectedAction.Raise(address, message);

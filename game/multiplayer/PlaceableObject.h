@@ -11,7 +11,7 @@ class PlaceableObject : public Networked {
 public:
     static void Describe(TypeBuilder<PlaceableObject>& type);
 
-    int32_t ownerId = 0;  ///< Client::person of the player who has built it; 0: the host
+    int32_t ownerId = 0;  ///< Client::account of the player who has built it; 0: the host
     std::string placeableSOUniqueName;
     const PlaceableSO* placeableSO = nullptr;
 

@@ -18,7 +18,7 @@ void PlayerLook::Describe(TypeBuilder<PlayerLook>& type) {
 }
 
 void PlayerLook::OnStart() {
-    if (IsMine()) AskHost<&PlayerLook::Choose>(CharactersController::ChoosedCharacter);
+    if (IsMine()) CallHost<&PlayerLook::Choose>(CharactersController::ChoosedCharacter);
 }
 
 void PlayerLook::Choose(int32_t character) {

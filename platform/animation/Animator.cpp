@@ -197,7 +197,7 @@ void Animator::Collect(const AnimationState& state, float from, float to, float 
 }
 
 /// Calls the methods of the collected events. These may do anything, even destroy this component.
-void Animator::TellEvents() {
+void Animator::RaiseEvents() {
     if (due.empty()) return;
     static Value full = AnimationEvent(), text = std::string();  // static to reuse their memory
     auto keptPlan = prepared;
@@ -224,7 +224,7 @@ void Animator::OnFrame() {
         Advance(layers[layer], seconds);
     }
     if (IsSeen()) Pose();
-    TellEvents();
+    RaiseEvents();
 }
 
 // Poses

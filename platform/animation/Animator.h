@@ -70,7 +70,7 @@ private:
     static void ForEachPlaying(Layer& layer, Visit visit);
     void Advance(Layer& layer, float seconds);
     void Collect(const AnimationState& state, float from, float to, float weight);
-    void TellEvents();
+    void RaiseEvents();
     bool IsSeen() const;
     void Pose();
     void FindParts();

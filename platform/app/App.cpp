@@ -85,7 +85,7 @@ App::App(AppSetup setup) : parts(std::make_unique<Parts>(std::move(setup))) {
     };
 }
 
-App::~App() { TellQuit(); }
+App::~App() { NotifyQuit(); }
 
 bool App::Start(const std::string& firstScene) {
     ProgramLoaded.RaiseLogged("Error after the program was loaded: ");
@@ -106,14 +106,14 @@ void App::BeginFrame() {
 
 void App::EndFrame() {
     parts->world.EndFrame();
-    if (isQuitting) TellQuit();
+    if (isQuitting) NotifyQuit();
 }
 
-void App::TellPause(bool isPaused) {
+void App::NotifyPause(bool isPaused) {
     parts->audio.SetPaused(isPaused);
     parts->device.isPaused = isPaused;
     parts->device.PauseChanged.RaiseLogged("Error in a pause: ", isPaused);
-    parts->world.TellPause(isPaused);
+    parts->world.NotifyPause(isPaused);
     if (isPaused) parts->storage.Save();
 }
 
@@ -125,18 +125,18 @@ static void LetGo(Input& input) {
     for (auto id = Pointer::MouseId; id < Fingers; ++id) input.PointerCancel(id);
 }
 
-void App::TellFocus(bool hasFocus) {
+void App::NotifyFocus(bool hasFocus) {
     if (hasFocus == parts->device.hasFocus) return;  // some versions of SDL send this event twice
     if (!hasFocus) LetGo(parts->input);
     parts->device.hasFocus = hasFocus;
     parts->device.FocusChanged.RaiseLogged("Error in a change of focus: ", hasFocus);
-    parts->world.TellFocus(hasFocus);
+    parts->world.NotifyFocus(hasFocus);
 }
 
-void App::TellQuit() {
+void App::NotifyQuit() {
     if (std::exchange(isQuitTold, true)) return;
     parts->device.Quitting.RaiseLogged("Error while quitting: ");
-    parts->world.TellQuit();
+    parts->world.NotifyQuit();
     parts->storage.Save();
 }
 

@@ -56,11 +56,11 @@ public:
     bool IsQuitting() const { return isQuitting; }
     int ExitCode() const { return exitCode; }
     /// Call when the window is minimised or restored. A pause silences the sounds and saves Storage.
-    void TellPause(bool isPaused);
-    void TellFocus(bool hasFocus);
+    void NotifyPause(bool isPaused);
+    void NotifyFocus(bool hasFocus);
 
 private:
-    void TellQuit();
+    void NotifyQuit();
 
     struct Parts;
     std::unique_ptr<Parts> parts;

@@ -85,7 +85,7 @@ void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
 }
 
 /// Turns the way from the target to the camera, upwards and clockwise.
-Vector3 KeepClearStage::Turned(const Vector3& way, const Turn& turn) {
+Vector3 KeepClearStage::TurnedBy(const Vector3& way, const Turn& turn) {
     if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return way;
     auto length = way.Length();
     auto heading = std::atan2(way.x, way.z) + turn.aside * DegreesToRadians;
@@ -135,7 +135,7 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
             if (cost >= least) continue;
             auto isStraight = up == 0 && aside == 0;
             auto hasTurned = wantedTurn.up != 0 || wantedTurn.aside != 0;
-            auto free = FreeWay(from, Turned(way, {up, aside}));
+            auto free = FreeWay(from, TurnedBy(way, {up, aside}));
             auto wanted = std::min(isStraight && hasTurned ? enough + More : enough, length);
             if (isStraight && free >= wanted) return {};
             cost += std::max(0.0f, wanted - free) * Tightness;
@@ -155,7 +155,7 @@ KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const V
     for (auto aside = 0.0f; aside <= most; aside += Step) {
         for (auto there : {side, -side}) {
             if (there != side && aside > Most) continue;
-            if (FreeWay(from, Turned(way, {0, there * aside})) >= std::min(Closest, way.Length()))
+            if (FreeWay(from, TurnedBy(way, {0, there * aside})) >= std::min(Closest, way.Length()))
                 return {0, there * aside};
         }
     }
@@ -166,8 +166,8 @@ void KeepClearStage::LookForRoom(const Vector3& from, const Vector3& way) {
     constexpr float BetweenLooks = 0.1f;  // seconds
     untilLook = BetweenLooks;
     wantedTurn = staysBehind ? FindRoomBehind(from, way) : FindRoom(from, way);
-    wantedRise = staysBehind ? FindRise(from, Turned(way, wantedTurn)).value_or(0) : 0;
-    isCramped = FreeWay(from, Turned(way, wantedTurn)) < Closest;
+    wantedRise = staysBehind ? FindRise(from, TurnedBy(way, wantedTurn)).value_or(0) : 0;
+    isCramped = FreeWay(from, TurnedBy(way, wantedTurn)) < Closest;
 }
 
 void KeepClearStage::Approach(float share) {
@@ -180,7 +180,7 @@ void KeepClearStage::Approach(float share) {
 void KeepClearStage::StayAside(const Vector3& way) {
     auto before = std::exchange(heading, std::atan2(way.x, way.z) / DegreesToRadians);
     turned = std::remainder(heading - before, 360.0f);
-    if (!isTurned || turned * wantedTurn.aside >= 0) return;
+    if (!hasView || turned * wantedTurn.aside >= 0) return;
     wantedTurn.aside -= turned;
     turn.aside -= turned;
 }
@@ -197,7 +197,7 @@ bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float sec
     constexpr float Near = 0.05f, Straight = 0.5f;  // metres, degrees
     constexpr float Ground = 0.5f;                  // smallest y of a normal that counts as ground
     auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
-    if (patience <= 0 || !isTurned || !isBehind) return false;
+    if (patience <= 0 || !hasView || !isBehind) return false;
     auto between = Meet(from, way);
     waited = between ? waited + seconds : 0;
     if (waited >= patience || (between && between->normal.y > Ground)) return false;
@@ -222,11 +222,11 @@ bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float
 /// Before a wall takes the target out of sight, the view turns on as far as it must, however quick the turn
 /// was. Gives the metres that are free then.
 float KeepClearStage::Hurry(const Vector3& from, const Vector3& way) {
-    auto free = FreeWay(from, Turned(way, turn));
+    auto free = FreeWay(from, TurnedBy(way, turn));
     if (free < Closest && !isCramped) LookForRoom(from, way);
     for (int steps = 4; free < Closest && !isCramped && steps > 0; --steps) {
         Approach(1.0f / static_cast<float>(steps));
-        free = FreeWay(from, Turned(way, turn));
+        free = FreeWay(from, TurnedBy(way, turn));
     }
     return free;
 }
@@ -238,7 +238,7 @@ std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3
     auto most = Steepest - std::asin(way.y / way.Length()) / DegreesToRadians;
     for (auto up = 0.0f; up < most + Step; up += Step) {
         auto tried = std::min(up, most);
-        if (FreeWay(from, Turned(way, {tried, 0})) >= Enough) return tried;
+        if (FreeWay(from, TurnedBy(way, {tried, 0})) >= Enough) return tried;
     }
     return {};
 }
@@ -249,10 +249,10 @@ float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float second
     constexpr float Straight = 1;                // degrees
     // On its way to the wanted turn the camera may have to pass between the target and the wall.
     auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
-    auto passing = isTurning ? FindRise(from, Turned(way, turn)).value_or(0) : 0;
+    auto passing = isTurning ? FindRise(from, TurnedBy(way, turn)).value_or(0) : 0;
     auto needed = std::max(wantedRise, passing);
     risen += (needed - risen) * (1 - std::exp(-seconds / (isFollowing ? Quick : Calm)));
-    auto free = FreeWay(from, Turned(way, {turn.up + risen, turn.aside}));
+    auto free = FreeWay(from, TurnedBy(way, {turn.up + risen, turn.aside}));
     if (std::abs(turn.up) + std::abs(turn.aside) + risen < Straight && free >= std::min(enough, way.Length()))
         StopFollowing();
     return free;
@@ -266,14 +266,14 @@ Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, fl
     auto looks = LooksForRoom(from, way, seconds);
     untilLook -= seconds;
     if (looks && untilLook <= 0) LookForRoom(from, way);
-    Approach(isTurned ? 1 - std::exp(-seconds / (staysBehind ? Calm : Delay)) : 1);
-    isTurned = true;
+    Approach(hasView ? 1 - std::exp(-seconds / (staysBehind ? Calm : Delay)) : 1);
+    hasView = true;
     auto free = staysBehind ? Rise(from, way, seconds)
                 : looks     ? Hurry(from, way)
-                            : FreeWay(from, Turned(way, turn));
+                            : FreeWay(from, TurnedBy(way, turn));
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
     missing = std::max(missing, length - free);
-    return from + Turned(way, {turn.up + risen, turn.aside}) * (std::max(length - missing, 0.0f) / length);
+    return from + TurnedBy(way, {turn.up + risen, turn.aside}) * (std::max(length - missing, 0.0f) / length);
 }
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {

@@ -114,7 +114,7 @@ public:
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
         missing = untilLook = 0;
-        isTurned = isCramped = false;
+        hasView = isCramped = false;
         StopFollowing();
         isHeld = std::exchange(willHold, false);
         held = 0;
@@ -126,7 +126,7 @@ private:
     struct Turn {
         float up = 0, aside = 0;  ///< degrees
     };
-    static Vector3 Turned(const Vector3& way, const Turn& turn);
+    static Vector3 TurnedBy(const Vector3& way, const Turn& turn);
     std::optional<RayHit> Meet(const Vector3& from, const Vector3& way) const;
     float FreeWay(const Vector3& from, const Vector3& way) const;
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
@@ -149,7 +149,7 @@ private:
     float wantedRise = 0;    ///< degrees to rise for `wantedTurn`
     float heading = 0;       ///< degrees; direction from the target to the wanted place in the last frame
     float turned = 0;        ///< degrees by which `heading` changed in this frame
-    bool isTurned = false;   ///< false after a cut: the next turn then happens at once
+    bool hasView = false;    ///< false after a cut: the next turn then happens at once
     bool isCramped = false;  ///< no turn gives enough room to see the target
     float untilLook = 0;     ///< seconds until it looks for room again
     float missing = 0;       ///< metres by which the camera is closer to the target than wanted

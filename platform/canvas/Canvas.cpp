@@ -263,9 +263,9 @@ Graphic* Canvas::ShownGraphicAt(Vector2 pixel) {
 }
 
 void Canvas::Renew() {
-    picture.Clear();
+    drawList.Clear();
     RenewSurroundings();
-    Brush brush(picture, PixelsPerUnit());
+    Brush brush(drawList, PixelsPerUnit());
     for (auto& item : items) {
         auto& around = surroundings[item.surroundings];
         auto graphic = item.graphic.Get();

@@ -102,7 +102,7 @@ private:
     std::vector<Ref<Stack>> stacks;          ///< outer stacks first
     std::vector<Surroundings> surroundings;  ///< outer entries first
     std::vector<CanvasPart*> found;          ///< scratch memory of Collect()
-    DrawList picture;                        ///< the finished triangles
+    DrawList drawList;                       ///< the finished triangles
 
     // Set by Rank(), which is called after parts have been added, removed or reordered
     std::vector<int> rank;  ///< sort key: `order`, then the scene and the place in the hierarchy

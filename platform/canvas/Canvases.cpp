@@ -64,7 +64,7 @@ void Canvases::Draw(DrawList& list) {
     if (list.version == version) return;
     list.version = version;
     list.Clear();
-    for (auto canvas : shown) list.Add(canvas->picture);
+    for (auto canvas : shown) list.Add(canvas->drawList);
 }
 
 Graphic* Canvases::TouchedAt(Vector2 pixel) {

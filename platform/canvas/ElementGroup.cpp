@@ -30,7 +30,7 @@ void ElementGroup::SetAlpha(float value) {
 void ElementGroup::SetInteractable(bool value) {
     if (isInteractable == value) return;
     isInteractable = value;
-    TellFollowers();
+    NotifyFollowers();
 }
 
 void ElementGroup::SetBlocksTouches(bool value) {
@@ -41,15 +41,15 @@ void ElementGroup::SetBlocksTouches(bool value) {
 
 void ElementGroup::OnEnable() {
     CanvasPart::OnEnable();
-    if (!isInteractable || ignoresGroupsAbove) TellFollowers();
+    if (!isInteractable || ignoresGroupsAbove) NotifyFollowers();
 }
 
 void ElementGroup::OnDisable() {
     CanvasPart::OnDisable();
-    if (!isInteractable || ignoresGroupsAbove) TellFollowers();
+    if (!isInteractable || ignoresGroupsAbove) NotifyFollowers();
 }
 
-void ElementGroup::TellFollowers() {
+void ElementGroup::NotifyFollowers() {
     for (auto follower : Owner().FindAllBelow<GroupFollower>()) follower->OnGroupChange();
 }
 

@@ -34,7 +34,7 @@ public:
     void OnDisable() override;
 
 private:
-    void TellFollowers();
+    void NotifyFollowers();
 
     float alpha = 1;
     bool isInteractable = true, blocksTouches = true, ignoresGroupsAbove = false;

@@ -21,8 +21,8 @@ void EventSystem::Select(SceneObject* object) {
     Ref<SceneObject> before = selected;
     if (before.Get() == object) return;
     selected = object;
-    if (before) Tell(*before, &SelectionHandler::OnDeselect);
-    if (object && selected.Get() == object) Tell(*object, &SelectionHandler::OnSelect);
+    if (before) Notify(*before, &SelectionHandler::OnDeselect);
+    if (object && selected.Get() == object) Notify(*object, &SelectionHandler::OnSelect);
 }
 
 bool EventSystem::IsPointerOver() const {

@@ -31,9 +31,9 @@ public:
     /// Calls a method on all active components of the object that implement the interface Handler. Returns
     /// false if there are none. Exceptions of the components are logged.
     ///
-    ///     EventSystem::Tell(*object, &ClickHandler::OnPointerClick, event);
+    ///     EventSystem::Notify(*object, &ClickHandler::OnPointerClick, event);
     template <class Handler, class Result, class... Args, class... Given>
-    static bool Tell(SceneObject& object, Result (Handler::*call)(Args...), Given&&... args);
+    static bool Notify(SceneObject& object, Result (Handler::*call)(Args...), Given&&... args);
     /// The nearest object, from the given one upwards, with an active component that implements the interface
     /// Handler. Null if there is none.
     template <class Handler>
@@ -63,7 +63,7 @@ public:
 };
 
 template <class Handler, class Result, class... Args, class... Given>
-bool EventSystem::Tell(SceneObject& object, Result (Handler::*call)(Args...), Given&&... args) {
+bool EventSystem::Notify(SceneObject& object, Result (Handler::*call)(Args...), Given&&... args) {
     bool isTaken = false;
     Ref<SceneObject> kept(&object);
     for (size_t i = 0; i < object.Components().size(); ++i) {

@@ -24,8 +24,8 @@ namespace platform {
 namespace {
 
 template <class Handler, class Result, class... Args, class... Given>
-void TellIfThere(const Ref<SceneObject>& object, Result (Handler::*call)(Args...), Given&&... args) {
-    if (object) EventSystem::Tell(*object, call, args...);
+void NotifyIfThere(const Ref<SceneObject>& object, Result (Handler::*call)(Args...), Given&&... args) {
+    if (object) EventSystem::Notify(*object, call, args...);
 }
 
 void WorkKeys(EventSystem& events) {
@@ -39,22 +39,22 @@ void WorkKeys(EventSystem& events) {
         Ref<SceneObject> target = events.Selected();
         switch (event.key) {
             case Key::Left:
-                TellIfThere(target, &MoveHandler::OnMove, MoveDirection::Left);
+                NotifyIfThere(target, &MoveHandler::OnMove, MoveDirection::Left);
                 break;
             case Key::Right:
-                TellIfThere(target, &MoveHandler::OnMove, MoveDirection::Right);
+                NotifyIfThere(target, &MoveHandler::OnMove, MoveDirection::Right);
                 break;
             case Key::Up:
-                TellIfThere(target, &MoveHandler::OnMove, MoveDirection::Up);
+                NotifyIfThere(target, &MoveHandler::OnMove, MoveDirection::Up);
                 break;
             case Key::Down:
-                TellIfThere(target, &MoveHandler::OnMove, MoveDirection::Down);
+                NotifyIfThere(target, &MoveHandler::OnMove, MoveDirection::Down);
                 break;
             case Key::Enter:
-                if (!event.isRepeat) TellIfThere(target, &SubmitHandler::OnSubmit);
+                if (!event.isRepeat) NotifyIfThere(target, &SubmitHandler::OnSubmit);
                 break;
             case Key::Back:
-                if (!event.isRepeat) TellIfThere(target, &CancelHandler::OnCancel);
+                if (!event.isRepeat) NotifyIfThere(target, &CancelHandler::OnCancel);
                 break;
             default:
                 break;
@@ -107,7 +107,7 @@ void StandardInput::WorkMouse() {
     mouse->event.scrolled = input.Scrolled();
     if (mouse->event.scrolled == Vector2{}) return;
     Ref<SceneObject> target = EventSystem::HandlerOf<ScrollHandler>(mouse->event.over);
-    TellIfThere(target, &ScrollHandler::OnScroll, mouse->event);
+    NotifyIfThere(target, &ScrollHandler::OnScroll, mouse->event);
 }
 
 void StandardInput::WorkPointer(EventSystem& events, const Pointer& pointer) {
@@ -145,10 +145,10 @@ void StandardInput::Touch::Hover(SceneObject* object) {
         return std::ranges::any_of(list, [&](auto& each) { return each.Held() == wanted.Held(); });
     };
     for (auto& left : before) {
-        if (!has(now, left)) TellIfThere(left, &HoverHandler::OnPointerLeave, event);
+        if (!has(now, left)) NotifyIfThere(left, &HoverHandler::OnPointerLeave, event);
     }
     for (auto& entered : now) {
-        if (!has(before, entered)) TellIfThere(entered, &HoverHandler::OnPointerEnter, event);
+        if (!has(before, entered)) NotifyIfThere(entered, &HoverHandler::OnPointerEnter, event);
     }
 }
 
@@ -164,8 +164,8 @@ void StandardInput::Touch::Press(EventSystem& events) {
     event.pressed = EventSystem::HandlerOf<PressHandler>(over);
     if (!event.pressed) event.pressed = clickable;
     event.dragged = EventSystem::HandlerOf<DragHandler>(over);
-    TellIfThere(event.pressed, &PressHandler::OnPress, event);
-    if (isDown) TellIfThere(event.dragged, &DragHandler::OnDragPrepare, event);
+    NotifyIfThere(event.pressed, &PressHandler::OnPress, event);
+    if (isDown) NotifyIfThere(event.dragged, &DragHandler::OnDragPrepare, event);
 }
 
 void StandardInput::Touch::Drag(const EventSystem& events) {
@@ -176,22 +176,22 @@ void StandardInput::Touch::Drag(const EventSystem& events) {
         auto start = event.needsDragStart ? events.dragStart * Screen::Current().dotsPerInch / UsualDots : 0;
         if ((event.position - event.pressedAt).Length() < start) return;
         event.isDragging = true;
-        TellIfThere(event.dragged, &DragHandler::OnDragBegin, event);
+        NotifyIfThere(event.dragged, &DragHandler::OnDragBegin, event);
         if (event.pressed.Held() != event.dragged.Held()) {
             clickable = nullptr;
-            TellIfThere(std::exchange(event.pressed, nullptr), &ReleaseHandler::OnRelease, event);
+            NotifyIfThere(std::exchange(event.pressed, nullptr), &ReleaseHandler::OnRelease, event);
         }
     }
-    if (isDown) TellIfThere(event.dragged, &DragHandler::OnDrag, event);
+    if (isDown) NotifyIfThere(event.dragged, &DragHandler::OnDrag, event);
 }
 
 void StandardInput::Touch::Release(bool mayClick) {
     if (!std::exchange(isDown, false)) return;
-    TellIfThere(event.pressed, &ReleaseHandler::OnRelease, event);
+    NotifyIfThere(event.pressed, &ReleaseHandler::OnRelease, event);
     if (mayClick && clickable && EventSystem::HandlerOf<ClickHandler>(event.over) == clickable.Get()) {
-        TellIfThere(clickable, &ClickHandler::OnPointerClick, event);
+        NotifyIfThere(clickable, &ClickHandler::OnPointerClick, event);
     }
-    if (event.isDragging) TellIfThere(event.dragged, &DragHandler::OnDragEnd, event);
+    if (event.isDragging) NotifyIfThere(event.dragged, &DragHandler::OnDragEnd, event);
     event.isDragging = false;
     event.pressed = event.dragged = clickable = nullptr;
 }

@@ -101,35 +101,35 @@ void TextBox::SetFitsSize(bool value, int smallest) {
     Change();
 }
 
-TextLayout::Manner TextBox::Manner(int size) {
-    TextLayout::Manner manner;
-    manner.size = std::max(size, 1);
-    manner.style = style;
-    manner.lineSpacing = lineSpacing;
-    manner.wraps = wraps;
-    manner.cutsOff = cutsOff;
-    manner.align = ShownAlign();
-    manner.level = level;
-    return manner;
+TextLayout::Settings TextBox::LayoutSettings(int size) {
+    TextLayout::Settings settings;
+    settings.size = std::max(size, 1);
+    settings.style = style;
+    settings.lineSpacing = lineSpacing;
+    settings.wraps = wraps;
+    settings.cutsOff = cutsOff;
+    settings.align = ShownAlign();
+    settings.level = level;
+    return settings;
 }
 
 float TextBox::PreferredWidth() {
-    auto manner = Manner(fontSize);
-    manner.wraps = manner.cutsOff = false;
-    return TextLayout::Of(text, *ShownFont(), manner, {}).width;
+    auto settings = LayoutSettings(fontSize);
+    settings.wraps = settings.cutsOff = false;
+    return TextLayout::Of(text, *ShownFont(), settings, {}).width;
 }
 
 float TextBox::PreferredHeight() {
-    auto manner = Manner(fontSize);
-    manner.cutsOff = false;
-    return TextLayout::Of(text, *ShownFont(), manner, Room()).height;
+    auto settings = LayoutSettings(fontSize);
+    settings.cutsOff = false;
+    return TextLayout::Of(text, *ShownFont(), settings, Room()).height;
 }
 
 const TextLayout& TextBox::Layout() {
     auto area = Room();
     if (!isLaid || !(laidIn == area) || laidAlign != ShownAlign()) {
         laidSize = fitsSize ? FittingSize(area) : fontSize;
-        layout = TextLayout::Of(text, *ShownFont(), Manner(laidSize), area);
+        layout = TextLayout::Of(text, *ShownFont(), LayoutSettings(laidSize), area);
         laidIn = area;
         laidAlign = ShownAlign();
         isLaid = true;
@@ -139,9 +139,9 @@ const TextLayout& TextBox::Layout() {
 
 int TextBox::FittingSize(const Rect& area) {
     auto fits = [&](int size) {
-        auto manner = Manner(size);
-        manner.breaksWords = manner.cutsOff = false;
-        auto trial = TextLayout::Of(text, *ShownFont(), manner, area);
+        auto settings = LayoutSettings(size);
+        settings.breaksWords = settings.cutsOff = false;
+        auto trial = TextLayout::Of(text, *ShownFont(), settings, area);
         return trial.width <= area.width && trial.height <= area.height;
     };
     auto smallest = std::min(smallestSize, fontSize), tooLarge = fontSize + 1;

@@ -45,7 +45,7 @@ public:
     void Paint(Brush& brush) override;
 
 private:
-    TextLayout::Manner Manner(int size);
+    TextLayout::Settings LayoutSettings(int size);
     int FittingSize(const Rect& area);
     void Change();
 

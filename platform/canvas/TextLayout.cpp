@@ -15,14 +15,15 @@ bool IsBlank(char32_t character) { return character == ' ' || character == '\t';
 /// Distributes the letters over lines. Each line starts at x = 0.
 class LineBreaker {
 public:
-    LineBreaker(TextLayout& layout, const TextLayout::Manner& manner, float room)
-        : letters(layout.letters), lines(layout.lines), manner(manner), room(room) {}
+    LineBreaker(TextLayout& layout, const TextLayout::Settings& settings, float room)
+        : letters(layout.letters), lines(layout.lines), settings(settings), room(room) {}
 
     void Run() {
         lines.emplace_back();
         for (uint32_t i = 0; i < letters.size(); ++i) {
             auto& letter = letters[i];
-            if (manner.wraps && pen + letter.advance > room + Rounding && !IsBlank(letter.character)) Wrap(i);
+            if (settings.wraps && pen + letter.advance > room + Rounding && !IsBlank(letter.character))
+                Wrap(i);
             letter.x = pen;
             pen += letter.advance;
             if (letter.character == '\n') {
@@ -46,7 +47,7 @@ private:
             for (auto i = first; i < letter; ++i) letters[i].x -= moved;
             pen = first < letter ? letters[letter - 1].x + letters[letter - 1].advance : 0;
         }
-        if (manner.breaksWords && letter > lines.back().first &&
+        if (settings.breaksWords && letter > lines.back().first &&
             pen + letters[letter].advance > room + Rounding) {
             EndLine(letter, pen);
         }
@@ -62,7 +63,7 @@ private:
 
     std::vector<TextLayout::Letter>& letters;
     std::vector<TextLayout::Line>& lines;
-    const TextLayout::Manner& manner;
+    const TextLayout::Settings& settings;
     float room;
     float pen = 0;
     uint32_t wordStart = 0;      ///< index of the letter after the last blank
@@ -77,31 +78,33 @@ float Start(float from, float room, float length, int share) {
 
 }  // namespace
 
-TextLayout TextLayout::Of(std::string_view text, Font& font, const Manner& manner, const Rect& area) {
+TextLayout TextLayout::Of(std::string_view text, Font& font, const Settings& settings, const Rect& area) {
     TextLayout layout;
     layout.letters.reserve(text.size());
     for (size_t position = 0; position < text.size();) {
         auto offset = static_cast<uint32_t>(position);
         auto character = NextCodePoint(text, position);
-        layout.letters.push_back({character, offset, 0, font.Advance(character, manner.size, manner.style)});
+        layout.letters.push_back(
+            {character, offset, 0, font.Advance(character, settings.size, settings.style)});
     }
-    LineBreaker(layout, manner, area.width).Run();
+    LineBreaker(layout, settings, area.width).Run();
 
-    layout.ascent = font.Ascent(manner.size);
-    layout.lineHeight = font.LineHeight(manner.size);
-    auto step = layout.lineHeight * manner.lineSpacing;
+    layout.ascent = font.Ascent(settings.size);
+    layout.lineHeight = font.LineHeight(settings.size);
+    auto step = layout.lineHeight * settings.lineSpacing;
     auto& lines = layout.lines;
-    if (manner.cutsOff && step > 0) {
+    if (settings.cutsOff && step > 0) {
         auto fitting = static_cast<int>((area.height - layout.lineHeight + Rounding) / step) + 1;
         lines.resize(std::clamp<size_t>(static_cast<size_t>(std::max(fitting, 1)), 1, lines.size()));
     }
     layout.height = layout.lineHeight + step * static_cast<float>(lines.size() - 1);
 
-    auto top = Start(area.y, area.height, layout.height, 2 - static_cast<int>(manner.level)) + layout.height;
+    auto top =
+        Start(area.y, area.height, layout.height, 2 - static_cast<int>(settings.level)) + layout.height;
     for (size_t i = 0; i < lines.size(); ++i) {
         auto& line = lines[i];
         layout.width = std::max(layout.width, line.width);
-        line.x = Start(area.x, area.width, line.width, static_cast<int>(manner.align));
+        line.x = Start(area.x, area.width, line.width, static_cast<int>(settings.align));
         line.baseline = top - layout.ascent - step * static_cast<float>(i);
         for (auto letter = line.first; letter < line.end; ++letter) layout.letters[letter].x += line.x;
     }

@@ -30,7 +30,7 @@ struct TextLayout {
         float x = 0, width = 0;  ///< without the blanks at which the line was broken
         float baseline = 0;
     };
-    struct Manner {
+    struct Settings {
         int size = 14;
         FontStyle style = FontStyle::Normal;
         float lineSpacing = 1;    ///< as a factor of the font's line height
@@ -47,7 +47,7 @@ struct TextLayout {
     float ascent = 0, lineHeight = 0;
 
     /// Lays the text out within the area. A text that is too large reaches beyond the area.
-    static TextLayout Of(std::string_view text, Font& font, const Manner& manner, const Rect& area);
+    static TextLayout Of(std::string_view text, Font& font, const Settings& settings, const Rect& area);
 };
 
 }  // namespace platform

@@ -9,9 +9,9 @@ namespace {
 constexpr size_t Step = 64, Classes = 16;
 
 #ifdef __SANITIZE_ADDRESS__
-constexpr bool IsUsed = false;  // AddressSanitizer finds only errors in memory that is really freed
+constexpr bool KeepsBlocks = false;  // AddressSanitizer finds only errors in memory that is really freed
 #else
-constexpr bool IsUsed = true;
+constexpr bool KeepsBlocks = true;
 #endif
 
 struct Free {
@@ -25,7 +25,7 @@ size_t ClassOf(size_t size) { return (size - 1) / Step; }
 
 void* BlockPool::Take(size_t size) {
     auto number = ClassOf(size);
-    if (!IsUsed || number >= Classes) return ::operator new(size);
+    if (!KeepsBlocks || number >= Classes) return ::operator new(size);
     auto block = freeBlocks[number];
     if (!block) return ::operator new((number + 1) * Step);
     freeBlocks[number] = block->next;
@@ -34,7 +34,7 @@ void* BlockPool::Take(size_t size) {
 
 void BlockPool::GiveBack(void* block, size_t size) {
     auto number = ClassOf(size);
-    if (!IsUsed || number >= Classes) return ::operator delete(block);
+    if (!KeepsBlocks || number >= Classes) return ::operator delete(block);
     freeBlocks[number] = new (block) Free{freeBlocks[number]};
 }
 

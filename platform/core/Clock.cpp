@@ -22,14 +22,14 @@ void Clock::BeginFrame() {
     smoothDelta = frame == 0 ? delta : smoothDelta + (delta - smoothDelta) * Smoothing;
     unscaledTime += seconds;
     time += delta;
-    stepsOwed += delta;
+    unsteppedTime += delta;
     ++frame;
 }
 
 int Clock::TakeFixedSteps() {
     // The small tolerance makes up for rounding: 0.1 s must give five steps of 0.02 s, not four.
-    auto steps = std::floor(stepsOwed / FixedStep() + 1e-4);
-    stepsOwed = std::max(0.0, stepsOwed - steps * FixedStep());
+    auto steps = std::floor(unsteppedTime / FixedStep() + 1e-4);
+    unsteppedTime = std::max(0.0, unsteppedTime - steps * FixedStep());
     return static_cast<int>(steps);
 }
 

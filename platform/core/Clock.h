@@ -71,14 +71,14 @@ public:
     int TakeFixedSteps();
     /// The frame's position between the last physics step (0) and the next (1), for interpolation. Call after
     /// TakeFixedSteps().
-    float StepShare() const { return static_cast<float>(stepsOwed / FixedStep()); }
+    float StepShare() const { return static_cast<float>(unsteppedTime / FixedStep()); }
 
 private:
     TimeSource& source;
     Ticks lastFrame;
     float delta = 0, unscaledDelta = 0, smoothDelta = 0, scale = 1;
-    /// `stepsOwed` is a time, despite its name: scaled seconds that physics steps haven't covered yet.
-    double time = 0, unscaledTime = 0, stepsOwed = 0;
+    /// `unsteppedTime` is the scaled time that physics steps haven't covered yet.
+    double time = 0, unscaledTime = 0, unsteppedTime = 0;
     uint64_t frame = 0;
     int targetFrameRate = -1;
 };

@@ -36,7 +36,7 @@ void EngineLog::Write(LogLevel level, std::string_view text, Object* context) {
         std::lock_guard hold(sink.mutex);
         sink.output({level, std::string(text), Ref<Object>(context)});
     }
-    LogListeners::Tell({level, std::string(text), tellsOfException});
+    LogListeners::Raise({level, std::string(text), tellsOfException});
 }
 
 void EngineLog::CaughtError(std::string_view words, Object* context) {

@@ -18,7 +18,7 @@ Connection LogListeners::Add(Action<const LogMessage&> listener) {
     return Listeners().Add(std::move(listener));
 }
 
-void LogListeners::Tell(LogMessage message) {
+void LogListeners::Raise(LogMessage message) {
     static thread_local bool isTelling = false;
     if (isTelling || !MainThread::Exists() || !MainThread::Current().IsHere() || Listeners().IsEmpty())
         return;

@@ -20,7 +20,7 @@ public:
 
 private:
     friend class EngineLog;
-    static void Tell(LogMessage message);
+    static void Raise(LogMessage message);
 };
 
 }  // namespace platform

@@ -7,8 +7,8 @@
 namespace platform {
 namespace {
 
-constexpr float Never = 3e9f;       // seconds, about a hundred years; the longest delay
-constexpr int MostFarewells = 100;  // rounds in which the destructor drops waiting calls
+constexpr float Never = 3e9f;        // seconds, about a hundred years; the longest delay
+constexpr int MostDropRounds = 100;  // rounds in which the destructor drops waiting calls
 
 /// Keeps the call in memory for ever, neither run nor destroyed.
 void LeaveAsleep(std::function<void()> call) {
@@ -27,7 +27,7 @@ MainThread::~MainThread() {
         auto calls = posted.TakeAll();
         while (auto call = timed.TakeDue(Ticks::max())) calls.push_back(std::move(*call));
         if (calls.empty()) return;
-        if (round < MostFarewells) continue;
+        if (round < MostDropRounds) continue;
         EngineLog::Error("A task does not end although it was cancelled.");
         for (auto& call : calls) LeaveAsleep(std::move(call));
     }

@@ -38,7 +38,7 @@ Routine Routine::promise_type::get_return_object() {
 }
 
 void Routine::End(Frame& frame) {
-    frame.ticket = 0;
+    frame.waitNumber = 0;
     frame.steps.destroy();
     frame.whenFinished.clear();
     frame.next = std::exchange(unused, &frame);
@@ -108,9 +108,9 @@ void RoutineRunner::Finish(Frame& frame) {
 }
 
 void RoutineRunner::Suspend(Frame& frame) {
-    LastTicketBeforeFrame();
-    frame.ticket = ++tickets;
-    Waiting waiting{&frame, frame.ticket};
+    LastWaitBeforeFrame();
+    frame.waitNumber = ++waitCount;
+    Waiting waiting{&frame, frame.waitNumber};
     auto& wait = frame.steps.promise().wait;
     if (std::holds_alternative<NextFrame>(wait)) {
         nextFrame.push_back(waiting);
@@ -142,55 +142,55 @@ void RoutineRunner::Suspend(Frame& frame) {
     }
 }
 
-void RoutineRunner::ResumeDue(DueQueue<Waiting>& queue, double now, uint64_t lastTicket) {
-    auto isOlder = [=](const Waiting& waiting) { return waiting.ticket <= lastTicket; };
+void RoutineRunner::ResumeDue(DueQueue<Waiting>& queue, double now, uint64_t lastWait) {
+    auto isOlder = [=](const Waiting& waiting) { return waiting.waitNumber <= lastWait; };
     while (auto waiting = queue.TakeDue(now, isOlder)) Resume(*waiting);
 }
 
-void RoutineRunner::ResumeAll(std::vector<Waiting>& list, uint64_t lastTicket) {
-    waking.clear();
-    waking.swap(list);
-    auto later = std::ranges::upper_bound(waking, lastTicket, {}, &Waiting::ticket);
-    list.insert(list.end(), later, waking.end());
-    waking.erase(later, waking.end());
-    for (auto& waiting : waking) Resume(waiting);
-    waking.clear();
+void RoutineRunner::ResumeAll(std::vector<Waiting>& list, uint64_t lastWait) {
+    resuming.clear();
+    resuming.swap(list);
+    auto later = std::ranges::upper_bound(resuming, lastWait, {}, &Waiting::waitNumber);
+    list.insert(list.end(), later, resuming.end());
+    resuming.erase(later, resuming.end());
+    for (auto& waiting : resuming) Resume(waiting);
+    resuming.clear();
 }
 
 /// The number of the last wait that began before the current frame. Later waits don't end in this frame.
-uint64_t RoutineRunner::LastTicketBeforeFrame() {
+uint64_t RoutineRunner::LastWaitBeforeFrame() {
     if (runningFrame != clock.Frame()) {
         runningFrame = clock.Frame();
-        ticketsBeforeFrame = tickets;
+        waitsBeforeFrame = waitCount;
     }
-    return ticketsBeforeFrame;
+    return waitsBeforeFrame;
 }
 
-void RoutineRunner::ResumeFulfilled(uint64_t lastTicket) {
-    waking.clear();
-    waking.swap(conditions);
-    std::erase_if(waking, [&](const Waiting& waiting) {
+void RoutineRunner::ResumeFulfilled(uint64_t lastWait) {
+    resuming.clear();
+    resuming.swap(conditions);
+    std::erase_if(resuming, [&](const Waiting& waiting) {
         if (!IsCurrent(waiting)) return true;
-        if (waiting.ticket > lastTicket || !Ask(std::get<Until>(waiting.frame->steps.promise().wait))) {
+        if (waiting.waitNumber > lastWait || !Ask(std::get<Until>(waiting.frame->steps.promise().wait))) {
             return false;
         }
         Resume(waiting);
         return true;
     });
     // Routines that still wait stay in front of those that began to wait in the meantime.
-    std::move(conditions.begin(), conditions.end(), std::back_inserter(waking));
-    conditions.swap(waking);
-    waking.clear();
+    std::move(conditions.begin(), conditions.end(), std::back_inserter(resuming));
+    conditions.swap(resuming);
+    resuming.clear();
 }
 
 void RoutineRunner::ResumeFrame() {
-    auto lastTicket = LastTicketBeforeFrame();
-    ResumeAll(nextFrame, lastTicket);
-    ResumeDue(scaled, clock.Time() + Clock::Rounding, lastTicket);
-    ResumeDue(real, clock.UnscaledTime() + Clock::Rounding, lastTicket);
-    if (!conditions.empty()) ResumeFulfilled(lastTicket);
+    auto lastWait = LastWaitBeforeFrame();
+    ResumeAll(nextFrame, lastWait);
+    ResumeDue(scaled, clock.Time() + Clock::Rounding, lastWait);
+    ResumeDue(real, clock.UnscaledTime() + Clock::Rounding, lastWait);
+    if (!conditions.empty()) ResumeFulfilled(lastWait);
 }
 
-void RoutineRunner::ResumeEndOfFrame() { ResumeAll(endOfFrame, tickets); }
+void RoutineRunner::ResumeEndOfFrame() { ResumeAll(endOfFrame, waitCount); }
 
 }  // namespace platform

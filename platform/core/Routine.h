@@ -74,7 +74,7 @@ private:
         std::coroutine_handle<promise_type> steps;
         int holders = 0;
         bool isStepping = false;
-        uint64_t ticket = 0;  ///< number of the current wait; a Waiting with another number is outdated
+        uint64_t waitNumber = 0;  ///< number of the current wait; a Waiting with another number is outdated
         RoutineRunner* runner = nullptr;  ///< null unless started
         RoutineOwner* owner = nullptr;
         Frame *previous = nullptr, *next = nullptr;  ///< in the owner's list; `next` also in `unused`
@@ -169,29 +169,29 @@ private:
     /// An entry in a list of waiting routines. It doesn't keep the routine alive, see IsCurrent().
     struct Waiting {
         Frame* frame;
-        uint64_t ticket;
+        uint64_t waitNumber;
     };
 
     void Step(Frame& frame);
     void Suspend(Frame& frame);
     bool IsCurrent(const Waiting& waiting) const {
-        return waiting.frame->ticket == waiting.ticket && waiting.frame->runner == this;
+        return waiting.frame->waitNumber == waiting.waitNumber && waiting.frame->runner == this;
     }
     void Resume(const Waiting& waiting) {
         if (IsCurrent(waiting) && !waiting.frame->isStepping) Step(*waiting.frame);
     }
-    void ResumeAll(std::vector<Waiting>& list, uint64_t lastTicket);
-    uint64_t LastTicketBeforeFrame();
-    void ResumeFulfilled(uint64_t lastTicket);
-    void ResumeDue(DueQueue<Waiting>& queue, double now, uint64_t lastTicket);
+    void ResumeAll(std::vector<Waiting>& list, uint64_t lastWait);
+    uint64_t LastWaitBeforeFrame();
+    void ResumeFulfilled(uint64_t lastWait);
+    void ResumeDue(DueQueue<Waiting>& queue, double now, uint64_t lastWait);
     static void Finish(Frame& frame);
 
     const Clock& clock;
     std::vector<Waiting> nextFrame, endOfFrame, conditions;
-    std::vector<Waiting> waking;  ///< the list that is being resumed; a member to reuse its memory
+    std::vector<Waiting> resuming;  ///< the list that is being resumed; a member to reuse its memory
     DueQueue<Waiting> scaled, real;
-    uint64_t tickets = 0;  ///< number of the newest wait
-    uint64_t runningFrame = 0, ticketsBeforeFrame = 0;
+    uint64_t waitCount = 0;  ///< number of the newest wait
+    uint64_t runningFrame = 0, waitsBeforeFrame = 0;
 };
 
 }  // namespace platform

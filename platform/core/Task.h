@@ -141,23 +141,23 @@ private:
 template <class T = void>
 class TaskSource {
 public:
-    TaskSource() : debt(std::make_shared<Debt>()) {}
+    TaskSource() : pending(std::make_shared<PendingResult>()) {}
 
-    platform::Task<T> Task() const { return platform::Task<T>(debt->state); }
+    platform::Task<T> Task() const { return platform::Task<T>(pending->state); }
     void Succeed(typename TaskState<T>::Stored value = {}) const {
-        OnMainThread([debt = debt, value = std::move(value)] { debt->state->Succeed(value); });
+        OnMainThread([pending = pending, value = std::move(value)] { pending->state->Succeed(value); });
     }
     void Fail(std::exception_ptr error) const {
-        OnMainThread([debt = debt, error] { debt->state->Fail(error); });
+        OnMainThread([pending = pending, error] { pending->state->Fail(error); });
     }
     void Cancel() const { Fail(std::make_exception_ptr(TaskCancelled())); }
 
 private:
-    struct Debt {
+    struct PendingResult {
         std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
         /// Cancels the task if it has no result yet. A result from another thread can't come too late for
-        /// this: it keeps the Debt alive until it has arrived on the main thread.
-        ~Debt() {
+        /// this: it keeps the PendingResult alive until it has arrived on the main thread.
+        ~PendingResult() {
             OnMainThread([state = state] { state->Fail(std::make_exception_ptr(TaskCancelled())); });
         }
     };
@@ -170,7 +170,7 @@ private:
         }
     }
 
-    std::shared_ptr<Debt> debt;
+    std::shared_ptr<PendingResult> pending;
 };
 
 template <class T>

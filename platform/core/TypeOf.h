@@ -205,6 +205,16 @@ private:
     Type::Description& description;
 };
 
+/// Whether T is an instance of the class template, for example IsInstance<T, std::vector>.
+template <class T, template <class...> class Template>
+constexpr bool IsInstance = false;
+template <template <class...> class Template, class... Args>
+constexpr bool IsInstance<Template<Args...>, Template> = true;
+template <class T>
+constexpr bool IsArray = false;
+template <class T, size_t Rank>
+constexpr bool IsArray<Array<T, Rank>> = true;
+
 /// Holds the only Type object of a C++ type, which is created on first use.
 template <class T>
 struct TypeStorage {
@@ -215,27 +225,24 @@ struct TypeStorage {
         return type;
     }
 
-private:
-    template <template <class...> class Template, class U>
-    struct IsA : std::false_type {};
-    template <template <class...> class Template, class... Args>
-    struct IsA<Template, Template<Args...>> : std::true_type {};
-    template <class U>
-    struct IsArray : std::false_type {};
-    template <class U, size_t Rank>
-    struct IsArray<Array<U, Rank>> : std::true_type {};
-
-public:
     /// Lists, arrays, maps and nullables. Stored data can name them although they aren't registered.
     static constexpr bool IsContainer =
-        IsA<std::vector, T>::value || IsArray<T>::value || IsA<OrderedMap, T>::value ||
-        (IsA<std::optional, T>::value && !std::is_same_v<T, std::optional<std::string>>);
+        IsInstance<T, std::vector> || IsArray<T> || IsInstance<T, OrderedMap> ||
+        (IsInstance<T, std::optional> && !std::is_same_v<T, std::optional<std::string>>);
     /// Creates the Type before main() if any code takes this variable's address, as TypeOf() does for
     /// containers: stored data may name a container that this run of the program hasn't used yet.
     static inline const bool isMadeBeforeMain = (Get(), true);
 
 private:
     static void Make(Type& type);
+    static void AddDescription(Type& type);
+    static void MakeEnum(Type& type);
+    static void MakeList(Type& type);
+    static void MakeArray(Type& type);
+    static void MakeMap(Type& type);
+    static void MakePointer(Type& type);
+    static void MakeReference(Type& type);
+    static void MakeNullable(Type& type);
     static void MakeRecord(Type& type);
     static constexpr TypeKind IntegerKind();
     /// Whether T is one of the integer types that are allowed. Others, such as long long, would share a
@@ -281,13 +288,12 @@ constexpr TypeKind TypeStorage<T>::IntegerKind() {
 template <class T>
 void TypeStorage<T>::Make(Type& type) {
     type.cppType = &typeid(T);
-    auto& access = type.access;
     if constexpr (std::is_void_v<T>) {
         type.kind = TypeKind::Void;
-        return;
     } else {
         type.size = sizeof(T);
         type.isSmall = Value::IsSmall<T>;
+        auto& access = type.access;
         if constexpr (std::is_default_constructible_v<T>) {
             access.construct = [](void* at) { new (at) T(); };
             access.create = [] { return std::shared_ptr<void>(std::make_shared<T>()); };
@@ -295,12 +301,13 @@ void TypeStorage<T>::Make(Type& type) {
         if constexpr (std::is_destructible_v<T>) {
             access.destroy = [](void* at) { static_cast<T*>(at)->~T(); };
         }
-        if constexpr (std::is_copy_assignable_v<T> && !IsA<std::vector, T>::value) {
+        if constexpr (std::is_copy_assignable_v<T> && !IsInstance<T, std::vector>) {
             access.assign = [](void* to, const void* from) {
                 *static_cast<T*>(to) = *static_cast<const T*>(from);
             };
         }
-        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string>) {
+        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> ||
+                      std::is_same_v<T, std::optional<std::string>>) {
             access.equal = [](const void* a, const void* b) {
                 return *static_cast<const T*>(a) == *static_cast<const T*>(b);
             };
@@ -315,146 +322,187 @@ void TypeStorage<T>::Make(Type& type) {
             type.kind = IntegerKind();
         } else if constexpr (std::is_floating_point_v<T>) {
             type.kind = sizeof(T) == 4 ? TypeKind::Single : TypeKind::Double;
-        } else if constexpr (std::is_same_v<T, std::string>) {
+        } else if constexpr (std::is_same_v<T, std::string> ||
+                             std::is_same_v<T, std::optional<std::string>>) {
             type.kind = TypeKind::String;
-        } else if constexpr (std::is_same_v<T, std::optional<std::string>>) {
-            type.kind = TypeKind::String;
-            type.isNullable = true;
-            access.equal = [](const void* a, const void* b) {
-                return *static_cast<const T*>(a) == *static_cast<const T*>(b);
-            };
+            type.isNullable = !std::is_same_v<T, std::string>;
         } else if constexpr (std::is_enum_v<T>) {
-            type.kind = TypeKind::Enum;
-            access.enumRead = [](const void* at) { return static_cast<int64_t>(*static_cast<const T*>(at)); };
-            access.enumWrite = [](void* at, int64_t value) { *static_cast<T*>(at) = static_cast<T>(value); };
-            MakeRecord(type);
-        } else if constexpr (IsA<std::vector, T>::value) {
-            using Item = typename T::value_type;
-            type.kind = TypeKind::List;
-            type.element = &TypeOf<Item>();
-            type.arguments = {type.element};
-            access.listSize = [](const void* list) { return static_cast<const T*>(list)->size(); };
-            access.listAt = [](void* list, size_t index) -> void* {
-                return &(*static_cast<T*>(list))[index];
-            };
-            if constexpr (std::is_default_constructible_v<Item>) {
-                access.listResize = [](void* list, size_t size) { static_cast<T*>(list)->resize(size); };
-            }
-            if constexpr (std::is_copy_constructible_v<Item>) {
-                access.assign = [](void* to, const void* from) {
-                    *static_cast<T*>(to) = *static_cast<const T*>(from);
-                };
-            }
-            RememberContainer(type);
-        } else if constexpr (IsArray<T>::value) {
-            type.kind = TypeKind::Array;
-            type.element = &TypeOf<typename T::value_type>();
-            type.arrayRank = T::Dimensions;
-            access.listSize = [](const void* array) { return static_cast<const T*>(array)->size(); };
-            access.listAt = [](void* array, size_t index) -> void* {
-                return &(*static_cast<T*>(array))[index];
-            };
-            access.arrayLengths = [](const void* array) -> std::span<const size_t> {
-                return static_cast<const T*>(array)->Lengths();
-            };
-            access.arrayReset = [](void* array, std::span<const size_t> lengths) {
-                std::array<size_t, T::Dimensions> given{};
-                std::copy_n(lengths.begin(), std::min(lengths.size(), given.size()), given.begin());
-                *static_cast<T*>(array) = T(given);
-            };
-            RememberContainer(type);
-        } else if constexpr (IsA<OrderedMap, T>::value) {
-            using Mapped = typename T::mapped_type;
-            type.kind = TypeKind::Dictionary;
-            type.key = &TypeOf<typename T::key_type>();
-            type.element = &TypeOf<Mapped>();
-            type.arguments = {type.key, type.element};
-            access.mapSize = [](const void* map) { return static_cast<const T*>(map)->size(); };
-            access.mapForEach = [](void* map, const std::function<void(const void*, void*)>& visit) {
-                for (auto [key, mapped] : *static_cast<T*>(map)) visit(&key, &mapped);
-            };
-            access.mapFind = [](void* map, const void* key) -> void* {
-                return static_cast<T*>(map)->Find(*static_cast<const typename T::key_type*>(key));
-            };
-            access.mapInsert = [](void* map, const void* key) -> void* {
-                return static_cast<T*>(map)->TryAdd(*static_cast<const typename T::key_type*>(key), Mapped());
-            };
-            RememberContainer(type);
-        } else if constexpr (IsA<std::shared_ptr, T>::value) {
-            using Target = typename T::element_type;
-            type.kind = TypeKind::Pointer;
-            type.isNullable = true;
-            type.element = &TypeOf<Target>();
-            access.target = [](const void* at) -> void* {
-                return const_cast<std::remove_const_t<Target>*>(static_cast<const T*>(at)->get());
-            };
-            access.setTarget = [](void* at, std::shared_ptr<void> target) {
-                *static_cast<T*>(at) = std::static_pointer_cast<Target>(std::move(target));
-            };
-            access.share = [](const void* at) -> std::shared_ptr<void> {
-                return std::const_pointer_cast<std::remove_const_t<Target>>(*static_cast<const T*>(at));
-            };
-            access.isShared = [](const void* at) { return static_cast<const T*>(at)->use_count() > 1; };
-        } else if constexpr (IsA<Ref, T>::value) {
-            type.kind = TypeKind::Reference;
-            type.isNullable = true;
-            type.element = &TypeOf<std::remove_pointer_t<decltype(std::declval<T>().Held())>>();
-            access.target = [](const void* at) -> void* { return static_cast<const T*>(at)->Get(); };
-            access.referred = [](const void* at) { return static_cast<const T*>(at)->GetObject(); };
-            access.refer = [](void* at, Object* to) {
-                using Target = std::remove_pointer_t<decltype(std::declval<T>().Held())>;
-                auto target = dynamic_cast<Target*>(to);
-                if (to && !target) return false;
-                *static_cast<T*>(at) = T(target);
-                return true;
-            };
-        } else if constexpr (IsA<std::optional, T>::value) {
-            using Target = typename T::value_type;
-            type.kind = TypeKind::Nullable;
-            type.isNullable = true;
-            type.element = &TypeOf<Target>();
-            type.arguments = {type.element};
-            access.target = [](const void* at) -> void* {
-                auto& optional = *static_cast<const T*>(at);
-                return optional ? const_cast<Target*>(&*optional) : nullptr;
-            };
-            access.setTarget = [](void* at, std::shared_ptr<void> target) {
-                auto& optional = *static_cast<T*>(at);
-                if (target) {
-                    optional = *static_cast<Target*>(target.get());
-                } else {
-                    optional.reset();
-                }
-            };
-            RememberContainer(type);
-        } else if constexpr (IsA<Action, T>::value || IsA<Signal, T>::value || IsA<std::function, T>::value) {
+            MakeEnum(type);
+        } else if constexpr (IsInstance<T, std::vector>) {
+            MakeList(type);
+        } else if constexpr (IsArray<T>) {
+            MakeArray(type);
+        } else if constexpr (IsInstance<T, OrderedMap>) {
+            MakeMap(type);
+        } else if constexpr (IsInstance<T, std::shared_ptr>) {
+            MakePointer(type);
+        } else if constexpr (IsInstance<T, Ref>) {
+            MakeReference(type);
+        } else if constexpr (IsInstance<T, std::optional>) {
+            MakeNullable(type);
+        } else if constexpr (IsInstance<T, Action> || IsInstance<T, Signal> || IsInstance<T, std::function>) {
             type.kind = TypeKind::Callback;
             type.isNullable = true;
         } else {
-            type.kind = TypeKind::Record;
-            type.isAbstract = std::is_abstract_v<T>;
-            if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>) {
-                access.create = nullptr;  // owned by its scene, not by shared pointers
-                access.createUnowned = []() -> void* { return new T(); };
-            }
-            if constexpr (std::equality_comparable<T>) {
-                access.equal = [](const void* a, const void* b) {
-                    return *static_cast<const T*>(a) == *static_cast<const T*>(b);
-                };
-            }
-            if constexpr (std::is_polymorphic_v<T>) {
-                access.mostDerived = [](void* object) -> std::pair<const std::type_info*, void*> {
-                    auto typed = static_cast<T*>(object);
-                    return {&typeid(*typed), dynamic_cast<void*>(typed)};
-                };
-            }
             MakeRecord(type);
         }
     }
 }
 
 template <class T>
+void TypeStorage<T>::MakeEnum(Type& type) {
+    type.kind = TypeKind::Enum;
+    auto& access = type.access;
+    access.enumRead = [](const void* at) { return static_cast<int64_t>(*static_cast<const T*>(at)); };
+    access.enumWrite = [](void* at, int64_t value) { *static_cast<T*>(at) = static_cast<T>(value); };
+    AddDescription(type);
+}
+
+template <class T>
+void TypeStorage<T>::MakeList(Type& type) {
+    using Item = typename T::value_type;
+    type.kind = TypeKind::List;
+    type.element = &TypeOf<Item>();
+    type.arguments = {type.element};
+    auto& access = type.access;
+    access.listSize = [](const void* list) { return static_cast<const T*>(list)->size(); };
+    access.listAt = [](void* list, size_t index) -> void* { return &(*static_cast<T*>(list))[index]; };
+    if constexpr (std::is_default_constructible_v<Item>) {
+        access.listResize = [](void* list, size_t size) { static_cast<T*>(list)->resize(size); };
+    }
+    if constexpr (std::is_copy_constructible_v<Item>) {
+        access.assign = [](void* to, const void* from) {
+            *static_cast<T*>(to) = *static_cast<const T*>(from);
+        };
+    }
+    RememberContainer(type);
+}
+
+template <class T>
+void TypeStorage<T>::MakeArray(Type& type) {
+    type.kind = TypeKind::Array;
+    type.element = &TypeOf<typename T::value_type>();
+    type.arrayRank = T::Dimensions;
+    auto& access = type.access;
+    access.listSize = [](const void* array) { return static_cast<const T*>(array)->size(); };
+    access.listAt = [](void* array, size_t index) -> void* { return &(*static_cast<T*>(array))[index]; };
+    access.arrayLengths = [](const void* array) -> std::span<const size_t> {
+        return static_cast<const T*>(array)->Lengths();
+    };
+    access.arrayReset = [](void* array, std::span<const size_t> lengths) {
+        std::array<size_t, T::Dimensions> given{};
+        std::copy_n(lengths.begin(), std::min(lengths.size(), given.size()), given.begin());
+        *static_cast<T*>(array) = T(given);
+    };
+    RememberContainer(type);
+}
+
+template <class T>
+void TypeStorage<T>::MakeMap(Type& type) {
+    using Mapped = typename T::mapped_type;
+    type.kind = TypeKind::Dictionary;
+    type.key = &TypeOf<typename T::key_type>();
+    type.element = &TypeOf<Mapped>();
+    type.arguments = {type.key, type.element};
+    auto& access = type.access;
+    access.mapSize = [](const void* map) { return static_cast<const T*>(map)->size(); };
+    access.mapForEach = [](void* map, const std::function<void(const void*, void*)>& visit) {
+        for (auto [key, mapped] : *static_cast<T*>(map)) visit(&key, &mapped);
+    };
+    access.mapFind = [](void* map, const void* key) -> void* {
+        return static_cast<T*>(map)->Find(*static_cast<const typename T::key_type*>(key));
+    };
+    access.mapInsert = [](void* map, const void* key) -> void* {
+        return static_cast<T*>(map)->TryAdd(*static_cast<const typename T::key_type*>(key), Mapped());
+    };
+    RememberContainer(type);
+}
+
+template <class T>
+void TypeStorage<T>::MakePointer(Type& type) {
+    using Target = typename T::element_type;
+    type.kind = TypeKind::Pointer;
+    type.isNullable = true;
+    type.element = &TypeOf<Target>();
+    auto& access = type.access;
+    access.target = [](const void* at) -> void* {
+        return const_cast<std::remove_const_t<Target>*>(static_cast<const T*>(at)->get());
+    };
+    access.setTarget = [](void* at, std::shared_ptr<void> target) {
+        *static_cast<T*>(at) = std::static_pointer_cast<Target>(std::move(target));
+    };
+    access.share = [](const void* at) -> std::shared_ptr<void> {
+        return std::const_pointer_cast<std::remove_const_t<Target>>(*static_cast<const T*>(at));
+    };
+    access.isShared = [](const void* at) { return static_cast<const T*>(at)->use_count() > 1; };
+}
+
+template <class T>
+void TypeStorage<T>::MakeReference(Type& type) {
+    type.kind = TypeKind::Reference;
+    type.isNullable = true;
+    type.element = &TypeOf<std::remove_pointer_t<decltype(std::declval<T>().Held())>>();
+    auto& access = type.access;
+    access.target = [](const void* at) -> void* { return static_cast<const T*>(at)->Get(); };
+    access.referred = [](const void* at) { return static_cast<const T*>(at)->GetObject(); };
+    access.refer = [](void* at, Object* to) {
+        using Target = std::remove_pointer_t<decltype(std::declval<T>().Held())>;
+        auto target = dynamic_cast<Target*>(to);
+        if (to && !target) return false;
+        *static_cast<T*>(at) = T(target);
+        return true;
+    };
+}
+
+template <class T>
+void TypeStorage<T>::MakeNullable(Type& type) {
+    using Target = typename T::value_type;
+    type.kind = TypeKind::Nullable;
+    type.isNullable = true;
+    type.element = &TypeOf<Target>();
+    type.arguments = {type.element};
+    auto& access = type.access;
+    access.target = [](const void* at) -> void* {
+        auto& optional = *static_cast<const T*>(at);
+        return optional ? const_cast<Target*>(&*optional) : nullptr;
+    };
+    access.setTarget = [](void* at, std::shared_ptr<void> target) {
+        auto& optional = *static_cast<T*>(at);
+        if (target) {
+            optional = *static_cast<Target*>(target.get());
+        } else {
+            optional.reset();
+        }
+    };
+    RememberContainer(type);
+}
+
+template <class T>
 void TypeStorage<T>::MakeRecord(Type& type) {
+    type.kind = TypeKind::Record;
+    type.isAbstract = std::is_abstract_v<T>;
+    auto& access = type.access;
+    if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>) {
+        access.create = nullptr;  // owned by its scene, not by shared pointers
+        access.createUnowned = []() -> void* { return new T(); };
+    }
+    if constexpr (std::equality_comparable<T>) {
+        access.equal = [](const void* a, const void* b) {
+            return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+        };
+    }
+    if constexpr (std::is_polymorphic_v<T>) {
+        access.mostDerived = [](void* object) -> std::pair<const std::type_info*, void*> {
+            auto typed = static_cast<T*>(object);
+            return {&typeid(*typed), dynamic_cast<void*>(typed)};
+        };
+    }
+    AddDescription(type);
+}
+
+/// Sets the type's KnownAs base class and its Describe() function.
+template <class T>
+void TypeStorage<T>::AddDescription(Type& type) {
     if constexpr (requires { typename T::KnownAs; }) {
         using Known = typename T::KnownAs;
         if constexpr (!std::is_same_v<T, Known>) {

@@ -206,12 +206,16 @@ const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
     return found == byPlainName.end() ? nullptr : found->second;
 }
 
-const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
-    std::lock_guard hold(formerNamesMutex);
+void TypeRegistry::ReadFormerNames() const {
     for (; formerNamesRead < all.size(); ++formerNamesRead) {
         auto type = all[formerNamesRead];
         for (auto& former : type->FormerNames()) formerNames.emplace(former, type->GenericName());
     }
+}
+
+const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
+    std::lock_guard hold(formerNamesMutex);
+    ReadFormerNames();
     auto found = formerNames.find(name.name + ", " + name.assembly);
     if (found == formerNames.end()) found = formerNames.find(name.name);
     return found == formerNames.end() ? nullptr : &found->second;
@@ -226,8 +230,8 @@ void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_l
 }
 
 void TypeRegistry::AddFormerName(std::string currentName, std::string formerName) {
-    CurrentName({});  // first read the former names that the types themselves declare
     std::lock_guard hold(formerNamesMutex);
+    ReadFormerNames();  // so that a name that a type declares itself can't be given to another
     if (!formerNames.emplace(formerName, std::move(currentName)).second) {
         throw ArgumentError("The former type name '" + formerName + "' is taken.");
     }

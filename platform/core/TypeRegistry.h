@@ -89,6 +89,8 @@ private:
     const Type* Find(const TypeName& name, bool withFormerNames) const;
     const Type* FindDefinition(TypeName name, bool withFormerNames) const;
     const Type* FindWithPlainNullables(const TypeName& name) const;
+    /// Adds the former names that types declare themselves to `formerNames`. Call it with the mutex locked.
+    void ReadFormerNames() const;
     const std::string* CurrentName(const TypeName& name) const;
 
     std::string assembly;

@@ -54,15 +54,15 @@ bool ClipTo(const Rect& clip) {
 
 CanvasPainter::CanvasPainter()
     : shader(VertexStep, PixelStep),
-      layout(GraphicsName::Kind::VertexArray),
-      vertices(GraphicsName::Kind::Buffer),
-      indices(GraphicsName::Kind::Buffer) {
+      layout(GraphicsObject::Kind::VertexArray),
+      vertices(GraphicsObject::Kind::Buffer),
+      indices(GraphicsObject::Kind::Buffer) {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    PlaceFloats(0, 2, sizeof(CanvasVertex), offsetof(CanvasVertex, position));
-    PlaceFloats(1, 2, sizeof(CanvasVertex), offsetof(CanvasVertex, texture));
-    PlaceFloats(2, 4, sizeof(CanvasVertex), offsetof(CanvasVertex, color));
+    SetFloatAttribute(0, 2, sizeof(CanvasVertex), offsetof(CanvasVertex, position));
+    SetFloatAttribute(1, 2, sizeof(CanvasVertex), offsetof(CanvasVertex, texture));
+    SetFloatAttribute(2, 4, sizeof(CanvasVertex), offsetof(CanvasVertex, color));
 }
 
 void CanvasPainter::Upload(const DrawList& list) {

@@ -16,7 +16,7 @@ private:
     void Upload(const DrawList& list);
 
     Shader shader;
-    GraphicsName layout, vertices, indices;
+    GraphicsObject layout, vertices, indices;
     uint64_t painted = 0;  ///< version of the draw list that was uploaded last
 };
 

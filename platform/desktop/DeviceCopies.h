@@ -18,7 +18,7 @@ public:
     }
 
     /// Deletes the copies of deleted data. Call it once per frame; it only does the work every 60 frames.
-    void LetGo() {
+    void DeleteExpired() {
         constexpr int FramesBetween = 60;
         if (++frames % FramesBetween != 0) return;
         std::erase_if(entries, [](auto& entry) { return entry.second.data.expired(); });

@@ -10,8 +10,8 @@ namespace {
 float Linear(float shown) { return std::pow(std::max(shown, 0.0f), 2.2f); }
 
 template <class T>
-void Fill(GLenum role, GraphicsName& buffer, const std::vector<T>& data) {
-    if (!buffer) buffer = GraphicsName(GraphicsName::Kind::Buffer);
+void Fill(GLenum role, GraphicsObject& buffer, const std::vector<T>& data) {
+    if (!buffer) buffer = GraphicsObject(GraphicsObject::Kind::Buffer);
     glBindBuffer(role, buffer);
     glBufferData(role, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), GL_STATIC_DRAW);
 }
@@ -63,18 +63,18 @@ void DeviceMesh::Take(const Mesh& mesh) {
 }
 
 void DeviceMesh::Upload(const Mesh& mesh) {
-    if (!layout) layout = GraphicsName(GraphicsName::Kind::VertexArray);
+    if (!layout) layout = GraphicsObject(GraphicsObject::Kind::VertexArray);
     glBindVertexArray(layout);
     Fill(GL_ARRAY_BUFFER, vertices, mesh.vertices);
-    PlaceFloats(0, 3, sizeof(MeshVertex), offsetof(MeshVertex, position));
-    PlaceFloats(1, 3, sizeof(MeshVertex), offsetof(MeshVertex, normal));
-    PlaceFloats(2, 1, sizeof(MeshVertex), offsetof(MeshVertex, shade));
+    SetFloatAttribute(0, 3, sizeof(MeshVertex), offsetof(MeshVertex, position));
+    SetFloatAttribute(1, 3, sizeof(MeshVertex), offsetof(MeshVertex, normal));
+    SetFloatAttribute(2, 1, sizeof(MeshVertex), offsetof(MeshVertex, shade));
     SetNumbers(3, 1, GL_UNSIGNED_SHORT, sizeof(MeshVertex), offsetof(MeshVertex, material));
     SetNumbers(10, 1, GL_UNSIGNED_SHORT, sizeof(MeshVertex), offsetof(MeshVertex, sway));
     if (hasSkin) {
         Fill(GL_ARRAY_BUFFER, skin, mesh.skin);
         SetNumbers(8, 4, GL_UNSIGNED_BYTE, sizeof(BoneWeights), offsetof(BoneWeights, bones));
-        PlaceFloats(9, 4, sizeof(BoneWeights), offsetof(BoneWeights, weights));
+        SetFloatAttribute(9, 4, sizeof(BoneWeights), offsetof(BoneWeights, weights));
     }
     Fill(GL_ELEMENT_ARRAY_BUFFER, indices, mesh.indices);
 }

@@ -35,7 +35,7 @@ public:
 private:
     void Upload(const Mesh& mesh);
 
-    GraphicsName layout, vertices, skin, indices;
+    GraphicsObject layout, vertices, skin, indices;
     std::vector<PaintedMaterial> materials;
     uint32_t version = 0;
     int solid = 0, all = 0;

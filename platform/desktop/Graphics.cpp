@@ -24,7 +24,7 @@ void CompileStep(unsigned program, GLenum kind, const char* text) {
 
 }  // namespace
 
-GraphicsName::GraphicsName(Kind kind) : kind(kind) {
+GraphicsObject::GraphicsObject(Kind kind) : kind(kind) {
     switch (kind) {
         case Kind::Buffer:
             glGenBuffers(1, &name);
@@ -44,7 +44,7 @@ GraphicsName::GraphicsName(Kind kind) : kind(kind) {
     }
 }
 
-GraphicsName::~GraphicsName() {
+GraphicsObject::~GraphicsObject() {
     if (name == 0) return;
     switch (kind) {
         case Kind::Buffer:
@@ -65,7 +65,7 @@ GraphicsName::~GraphicsName() {
     }
 }
 
-void PlaceFloats(unsigned parameter, int count, size_t stride, size_t offset) {
+void SetFloatAttribute(unsigned parameter, int count, size_t stride, size_t offset) {
     glEnableVertexAttribArray(parameter);
     glVertexAttribPointer(parameter, count, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
                           reinterpret_cast<const void*>(offset));

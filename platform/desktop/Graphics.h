@@ -9,19 +9,19 @@ namespace platform {
 
 /// Owns an OpenGL object, such as a buffer or a texture, and deletes it in the destructor. The OpenGL context
 /// must still exist then.
-class GraphicsName {
+class GraphicsObject {
 public:
     enum class Kind { Buffer, VertexArray, Texture, Framebuffer, Renderbuffer };
 
-    GraphicsName() = default;
-    explicit GraphicsName(Kind kind);
-    GraphicsName(GraphicsName&& other) noexcept : kind(other.kind), name(std::exchange(other.name, 0)) {}
-    GraphicsName& operator=(GraphicsName&& other) noexcept {
+    GraphicsObject() = default;
+    explicit GraphicsObject(Kind kind);
+    GraphicsObject(GraphicsObject&& other) noexcept : kind(other.kind), name(std::exchange(other.name, 0)) {}
+    GraphicsObject& operator=(GraphicsObject&& other) noexcept {
         std::swap(kind, other.kind);
         std::swap(name, other.name);
         return *this;
     }
-    ~GraphicsName();
+    ~GraphicsObject();
     operator unsigned() const { return name; }  ///< the name for OpenGL functions; 0 for no object
 
 private:
@@ -31,7 +31,7 @@ private:
 
 /// Defines a vertex attribute of the bound vertex array: `count` floats per vertex in the bound buffer.
 /// `stride` and `offset` are in bytes.
-void PlaceFloats(unsigned parameter, int count, size_t stride, size_t offset);
+void SetFloatAttribute(unsigned parameter, int count, size_t stride, size_t offset);
 
 /// An OpenGL program, made of a vertex shader and a fragment shader.
 class Shader {

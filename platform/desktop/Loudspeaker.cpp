@@ -125,7 +125,7 @@ void Loudspeaker::Update(std::span<Sound* const> playing, const Listener& listen
             entry = voices.erase(entry);
         }
     }
-    samples.LetGo();
+    samples.DeleteExpired();
 }
 
 /// Mutes a voice, but deletes it only two updates later: the device needs some time to fade it out, and a
@@ -192,7 +192,8 @@ public:
 
     void Update(std::span<Sound* const> playing, const Listener& listener) override {
         constexpr unsigned FramesBetween = 300;  // because a search without success takes as long as a frame
-        if (++frames % FramesBetween == 0 && (current ? current->IsLost() : DeviceNames() != inVain)) Open();
+        if (++frames % FramesBetween == 0 && (current ? current->IsLost() : DeviceNames() != failedDevices))
+            Open();
         if (current) current->Update(playing, listener);
     }
 
@@ -204,13 +205,13 @@ private:
         current = std::make_unique<Loudspeaker>(alcOpenDevice(nullptr));
         if (current->IsOpen()) return;
         current = nullptr;
-        inVain = DeviceNames();
+        failedDevices = DeviceNames();
     }
 
     std::unique_ptr<Loudspeaker> current;
     /// The devices that existed when opening failed. It only tries again when the list changes, because each
     /// try writes errors to the terminal.
-    std::vector<std::string> inVain;
+    std::vector<std::string> failedDevices;
     unsigned frames = 0;
 };
 

@@ -22,7 +22,7 @@ bool IsMirrored(const Matrix4& pose) {
 
 }  // namespace
 
-DeviceTable::DeviceTable() : buffer(GraphicsName::Kind::Buffer), texture(GraphicsName::Kind::Texture) {
+DeviceTable::DeviceTable() : buffer(GraphicsObject::Kind::Buffer), texture(GraphicsObject::Kind::Texture) {
     Fill(nullptr, 0);
     glBindTexture(GL_TEXTURE_BUFFER, texture);
     glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32F, buffer);
@@ -38,17 +38,17 @@ void DeviceTable::Bind(unsigned unit) const {
     glBindTexture(GL_TEXTURE_BUFFER, texture);
 }
 
-void MeshBatches::Gather(const Scenery& scenery, std::span<const Sight> sights) {
+void MeshBatches::Gather(const Scenery& scenery, std::span<const Frustum> frustums) {
     ++frame;
-    kinds.LetGo();
+    entries.DeleteExpired();
     seen.clear();
     items.clear();
     instances.clear();
     materials.clear();
     bones.clear();
-    scenery.FindSeen(sights, seen);
+    scenery.FindSeen(frustums, seen);
     for (auto& view : seen) Add(view);
-    for (size_t sight = 0; sight < sights.size(); ++sight) SortSolid(solid[sight], sight);
+    for (size_t frustum = 0; frustum < frustums.size(); ++frustum) SortSolid(solid[frustum], frustum);
     SortSolid(ground, 0);
     SortSolid(fading, 0);
     SortSolid(followed, 0);
@@ -66,16 +66,16 @@ void MeshBatches::Gather(const Scenery& scenery, std::span<const Sight> sights) 
 
 void MeshBatches::Add(const SeenView& view) {
     auto& mesh = *view.mesh;
-    auto& kind = kinds.Of(mesh);
-    kind.mesh.Take(*mesh);
-    if (kind.mesh.All() == 0) return;
+    auto& entry = entries.Of(mesh);
+    entry.mesh.Take(*mesh);
+    if (entry.mesh.All() == 0) return;
 
     auto& pose = view.view->Owner().ToWorld();
     auto isFollowed = view.view->isFollowed && view.share == 1;
-    Item item{&kind.mesh,       {RowsOf(pose), 0, 0, view.share},          view.distance, view.seenBy,
+    Item item{&entry.mesh,      {RowsOf(pose), 0, 0, view.share},          view.distance, view.seenBy,
               IsMirrored(pose), view.view->role == MeshView::Role::Ground, isFollowed,    false};
-    item.instance.firstMaterial = MaterialsOf(*view.view, kind, item.isMixed);
-    if (kind.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
+    item.instance.firstMaterial = MaterialsOf(*view.view, entry, item.isMixed);
+    if (entry.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
     items.push_back(item);
     if (!isFollowed) return;
     constexpr float Shining = 0.45f;  // share of the pixels that shine through what hides the view
@@ -85,21 +85,21 @@ void MeshBatches::Add(const SeenView& view) {
 }
 
 /// Puts the view's materials into the table, if they aren't there yet. Returns the row of the first one.
-float MeshBatches::MaterialsOf(const MeshView& view, Kind& kind, bool& isMixed) {
+float MeshBatches::MaterialsOf(const MeshView& view, MeshEntry& entry, bool& isMixed) {
     auto first = static_cast<float>(materials.size() * PaintedMaterial::Rows);
-    auto& given = kind.mesh.Materials();
+    auto& given = entry.mesh.Materials();
     if (given.empty() && view.materials.empty()) {
         isMixed = view.color.alpha < 1;
         materials.emplace_back(view.color, isMixed);
         return first;
     }
     if (view.materials.empty()) {
-        if (kind.frame != frame) {
-            kind.frame = frame;
-            kind.firstMaterial = first;
+        if (entry.frame != frame) {
+            entry.frame = frame;
+            entry.firstMaterial = first;
             materials.insert(materials.end(), given.begin(), given.end());
         }
-        return kind.firstMaterial;
+        return entry.firstMaterial;
     }
     for (size_t at = 0; at < std::max(given.size(), view.materials.size()); ++at) {
         auto own = at < view.materials.size() ? view.materials[at].get() : nullptr;
@@ -122,12 +122,12 @@ float MeshBatches::BonesOf(const MeshView& view, const Mesh& mesh) {
 
 /// Sorts objects with the same mesh from near to far, and the batches by their nearest object: pixels that
 /// are hidden by a nearer object cost little.
-void MeshBatches::SortSolid(std::vector<Batch>& batches, size_t sight) {
+void MeshBatches::SortSolid(std::vector<Batch>& batches, size_t frustum) {
     keys.clear();
     for (uint32_t at = 0; at < items.size(); ++at) {
         auto& item = items[at];
         auto isEmpty = !item.isMixed && item.mesh->Solid() == 0;
-        if (item.seenBy >> sight & 1 && !isEmpty && &BatchesFor(item, sight) == &batches)
+        if (item.seenBy >> frustum & 1 && !isEmpty && &BatchesFor(item, frustum) == &batches)
             keys.push_back({item.mesh, item.distance, at});
     }
     std::ranges::sort(keys, {}, [](auto& key) { return std::tuple(key.mesh, key.distance); });
@@ -136,8 +136,8 @@ void MeshBatches::SortSolid(std::vector<Batch>& batches, size_t sight) {
     std::ranges::sort(batches, {}, &Batch::distance);
 }
 
-const std::vector<MeshBatches::Batch>& MeshBatches::BatchesFor(const Item& item, size_t sight) const {
-    if (sight > 0) return solid[sight];
+const std::vector<MeshBatches::Batch>& MeshBatches::BatchesFor(const Item& item, size_t frustum) const {
+    if (frustum > 0) return solid[frustum];
     if (item.isFollowed) return item.instance.IsFading() ? hidden : followed;
     if (item.instance.IsFading()) return fading;
     return item.isGround ? ground : solid[0];
@@ -178,7 +178,7 @@ void MeshBatches::Draw(const std::vector<Batch>& batches, bool isSkinned) const 
         batch.mesh->Bind();
         auto start = batch.firstInstance * sizeof(Instance);
         for (unsigned part = 0; part < 4; ++part) {
-            PlaceFloats(4 + part, part < 3 ? 4 : 3, sizeof(Instance), start + part * 4 * sizeof(float));
+            SetFloatAttribute(4 + part, part < 3 ? 4 : 3, sizeof(Instance), start + part * 4 * sizeof(float));
             glVertexAttribDivisor(4 + part, 1);
         }
         glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);

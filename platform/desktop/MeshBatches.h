@@ -16,7 +16,7 @@ public:
     void Bind(unsigned unit) const;  ///< binds the table to a texture unit
 
 private:
-    GraphicsName buffer, texture;
+    GraphicsObject buffer, texture;
 };
 
 /// Collects the visible meshes of a frame and draws them in batches: all objects with the same mesh take one
@@ -25,7 +25,7 @@ class MeshBatches {
 public:
     /// Finds what to draw in this frame. The first sight is the camera's, the others are those of shadow
     /// maps. Also binds the tables of materials and bones to the texture units 0 and 1, for the shaders.
-    void Gather(const Scenery& scenery, std::span<const Sight> sights);
+    void Gather(const Scenery& scenery, std::span<const Frustum> frustums);
 
     /// Draws the solid triangles for a sight, from near to far. Like the functions below, it draws either the
     /// skinned meshes or all others, and the caller has to activate the shader.
@@ -47,7 +47,7 @@ public:
     void DrawFollowed(bool isSkinned) const { Draw(followed, isSkinned); }
 
 private:
-    struct Kind {  // a mesh on the graphics card, and where its materials are in the table
+    struct MeshEntry {  // a mesh on the graphics card, and where its materials are in the table
         DeviceMesh mesh;
         uint64_t frame = 0;       ///< the last frame in which its materials were put into the table
         float firstMaterial = 0;  ///< row of its first material, for views that replace none
@@ -85,7 +85,7 @@ private:
     };
 
     void Add(const SeenView& view);
-    float MaterialsOf(const MeshView& view, Kind& kind, bool& isMixed);
+    float MaterialsOf(const MeshView& view, MeshEntry& entry, bool& isMixed);
     float BonesOf(const MeshView& view, const Mesh& mesh);
     void SortSolid(std::vector<Batch>& batches, size_t sight);
     const std::vector<Batch>& BatchesFor(const Item& item, size_t sight) const;
@@ -93,7 +93,7 @@ private:
     void Append(std::vector<Batch>& batches, const Item& item, bool isSeeThrough);
     void Draw(const std::vector<Batch>& batches, bool isSkinned) const;
 
-    DeviceCopies<const Mesh, Kind> kinds;
+    DeviceCopies<const Mesh, MeshEntry> entries;
     uint64_t frame = 0;
     std::vector<SeenView> seen;
     std::vector<Item> items;
@@ -103,7 +103,7 @@ private:
     std::vector<std::array<float, 12>> bones;
     std::array<std::vector<Batch>, 3> solid;
     std::vector<Batch> ground, fading, seeThrough, followed, hidden;
-    GraphicsName instanceBuffer{GraphicsName::Kind::Buffer};
+    GraphicsObject instanceBuffer{GraphicsObject::Kind::Buffer};
     DeviceTable materialTable, boneTable;
 };
 

@@ -155,19 +155,19 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
     FollowSettings(scenery.settings);
     if (stillShadows) ++stillShadows->frames;
     View view(scenery, camera, surface);
-    sights.assign(1, Sight(view.toScreen, view.eye));
-    sights[0].layers = camera.layers;
-    sights[0].leastSize = LeastSize(quality);
+    frustums.assign(1, Frustum(view.toScreen, view.eye));
+    frustums[0].layers = camera.layers;
+    frustums[0].leastSize = LeastSize(quality);
     auto light = scenery.CurrentLight();
     if (light) AddShadows(view, camera, *light);
-    batches.Gather(scenery, sights);
+    batches.Gather(scenery, frustums);
 
     glEnable(GL_DEPTH_TEST);
     glEnable(GL_CULL_FACE);
-    if (sights.size() > 2) {
+    if (frustums.size() > 2) {
         PaintShadows(shadows->near, 1);
         PaintShadows(shadows->wide, 2);
-    } else if (sights.size() > 1) {
+    } else if (frustums.size() > 1) {
         PaintShadows(stillShadows->map, 1);
     }
     glBindFramebuffer(GL_FRAMEBUFFER, surface.Frame());
@@ -184,17 +184,17 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
 void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light& light) {
     auto add = [&](ShadowMap& map, const Vector3& middle) {
         map.LookAt(middle, light.Owner().Rotation());
-        sights.push_back(map.Casters());
+        frustums.push_back(map.Casters());
         // Icons and marks for the player throw no shadows.
-        sights.back().layers = camera.layers & ~(LayerMask(1) << Layers::Ui);
-        sights.back().leastSize = LeastSize(quality);
+        frustums.back().layers = camera.layers & ~(LayerMask(1) << Layers::Ui);
+        frustums.back().leastSize = LeastSize(quality);
     };
     if (stillShadows && stillShadows->AreOld(view)) {
         stillShadows->eye = view.eye;
         stillShadows->toSun = view.toSun;
         stillShadows->frames = 0;
         add(stillShadows->map, view.eye);
-        sights.back().onlyStill = true;
+        frustums.back().onlyStill = true;
     }
     if (!shadows) return;
     auto ahead = camera.Owner().Rotation() * Vector3{0, 0, 0.8f};
@@ -293,7 +293,7 @@ void MeshPainter::PaintFollowed(const View& view) const {
 void MeshPainter::PaintSky(const View& view) const {
     sky.Use();
     view.SetLight(sky);
-    glBindVertexArray(nothing);
+    glBindVertexArray(emptyLayout);
     glFrontFace(GL_CCW);
     glDepthFunc(GL_LEQUAL);
     glDrawArrays(GL_TRIANGLES, 0, 3);

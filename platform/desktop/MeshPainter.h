@@ -57,9 +57,10 @@ private:
     ShaderPair surfaces, fading;  ///< fading: for meshes that are fading in or out
     ShaderPair casters;           ///< for shadow maps
     Shader sky;
-    GraphicsName nothing{GraphicsName::Kind::VertexArray};  ///< for the sky, which needs no vertex data
+    /// For the sky, which needs no vertex data.
+    GraphicsObject emptyLayout{GraphicsObject::Kind::VertexArray};
     MeshBatches batches;
-    std::vector<Sight> sights;
+    std::vector<Frustum> frustums;
 };
 
 }  // namespace platform

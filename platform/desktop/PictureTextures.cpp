@@ -5,8 +5,8 @@
 namespace platform {
 namespace {
 
-GraphicsName MakeTexture() {
-    GraphicsName texture(GraphicsName::Kind::Texture);
+GraphicsObject MakeTexture() {
+    GraphicsObject texture(GraphicsObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, texture);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

@@ -15,16 +15,17 @@ public:
     /// The OpenGL name of the picture's texture, updated if the picture has changed. For null it is a white
     /// texture.
     unsigned Of(const std::shared_ptr<Picture>& picture);
-    void LetGo() { copies.LetGo(); }  ///< deletes textures of deleted pictures; call once per frame
+    /// Deletes the textures of deleted pictures. Call it once per frame.
+    void DeleteExpired() { copies.DeleteExpired(); }
 
 private:
     struct Copy {
-        GraphicsName texture;
+        GraphicsObject texture;
         uint32_t version = 0;
     };
     void Upload(const Picture& picture, Copy& copy);
 
-    GraphicsName white;  ///< a single pixel, for plain colours
+    GraphicsObject white;  ///< a single pixel, for plain colours
     DeviceCopies<Picture, Copy> copies;
     std::vector<uint8_t> scratch;
 };

@@ -10,7 +10,10 @@ constexpr float Depth = 300;  // metres from the centre towards the sun, and awa
 }  // namespace
 
 ShadowMap::ShadowMap(int side, float reach)
-    : side(side), reach(reach), frame(GraphicsName::Kind::Framebuffer), depth(GraphicsName::Kind::Texture) {
+    : side(side),
+      reach(reach),
+      frame(GraphicsObject::Kind::Framebuffer),
+      depth(GraphicsObject::Kind::Texture) {
     glBindTexture(GL_TEXTURE_2D, depth);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, side, side, 0, GL_DEPTH_COMPONENT, GL_FLOAT,
                  nullptr);
@@ -42,7 +45,7 @@ Matrix4 ShadowMap::InPicture() const {
     return Matrix4::FromPose({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * fromWorld;
 }
 
-Sight ShadowMap::Casters() const { return Sight(fromWorld, {}); }
+Frustum ShadowMap::Casters() const { return Frustum(fromWorld, {}); }
 
 void ShadowMap::Begin() const {
     glBindFramebuffer(GL_FRAMEBUFFER, frame);

@@ -17,7 +17,7 @@ public:
     const Matrix4& FromWorld() const { return fromWorld; }
     Matrix4 InPicture() const;  ///< like FromWorld(), but from 0 to 1, to read the texture
     float Reach() const { return reach; }
-    Sight Casters() const;           ///< to find the meshes that can throw a shadow into the map
+    Frustum Casters() const;         ///< to find the meshes that can throw a shadow into the map
     void Begin() const;              ///< clears the map: what is drawn next goes into it
     void Bind(unsigned unit) const;  ///< binds the map to a texture unit
 
@@ -25,7 +25,7 @@ private:
     int side;
     float reach;  ///< metres from the centre to an edge
     Matrix4 fromWorld;
-    GraphicsName frame, depth;
+    GraphicsObject frame, depth;
 };
 
 }  // namespace platform

@@ -60,13 +60,13 @@ float LeftBeforeCamera(float distance, float half) {
 
 SpritePainter::SpritePainter()
     : shader(CornerStep, PixelStep),
-      layout(GraphicsName::Kind::VertexArray),
-      buffer(GraphicsName::Kind::Buffer) {
+      layout(GraphicsObject::Kind::VertexArray),
+      buffer(GraphicsObject::Kind::Buffer) {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
-    PlaceFloats(0, 3, sizeof(Corner), offsetof(Corner, place));
-    PlaceFloats(1, 2, sizeof(Corner), offsetof(Corner, inPicture));
-    PlaceFloats(2, 4, sizeof(Corner), offsetof(Corner, color));
+    SetFloatAttribute(0, 3, sizeof(Corner), offsetof(Corner, place));
+    SetFloatAttribute(1, 2, sizeof(Corner), offsetof(Corner, inPicture));
+    SetFloatAttribute(2, 4, sizeof(Corner), offsetof(Corner, color));
 }
 
 void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {

@@ -34,7 +34,7 @@ private:
     void AddCorners(const Sprite& sprite, float fog);
 
     Shader shader;
-    GraphicsName layout, buffer;
+    GraphicsObject layout, buffer;
     std::vector<Sprite> sprites;  ///< from far to near
     std::vector<Corner> corners;
 };

@@ -7,8 +7,8 @@
 namespace platform {
 namespace {
 
-GraphicsName MakeBuffer(GLenum format, GLint samples, int width, int height, unsigned frame, GLenum role) {
-    GraphicsName buffer(GraphicsName::Kind::Renderbuffer);
+GraphicsObject MakeBuffer(GLenum format, GLint samples, int width, int height, unsigned frame, GLenum role) {
+    GraphicsObject buffer(GraphicsObject::Kind::Renderbuffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
@@ -35,7 +35,7 @@ void Surface::Resize(int newWidth, int newHeight, int newSamples) {
     glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
     auto kept = std::min(samples, mostSamples);
 
-    frame = GraphicsName(GraphicsName::Kind::Framebuffer);
+    frame = GraphicsObject(GraphicsObject::Kind::Framebuffer);
     color = MakeBuffer(GL_RGBA8, kept, width, height, frame, GL_COLOR_ATTACHMENT0);
     depth = MakeBuffer(GL_DEPTH_COMPONENT24, kept, width, height, frame, GL_DEPTH_ATTACHMENT);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {

@@ -23,7 +23,7 @@ public:
 
 private:
     int width = 0, height = 0, samples = 0;
-    GraphicsName frame, color, depth;
+    GraphicsObject frame, color, depth;
     std::unique_ptr<Surface> smooth;  ///< receives the average of the samples; null for 0 samples
 };
 

@@ -103,7 +103,7 @@ struct Window::Parts {
 
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_WindowEvent& event);
-    void TellSize();
+    void UpdateScreenSize();
     void FollowSleepSetting();
     void WaitForNextFrame();
     void PaintWorld(int width, int height);
@@ -138,10 +138,10 @@ Window::Parts::Parts(App& app, const std::string& title, Place place)
         });
     }
     Scenery::Current().quality = FittingQuality();
-    TellSize();
+    UpdateScreenSize();
 }
 
-void Window::Parts::TellSize() {
+void Window::Parts::UpdateScreenSize() {
     if (place == Place::Offscreen) return;  // keeps the size that the application chose
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(system.window, &width, &height);
@@ -169,24 +169,24 @@ void Window::Parts::Take(const SDL_Event& event) {
 void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
-            TellSize();
+            UpdateScreenSize();
             break;
         case SDL_WINDOWEVENT_LEAVE:
             // Outside the screen, so that no control stays highlighted.
             if (!Input::Current().holdsMouse) Input::Current().PointerMove({-1, -1});
             break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
-            app.TellFocus(true);
+            app.NotifyFocus(true);
             break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            app.TellFocus(false);
+            app.NotifyFocus(false);
             break;
         case SDL_WINDOWEVENT_MINIMIZED:
-            if (!isMinimized) app.TellPause(true);
+            if (!isMinimized) app.NotifyPause(true);
             isMinimized = true;
             break;
         case SDL_WINDOWEVENT_RESTORED:
-            if (isMinimized) app.TellPause(false);
+            if (isMinimized) app.NotifyPause(false);
             isMinimized = false;
             break;
         default:
@@ -236,9 +236,9 @@ void Window::Parts::PaintWorld(int width, int height) {
         quality = scenery.quality;
         meshes.emplace(quality);
     }
-    auto size = scenery.paintedSize.value_or(Vector2{float(width), float(height)});
+    auto size = scenery.worldResolution.value_or(Vector2{float(width), float(height)});
     auto samples = quality == PictureQuality::Low ? 0 : 4;
-    auto isCopied = samples > 0 || scenery.paintedSize;
+    auto isCopied = samples > 0 || scenery.worldResolution;
     auto& surface = isCopied ? world : shown;
     if (isCopied) world.Resize(std::max(int(size.x), 1), std::max(int(size.y), 1), samples);
     meshes->Paint(scenery, *camera, surface);
@@ -253,7 +253,7 @@ Window::~Window() = default;
 
 void Window::ReadEvents() {
     SDL_Event event;
-    parts->input.Settle();
+    parts->input.ApplySettings();
     while (SDL_PollEvent(&event)) parts->Take(event);
     auto mayWait = [&] { return parts->isMinimized && !parts->app.IsQuitting() && !Links::AnyAreOpen(); };
     while (mayWait() && SDL_WaitEvent(&event)) parts->Take(event);
@@ -262,7 +262,7 @@ void Window::ReadEvents() {
 void Window::Draw() {
     if (parts->isMinimized) return parts->WaitForNextFrame();
     auto width = Screen::Current().Width(), height = Screen::Current().Height();
-    parts->textures.LetGo();
+    parts->textures.DeleteExpired();
     parts->shown.Resize(width, height, 0);
     parts->PaintWorld(width, height);
     Canvases::Current().Draw(parts->list);

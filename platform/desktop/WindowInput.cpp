@@ -105,7 +105,7 @@ void TakeClipboard() {
 
 /// Turns the input method on only while the player writes. It composes characters out of letters and keeps
 /// these for itself, so the keys for walking would have no effect.
-void SettleKeys() {
+void ApplyKeySettings() {
     auto& input = Input::Current();
     auto isWriting = input.writing.Any();
     if (isWriting == (SDL_IsTextInputActive() == SDL_TRUE)) return;
@@ -156,14 +156,14 @@ void WindowInput::TakeMouse(const SDL_MouseMotionEvent& motion) {
     input.PointerMove(mouse);
 }
 
-void WindowInput::Settle() {
-    SettleMouse();
-    SettleKeys();
+void WindowInput::ApplySettings() {
+    ApplyMouseSettings();
+    ApplyKeySettings();
 }
 
 /// Applies the settings of Input::holdsMouse and Cursor. The mouse is captured when it next moves, see
 /// TakeMouse(), but released at once: tablets and remote desktops can click without a movement before.
-void WindowInput::SettleMouse() {
+void WindowInput::ApplyMouseSettings() {
     auto& cursor = Cursor::Current();
     if (!Input::Current().holdsMouse && SDL_GetRelativeMouseMode() == SDL_TRUE)
         SDL_SetRelativeMouseMode(SDL_FALSE);

@@ -23,13 +23,13 @@ class WindowInput {
 public:
     explicit WindowInput(SDL_Window* window);
     void Take(const SDL_Event& event);  ///< ignores events that are no input
-    void Settle();  ///< once per frame: applies the game's settings for the mouse and the input method
+    void ApplySettings();  ///< once per frame: applies the game's settings for the mouse and the input method
 
 private:
     void TakeKey(const SDL_KeyboardEvent& event);
     int FingerOf(int64_t systemId);  ///< our number for the system's finger id, from 0
     void TakeMouse(const SDL_MouseMotionEvent& motion);
-    void SettleMouse();
+    void ApplyMouseSettings();
     Vector2 PlaceOf(const SDL_MouseButtonEvent& click) const;
 
     SDL_Window* window;

@@ -21,7 +21,7 @@ void ShowColor(SceneObject& body, std::string_view path, const Color& color) {
     if (auto graphic = PartOf(body, path).Find<Graphic>()) graphic->SetColor(color);
 }
 
-platform::Button* KeyOf(SceneObject& body, std::string_view path) {
+platform::Button* ButtonAt(SceneObject& body, std::string_view path) {
     return PartOf(body, path).Find<platform::Button>();
 }
 

@@ -20,6 +20,6 @@ SceneObject& PartOf(SceneObject& body, std::string_view path);
 /// A font size of 0 keeps that of the template.
 void ShowText(SceneObject& body, std::string_view path, const std::string& text, int fontSize = 0);
 void ShowColor(SceneObject& body, std::string_view path, const Color& color);
-platform::Button* KeyOf(SceneObject& body, std::string_view path);  ///< the button at the path, or null
+platform::Button* ButtonAt(SceneObject& body, std::string_view path);  ///< the button at the path, or null
 
 }  // namespace platform::Elements

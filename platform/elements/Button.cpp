@@ -10,13 +10,13 @@ void Button::Click() {
     if (IsEnabled()) Clicked.Raise();
 }
 
-void Button::Dismantle() {
-    Element::Dismantle();
+void Button::DisconnectAll() {
+    Element::DisconnectAll();
     Clicked.Clear();
 }
 
 void Button::Connect(SceneObject& body) {
-    if (auto key = KeyOf(body, "")) connections.push_back(key->Clicked.Add([this] { Click(); }));
+    if (auto key = ButtonAt(body, "")) connections.push_back(key->Clicked.Add([this] { Click(); }));
 }
 
 }  // namespace platform::Elements

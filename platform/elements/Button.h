@@ -1,19 +1,19 @@
 #pragma once
 
-#include "platform/elements/Worded.h"
+#include "platform/elements/TextElement.h"
 
 namespace platform::Elements {
 
 /// A button with a text.
-class Button : public Worded {
+class Button : public TextElement {
 public:
-    explicit Button(std::string text = "", std::string look = "Button")
-        : Worded(std::move(look), std::move(text)) {}
+    explicit Button(std::string text = "", std::string templateName = "Button")
+        : TextElement(std::move(templateName), std::move(text)) {}
 
     void Click();  ///< does the same as a click of the player; nothing while disabled
     Signal<> Clicked;
 
-    void Dismantle() override;
+    void DisconnectAll() override;
 
 protected:
     void Connect(SceneObject& body) override;

@@ -16,13 +16,13 @@ void DropDown::Choose(size_t newIndex) {
     ValueChanged.Raise(chosen);
 }
 
-void DropDown::Dismantle() {
-    Element::Dismantle();
+void DropDown::DisconnectAll() {
+    Element::DisconnectAll();
     ValueChanged.Clear();
 }
 
 void DropDown::Connect(SceneObject& body) {
-    auto key = KeyOf(body, "Field");
+    auto key = ButtonAt(body, "Field");
     if (key) connections.push_back(key->Clicked.Add([this] { OwnPanel()->ShowChoices(*this); }));
 }
 

@@ -17,7 +17,7 @@ public:
     void Choose(size_t newIndex);  ///< raises ValueChanged if the choice has changed
     Signal<const std::string&> ValueChanged;
 
-    void Dismantle() override;
+    void DisconnectAll() override;
 
 protected:
     void Connect(SceneObject& body) override;

@@ -19,7 +19,7 @@ Element::~Element() {
         child->parent = nullptr;
         child->Join(nullptr);
     }
-    Disembody();
+    DestroyBody();
 }
 
 // Tree
@@ -35,7 +35,7 @@ void Element::Insert(size_t place, const Handle& child) {
     child->parent = this;
     child->Join(panel);
     if (auto room = OpenRoom()) {
-        child->Embody(*room, place);
+        child->CreateBody(*room, place);
         Changed();
     }
 }
@@ -58,14 +58,14 @@ void Element::Clear() {
     Changed();
 }
 
-void Element::Dismantle() {
+void Element::DisconnectAll() {
     repeated.clear();
-    for (auto& child : children) child->Dismantle();
+    for (auto& child : children) child->DisconnectAll();
 }
 
 // Properties of all elements
 
-void Element::SetLook(std::string value) { look = std::move(value); }
+void Element::SetTemplate(std::string value) { templateName = std::move(value); }
 
 void Element::SetShown(bool value) {
     if (std::exchange(isShown, value) == value) return;
@@ -95,8 +95,8 @@ void Element::SetHeight(float value) {
 
 void Element::SetFrame(const Frame& value) {
     frame = value;
-    if (!body || around || !parent) return Changed();
-    Disembody();
+    if (!body || frameArea || !parent) return Changed();
+    DestroyBody();
     parent->ShowChildren();
 }
 
@@ -132,7 +132,7 @@ void Element::Changed() {
 
 void Element::Renew(SceneObject& object) {
     constexpr float Grey = 0.4f;
-    auto& whole = Whole(object);
+    auto& whole = OuterObject(object);
     whole.SetActive(isShown);
     auto alpha = opacity * (isEnabled ? 1 : Grey);
     auto group = whole.Find<ElementGroup>();
@@ -147,7 +147,7 @@ void Element::Renew(SceneObject& object) {
         auto& place = Rectangle::Of(object);
         place.SetSize({place.Size().x, height});
     }
-    if (around) around->Show(*frame, object);
+    if (frameArea) frameArea->Show(*frame, object);
 }
 
 SceneObject* Element::OpenRoom() { return body && ShowsChildren() ? Room(*body) : nullptr; }
@@ -156,27 +156,27 @@ void Element::ShowChildren() {
     auto room = OpenRoom();
     if (!room) return;
     for (size_t i = 0; i < children.size(); ++i) {
-        if (!children[i]->body) children[i]->Embody(*room, i);
+        if (!children[i]->body) children[i]->CreateBody(*room, i);
     }
     Changed();
 }
 
 void Element::Join(Panel* newPanel) {
-    if (!newPanel) Disembody();
+    if (!newPanel) DestroyBody();
     if (panel == newPanel) return;
     panel = newPanel;
     if (panel && !repeated.empty()) panel->Remember(*this);
     for (auto& child : children) child->Join(newPanel);
 }
 
-void Element::Embody(SceneObject& room, size_t place) {
-    if (frame) around = &FrameArea::Make(room);
-    auto& made = panel->Make(look, around ? around->Owner() : room);
-    Whole(made).SetPlaceAmongSiblings(static_cast<int>(place));
-    Wear(made);
+void Element::CreateBody(SceneObject& room, size_t place) {
+    if (frame) frameArea = &FrameArea::Make(room);
+    auto& made = panel->Make(templateName, frameArea ? frameArea->Owner() : room);
+    OuterObject(made).SetPlaceAmongSiblings(static_cast<int>(place));
+    SetBody(made);
 }
 
-void Element::Wear(SceneObject& newBody) {
+void Element::SetBody(SceneObject& newBody) {
     body = &newBody;
     Connect(*body);
     Renew(*body);
@@ -185,21 +185,21 @@ void Element::Wear(SceneObject& newBody) {
 
 void Element::ShowPart(Element& part, SceneObject& room) {
     part.Join(panel);
-    part.Embody(room, room.Children().size());
+    part.CreateBody(room, room.Children().size());
 }
 
-void Element::WearPart(Element& part, SceneObject& itsBody) {
+void Element::SetPartBody(Element& part, SceneObject& itsBody) {
     part.Join(panel);
-    part.Wear(itsBody);
+    part.SetBody(itsBody);
 }
 
-void Element::Disembody() {
+void Element::DestroyBody() {
     connections.clear();
     auto object = std::exchange(body, nullptr);
     if (!object) return;
     Disconnect();
-    Ref<SceneObject> whole = &Whole(*object);
-    around = nullptr;
+    Ref<SceneObject> whole = &OuterObject(*object);
+    frameArea = nullptr;
     whole->SetActive(false);
     whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // last, as it exists until the frame ends
     whole->Destroy();

@@ -17,8 +17,7 @@ class Panel;
 
 /// Base class of texts, buttons, sliders and other parts of a user interface that is built by code. Elements
 /// form a tree of plain data, which also works without a screen. Panel shows a tree: each visible element
-/// then has a "body", a scene object that is a copy of a template. The element's "look" is the name of this
-/// template.
+/// then has a "body", a scene object that is a copy of a template.
 ///
 ///     auto row = std::make_shared<Element>("Row");
 ///     row->Add(std::make_shared<Label>("Sound"));
@@ -28,9 +27,9 @@ class Element : public std::enable_shared_from_this<Element> {
 public:
     using Handle = std::shared_ptr<Element>;
 
-    /// `look` is the name of a template in the folder Panel::templates. The template of an element with
-    /// children needs a Stack, which arranges them.
-    explicit Element(std::string look = "Box") : look(std::move(look)) {}
+    /// `templateName` is the name of a template in the folder Panel::templates. The template of an element
+    /// with children needs a Stack, which arranges them.
+    explicit Element(std::string templateName = "Box") : templateName(std::move(templateName)) {}
     virtual ~Element();
     Element(const Element&) = delete;
     Element& operator=(const Element&) = delete;
@@ -44,11 +43,10 @@ public:
     void Clear();
     /// Ends the repeated calls of this element and of all elements below it, and removes the handlers of
     /// their signals. Call it before the objects that the handlers use are destroyed.
-    virtual void Dismantle();
+    virtual void DisconnectAll();
 
     // Properties of all elements
-    const std::string& Look() const { return look; }
-    void SetLook(std::string value);  ///< call it before the element is shown
+    void SetTemplate(std::string value);  ///< call it before the element is shown
     bool IsShown() const { return isShown; }
     void SetShown(bool value);  ///< a hidden element takes no room
     bool IsEnabled() const { return isEnabled; }
@@ -80,8 +78,8 @@ protected:
     void ShowChildren();  ///< creates the missing bodies of the children
     Panel* OwnPanel() const { return panel; }
     // For elements that belong to this one, but aren't in Children()
-    void ShowPart(Element& part, SceneObject& room);     ///< creates its body in `room`
-    void WearPart(Element& part, SceneObject& itsBody);  ///< uses an existing object as its body
+    void ShowPart(Element& part, SceneObject& room);        ///< creates its body in `room`
+    void SetPartBody(Element& part, SceneObject& itsBody);  ///< uses an existing object as its body
     static void HidePart(Element& part) { part.Join(nullptr); }
 
     std::vector<ScopedConnection> connections;  ///< to signals of the body; end together with it
@@ -96,17 +94,17 @@ private:
     void RunRepeated(double now);
     void Join(Panel* newPanel);
     SceneObject* OpenRoom();  ///< the same as Room(), or null while the children aren't shown
-    void Embody(SceneObject& room, size_t place);
-    void Wear(SceneObject& newBody);
-    void Disembody();
-    SceneObject& Whole(SceneObject& object) const { return around ? around->Owner() : object; }
+    void CreateBody(SceneObject& room, size_t place);
+    void SetBody(SceneObject& newBody);
+    void DestroyBody();
+    SceneObject& OuterObject(SceneObject& object) const { return frameArea ? frameArea->Owner() : object; }
 
-    std::string look;
+    std::string templateName;
     std::vector<Handle> children;
     Element* parent = nullptr;
     Panel* panel = nullptr;
     Ref<SceneObject> body;
-    Ref<FrameArea> around;  ///< the parent object of the body if the element has a frame, or null
+    Ref<FrameArea> frameArea;  ///< the parent object of the body if the element has a frame, or null
     std::vector<std::shared_ptr<Repeated>> repeated;
     std::optional<Color> color;
     std::optional<Frame> frame;

@@ -30,20 +30,20 @@ void Foldout::Disconnect() {
     if (header) HidePart(*header);
 }
 
-void Foldout::Dismantle() {
-    Element::Dismantle();
+void Foldout::DisconnectAll() {
+    Element::DisconnectAll();
     Opened.Clear();
-    if (header) header->Dismantle();
+    if (header) header->DisconnectAll();
 }
 
 void Foldout::Connect(SceneObject& body) {
-    if (auto key = KeyOf(body, "Header"))
+    if (auto key = ButtonAt(body, "Header"))
         connections.push_back(key->Clicked.Add([this] { SetOpen(!isOpen); }));
     ShowHeader();
 }
 
 void Foldout::Renew(SceneObject& body) {
-    Worded::Renew(body);
+    TextElement::Renew(body);
     if (auto content = body.FindChild("Content")) content->SetActive(isOpen);
     if (auto arrow = body.FindChild("Header/Arrow"))
         arrow->SetLocalRotation(Quaternion::FromEuler({0, 0, isOpen ? 0.0f : 90.0f}));

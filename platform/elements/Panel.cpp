@@ -16,11 +16,11 @@ namespace platform::Elements {
 
 void Panel::Describe(TypeBuilder<Panel>& type) { type.Field<&Panel::templates>(); }
 
-SceneObject& Panel::Make(const std::string& look, SceneObject& room) {
-    if (auto original = Resources::Current().LoadTemplate(templates + "/" + look))
+SceneObject& Panel::Make(const std::string& templateName, SceneObject& room) {
+    if (auto original = Resources::Current().LoadTemplate(templates + "/" + templateName))
         return *World().Copy(*original, &room);
-    EngineLog::Error("There is no look \"" + templates + "/" + look + "\".", this);
-    auto object = World().Create(look, &room);
+    EngineLog::Error("There is no template \"" + templates + "/" + templateName + "\".", this);
+    auto object = World().Create(templateName, &room);
     Rectangle::Of(*object);
     return *object;
 }
@@ -28,13 +28,13 @@ SceneObject& Panel::Make(const std::string& look, SceneObject& room) {
 void Panel::Show(const Element::Handle& root, SceneObject& room) {
     roots.push_back(root);
     root->Join(this);
-    root->Embody(room, room.Children().size());
+    root->CreateBody(room, room.Children().size());
 }
 
 void Panel::Adopt(const Element::Handle& element, SceneObject& body) {
     roots.push_back(element);
     element->Join(this);
-    element->Wear(body);
+    element->SetBody(body);
 }
 
 void Panel::Clear() {
@@ -62,7 +62,7 @@ void Panel::ShowChoices(DropDown& asking) {
             HideChoices();
             if (auto kept = weak.lock()) static_cast<DropDown&>(*kept).Choose(i);
         };
-        if (auto key = KeyOf(row, "")) key->Clicked.Add(choose);
+        if (auto key = ButtonAt(row, "")) key->Clicked.Add(choose);
     }
     if (auto stack = list.Find<Stack>()) stack->Arrange();
 

@@ -30,7 +30,7 @@ public:
 
 private:
     friend class Element;
-    SceneObject& Make(const std::string& look, SceneObject& room);
+    SceneObject& Make(const std::string& templateName, SceneObject& room);
     void Remember(Element& element) { timed.push_back(element.weak_from_this()); }
 
     std::vector<Element::Handle> roots;

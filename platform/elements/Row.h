@@ -7,7 +7,7 @@ namespace platform::Elements {
 /// Arranges its children side by side, all with the same width.
 class Row : public Element {
 public:
-    explicit Row(std::string look = "Row") : Element(std::move(look)) {}
+    explicit Row(std::string templateName = "Row") : Element(std::move(templateName)) {}
 
 protected:
     void Renew(SceneObject& body) override;

@@ -57,19 +57,19 @@ void Slider::SetRange(float newLow, float newHigh) {
 
 void Slider::SetValue(float newValue) {
     auto before = value;
-    SetValueUntold(newValue);
+    SetValueSilently(newValue);
     if (value == before) return;
     auto kept = shared_from_this();
     ValueChanged.Raise(value);
 }
 
-void Slider::SetValueUntold(float newValue) {
+void Slider::SetValueSilently(float newValue) {
     value = Within(newValue);
     Changed();
 }
 
-void Slider::Dismantle() {
-    Element::Dismantle();
+void Slider::DisconnectAll() {
+    Element::DisconnectAll();
     ValueChanged.Clear();
 }
 

@@ -14,11 +14,11 @@ public:
     float High() const { return high; }
     void SetRange(float newLow, float newHigh);
     float Value() const { return value; }
-    void SetValue(float newValue);        ///< raises ValueChanged if the value has changed
-    void SetValueUntold(float newValue);  ///< doesn't raise ValueChanged
+    void SetValue(float newValue);          ///< raises ValueChanged if the value has changed
+    void SetValueSilently(float newValue);  ///< doesn't raise ValueChanged
     Signal<float> ValueChanged;
 
-    void Dismantle() override;
+    void DisconnectAll() override;
 
 protected:
     void Connect(SceneObject& body) override;

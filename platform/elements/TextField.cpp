@@ -15,8 +15,8 @@ void TextField::SetText(std::string value) {
     TextChanged.Raise(told);
 }
 
-void TextField::Dismantle() {
-    Element::Dismantle();
+void TextField::DisconnectAll() {
+    Element::DisconnectAll();
     TextChanged.Clear();
 }
 

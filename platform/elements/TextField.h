@@ -15,7 +15,7 @@ public:
     void SetText(std::string value);  ///< raises TextChanged if the text has changed
     Signal<const std::string&> TextChanged;
 
-    void Dismantle() override;
+    void DisconnectAll() override;
 
 protected:
     void Connect(SceneObject& body) override;

@@ -14,17 +14,17 @@ void Toggle::SetValue(bool value) {
     ValueChanged.Raise(value);
 }
 
-void Toggle::Dismantle() {
-    Element::Dismantle();
+void Toggle::DisconnectAll() {
+    Element::DisconnectAll();
     ValueChanged.Clear();
 }
 
 void Toggle::Connect(SceneObject& body) {
-    if (auto key = KeyOf(body, "")) connections.push_back(key->Clicked.Add([this] { SetValue(!isOn); }));
+    if (auto key = ButtonAt(body, "")) connections.push_back(key->Clicked.Add([this] { SetValue(!isOn); }));
 }
 
 void Toggle::Renew(SceneObject& body) {
-    Worded::Renew(body);
+    TextElement::Renew(body);
     for (auto [path, isSeen] : {std::pair("Box/On", isOn), std::pair("Box/Off", !isOn)}) {
         if (auto light = body.FindChild(path)) light->SetActive(isSeen);
     }

@@ -1,20 +1,20 @@
 #pragma once
 
-#include "platform/elements/Worded.h"
+#include "platform/elements/TextElement.h"
 
 namespace platform::Elements {
 
 /// A switch that is on or off.
-class Toggle : public Worded {
+class Toggle : public TextElement {
 public:
-    explicit Toggle(std::string text = "", bool isOn = false, std::string look = "Toggle")
-        : Worded(std::move(look), std::move(text)), isOn(isOn) {}
+    explicit Toggle(std::string text = "", bool isOn = false, std::string templateName = "Toggle")
+        : TextElement(std::move(templateName), std::move(text)), isOn(isOn) {}
 
     bool Value() const { return isOn; }
     void SetValue(bool value);  ///< raises ValueChanged if the value has changed
     Signal<bool> ValueChanged;
 
-    void Dismantle() override;
+    void DisconnectAll() override;
 
 protected:
     void Connect(SceneObject& body) override;

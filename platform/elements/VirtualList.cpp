@@ -28,8 +28,8 @@ float HeightOf(const Label& row) { return row.Body() ? Rectangle::Of(*row.Body()
 
 }  // namespace
 
-VirtualList::VirtualList(std::string look, std::string rowLook)
-    : Element(std::move(look)), rowLook(std::move(rowLook)) {}
+VirtualList::VirtualList(std::string templateName, std::string rowTemplate)
+    : Element(std::move(templateName)), rowTemplate(std::move(rowTemplate)) {}
 
 VirtualList::~VirtualList() { Disconnect(); }
 
@@ -61,7 +61,7 @@ void VirtualList::Disconnect() {
 std::shared_ptr<Label> VirtualList::TakeRow(size_t index) {
     std::shared_ptr<Label> row;
     if (spare.empty()) {
-        row = std::make_shared<Label>("", rowLook);
+        row = std::make_shared<Label>("", rowTemplate);
         ShowPart(*row, PartOf(*Body(), "Rows"));
     } else {
         row = std::move(spare.back());

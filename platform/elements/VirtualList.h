@@ -9,7 +9,7 @@ namespace platform::Elements {
 /// A scrolling list for any number of texts. Labels exist only for the visible rows and are reused.
 class VirtualList : public Element {
 public:
-    explicit VirtualList(std::string look = "List", std::string rowLook = "ConsoleRow");
+    explicit VirtualList(std::string templateName = "List", std::string rowTemplate = "ConsoleRow");
     ~VirtualList() override;
 
     /// `count` returns the number of items. `bind` makes a row show the item with this index.
@@ -43,7 +43,7 @@ private:
     std::function<void(Label&, size_t)> bind;
     std::deque<std::shared_ptr<Label>> rows;    ///< the visible rows, for the items from `first` on
     std::vector<std::shared_ptr<Label>> spare;  ///< unused rows
-    std::string rowLook;
+    std::string rowTemplate;
     size_t first = 0;      ///< index of the first visible item
     bool isAtEnd = false;  ///< the list is scrolled to its end
     float hidden = 0;      ///< height of the part of the first row that lies above the visible area

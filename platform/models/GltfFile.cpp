@@ -106,7 +106,7 @@ GltfFile::Items GltfFile::Find(int accessor, int perItem) const {
     return {reinterpret_cast<const std::byte*>(start), kind.count, static_cast<size_t>(step), kind};
 }
 
-std::vector<float> GltfFile::Numbers(int accessor, int perItem) const {
+std::vector<float> GltfFile::ReadFloats(int accessor, int perItem) const {
     auto items = Find(accessor, perItem);
     auto size = tinygltf::GetComponentSizeInBytes(items.kind.componentType);
     std::vector<float> numbers;

@@ -20,7 +20,7 @@ public:
 
     /// The values of an accessor as floats, `perItem` of them for each item: 3 for a position. Normalized
     /// integers are converted to 0 to 1, signed ones to -1 to 1.
-    std::vector<float> Numbers(int accessor, int perItem) const;
+    std::vector<float> ReadFloats(int accessor, int perItem) const;
     std::vector<uint32_t> Indices(int accessor) const;
 
 private:

@@ -65,7 +65,7 @@ public:
         ReadMaterials();
         ReadParts();
         ReadBones();
-        for (auto& [node, part] : placeOf) ReadMesh(from.nodes[node], part);
+        for (auto& [node, part] : partOfNode) ReadMesh(from.nodes[node], part);
         if (!from.animations.empty()) ReadMotions();
         return model;
     }
@@ -85,8 +85,8 @@ private:
     GltfFile file;
     const tinygltf::Model& from;
     std::shared_ptr<Model> model = std::make_shared<Model>();
-    std::map<int, uint32_t> placeOf;  ///< from the index of a glTF node to that of its part
-    std::vector<Vector3> scales;      ///< of each part; applied to its vertices, as parts have no scale
+    std::map<int, uint32_t> partOfNode;  ///< from the index of a glTF node to that of its part
+    std::vector<Vector3> scales;         ///< of each part; applied to its vertices, as parts have no scale
     /// Meshes without scale, skin and blend shapes, by their glTF index. Parts that look alike share one
     /// mesh, so that they can be drawn together.
     std::map<int, std::shared_ptr<Mesh>> plain;
@@ -129,7 +129,7 @@ void ModelReader::ReadParts() {
         open.pop_back();
         auto& node = from.nodes.at(index);
         auto place = static_cast<uint32_t>(model->parts.size());
-        if (!placeOf.emplace(index, place).second) throw FormatError("A part belongs to two others.");
+        if (!partOfNode.emplace(index, place).second) throw FormatError("A part belongs to two others.");
         Model::Part part;
         part.name = node.name;
         part.above = above;
@@ -146,8 +146,8 @@ void ModelReader::ReadBones() {
     if (from.skins.empty()) return;
     if (from.skins.size() > 1) throw FormatError("It has several skeletons.");
     auto& skin = from.skins[0];
-    for (auto joint : skin.joints) model->bones.push_back(placeOf.at(joint));
-    auto matrices = file.Numbers(skin.inverseBindMatrices, 16);
+    for (auto joint : skin.joints) model->bones.push_back(partOfNode.at(joint));
+    auto matrices = file.ReadFloats(skin.inverseBindMatrices, 16);
     if (matrices.size() != model->bones.size() * 16) throw FormatError("Its skeleton has no pose at rest.");
     for (size_t i = 0; i < matrices.size(); i += 16) toBones.push_back(ToMatrix(&matrices[i]));
 }
@@ -195,11 +195,11 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
 /// primitive has one for all its vertices. Alpha is the sway in the wind: none at 1, and one millimetre more
 /// for each 1/255 less.
 void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const {
-    auto positions = file.Numbers(primitive.attributes.at("POSITION"), 3);
-    auto normals = file.Numbers(primitive.attributes.at("NORMAL"), 3);
+    auto positions = file.ReadFloats(primitive.attributes.at("POSITION"), 3);
+    auto normals = file.ReadFloats(primitive.attributes.at("NORMAL"), 3);
     std::vector<float> colors;
     if (auto found = primitive.attributes.find("COLOR_0"); found != primitive.attributes.end())
-        colors = file.Numbers(found->second, 4);
+        colors = file.ReadFloats(found->second, 4);
     auto count = positions.size() / 3;
     if (normals.size() != positions.size() || (!colors.empty() && colors.size() != count * 4))
         throw FormatError("Its lists have different lengths.");
@@ -220,8 +220,8 @@ void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, 
 }
 
 void ModelReader::AddSkin(Mesh& mesh, const tinygltf::Primitive& primitive) const {
-    auto bones = file.Numbers(primitive.attributes.at("JOINTS_0"), 4);
-    auto weights = file.Numbers(primitive.attributes.at("WEIGHTS_0"), 4);
+    auto bones = file.ReadFloats(primitive.attributes.at("JOINTS_0"), 4);
+    auto weights = file.ReadFloats(primitive.attributes.at("WEIGHTS_0"), 4);
     auto first = mesh.skin.size();
     mesh.skin.resize(mesh.vertices.size());
     if (bones.size() != weights.size() || bones.size() != (mesh.skin.size() - first) * 4)
@@ -249,7 +249,7 @@ void ModelReader::AddBlendShapes(Model::Part& part, const tinygltf::Primitive& p
         auto add = [&](std::vector<Vector3>& to, const char* name, const Vector3& by) {
             to.resize(count);
             if (i >= primitive.targets.size() || !primitive.targets[i].contains(name)) return;
-            auto moves = file.Numbers(primitive.targets[i].at(name), 3);
+            auto moves = file.ReadFloats(primitive.targets[i].at(name), 3);
             if (moves.size() != (count - first) * 3) throw FormatError("Its lists have different lengths.");
             for (size_t k = 0; k < moves.size(); k += 3) to[first + k / 3] = ToPlace(&moves[k]) * by;
         };
@@ -263,7 +263,7 @@ void ModelReader::ReadMotions() {
     std::map<uint32_t, bool> movesPart;  // every animated part, and whether a clip also changes its position
     for (auto& animation : from.animations) {
         for (auto& channel : animation.channels) {
-            movesPart[placeOf.at(channel.target_node)] |= channel.target_path == "translation";
+            movesPart[partOfNode.at(channel.target_node)] |= channel.target_path == "translation";
         }
     }
     for (auto [index, moves] : movesPart) {
@@ -312,8 +312,8 @@ MotionClip ModelReader::ReadClip(const tinygltf::Animation& animation, const Mot
         auto isTurn = channel.target_path == "rotation";
         if (!isTurn && channel.target_path != "translation") continue;
         auto& sampler = animation.samplers.at(channel.sampler);
-        auto part = placeInSet.at(placeOf.at(channel.target_node));
-        Track track{part, file.Numbers(sampler.input, 1), file.Numbers(sampler.output, isTurn ? 4 : 3)};
+        auto part = placeInSet.at(partOfNode.at(channel.target_node));
+        Track track{part, file.ReadFloats(sampler.input, 1), file.ReadFloats(sampler.output, isTurn ? 4 : 3)};
         if (track.times.empty() || track.values.size() != track.times.size() * (isTurn ? 4 : 3))
             throw FormatError("A movement lacks a key.");
         clip.length = std::max(clip.length, track.times.back());

@@ -42,7 +42,7 @@ void ModelView::Show(std::shared_ptr<Model> value) {
     for (size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].mesh) AddMesh(*objects[i], parts[i]);
     }
-    for (auto [material, color] : colors) Wear(material, color);
+    for (auto [material, color] : colors) ApplyColor(material, color);
 }
 
 SceneObject* ModelView::Part(std::string_view name) const {
@@ -70,11 +70,11 @@ void ModelView::AddMesh(SceneObject& object, const Model::Part& part) {
 
 void ModelView::SetColor(std::string_view material, const Color& color) {
     colors[std::string(material)] = color;
-    Wear(std::string(material), color);
+    ApplyColor(std::string(material), color);
 }
 
 /// Colours a material in this view only: all its parts share one new copy of the model's material.
-void ModelView::Wear(const std::string& material, const Color& color) {
+void ModelView::ApplyColor(const std::string& material, const Color& color) {
     if (!model) return;
     auto& given = model->materials;
     for (size_t at = 0; at < given.size(); ++at) {

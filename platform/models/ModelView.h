@@ -41,7 +41,7 @@ public:
 
 private:
     void AddMesh(SceneObject& object, const Model::Part& part);
-    void Wear(const std::string& material, const Color& color);
+    void ApplyColor(const std::string& material, const Color& color);
 
     std::vector<Ref<SceneObject>> objects;  ///< one for each of the model's parts, in the same order
     std::vector<Ref<MeshView>> views;

@@ -71,7 +71,7 @@ Body* Navigator::OwnBody() const {
     return ownBody;
 }
 
-Body* Navigator::Pushed() const {
+Body* Navigator::DrivenBody() const {
     auto body = moves ? OwnBody() : nullptr;
     return body && body->IsActive() && !body->IsKinematic() ? body : nullptr;
 }
@@ -115,7 +115,7 @@ void Navigator::NoticePlace(const Body* body) {
 
 void Navigator::OnStep() {
     if (IsIdle()) return;
-    auto body = Pushed();
+    auto body = DrivenBody();
     if (!body) LetGo(OwnBody());
     before = at.place;
     NoticePlace(body);
@@ -272,7 +272,7 @@ void Navigator::Turn(Body* body, float seconds) {
 
 /// Moves the object smoothly: in each frame to a position between those of the last two steps.
 void Navigator::OnFrame() {
-    if (!moves || IsIdle() || Pushed()) return;
+    if (!moves || IsIdle() || DrivenBody()) return;
     constexpr float Moved = 0.01f;
     // Other code has moved it: NoticePlace() handles this in the next step.
     if ((Owner().Position() - shown).Length() > Moved) return;

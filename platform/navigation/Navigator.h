@@ -45,7 +45,7 @@ private:
 
     /// The Body on its object, or null.
     Body* OwnBody() const;
-    Body* Pushed() const;  ///< the body whose velocity it sets; null if it sets none
+    Body* DrivenBody() const;  ///< the body whose velocity it sets; null if it sets none
     bool IsIdle() const;
     void NoticePlace(const Body* body);
     void Stand(const Vector3& place);

@@ -24,14 +24,14 @@ constexpr uint64_t OwnBit = uint64_t(1) << MostPlaces;
 
 std::span<const std::byte> BytesOf(const uint64_t& number) { return std::as_bytes(std::span(&number, 1)); }
 
-/// Sets Session::asker while a client's Command runs.
+/// Sets Session::caller while a client's Command runs.
 class Asking {
 public:
-    Asking(Client*& asker, Client& client) : asker(asker) { asker = &client; }
-    ~Asking() { asker = nullptr; }
+    Asking(Client*& caller, Client& client) : caller(caller) { caller = &client; }
+    ~Asking() { caller = nullptr; }
 
 private:
-    Client*& asker;
+    Client*& caller;
 };
 
 }  // namespace
@@ -101,7 +101,7 @@ void Session::Stop() {
     if (stage == Stage::Alone) return;
     links.Close();
     toHost = nullptr;
-    if (replicas) replicas->EndSpawned();
+    if (replicas) replicas->DestroySpawned();
     for (auto& client : clients) {
         if (client->player) client->player->Destroy();
     }
@@ -138,7 +138,7 @@ void Session::Admit(Client& client) {
     for (auto& each : clients) taken |= each->bit;
     client.bit = ~taken & (taken + 1);  // the lowest free bit
     PutPart(client.outbox.parts, Part::Admitted, [&](PacketWriter& to) { to.Put(client.number); });
-    replicas->TellAllGone(client);
+    replicas->SendDestroyed(client);
     OnJoin(client);
 }
 
@@ -175,12 +175,12 @@ void Session::Open(Link& link) {
     if (IsHost()) {
         auto& client = Add(&link);
         if (admission) {
-            admission->OnGuest(*this, client);
+            admission->OnClientConnected(*this, client);
         } else {
             Admit(client);
         }
     } else if (admission) {
-        admission->OnReached(*this);
+        admission->OnConnected(*this);
     }
 }
 
@@ -215,8 +215,8 @@ void Session::OnLateFrame() {
     auto now = World().Time().RealTime();
     if (now < nextSending) return;
     nextSending = std::max(nextSending + SendingInterval, now);
-    if (IsHost()) replicas->TellAll();
-    if (IsHost() || HasJoined()) replicas->TellPoses(now);
+    if (IsHost()) replicas->SendChanges();
+    if (IsHost() || HasJoined()) replicas->SendPoses(now);
     if (toHost) outbox.SendTo(*toHost);
     for (auto& client : clients) {
         if (client->link) client->outbox.SendTo(*client->link);
@@ -235,9 +235,9 @@ void Session::PutMessage(Outbox& to, const platform::Type& type, const void* mes
 
 /// Runs a message's handler or a remote call. Only the first error for each program is logged, because a
 /// faulty one would cause many.
-void Session::DoAsked(Client* from, const std::function<void()>& deed) {
+void Session::RunForClient(Client* from, const std::function<void()>& call) {
     try {
-        deed();
+        call();
     } catch (...) {
         if (!std::exchange(from ? from->hasErred : hasHostErred, true))
             EngineLog::CaughtError("Error while doing what another program asked: ", this);
@@ -246,7 +246,7 @@ void Session::DoAsked(Client* from, const std::function<void()>& deed) {
 
 void Session::TakeMessage(const Handlers& handlers, Client* from, PacketReader& body) {
     auto found = handlers.find(body.Take<uint64_t>());
-    if (found != handlers.end()) DoAsked(from, found->second(from, body));
+    if (found != handlers.end()) RunForClient(from, found->second(from, body));
 }
 
 void Session::Take(Client* from, std::span<const std::byte> message) {
@@ -272,7 +272,7 @@ void Session::TakeFromClient(Client& from, Part kind, PacketReader& part) {
     if (kind == Part::Message) {
         TakeMessage(ofClients, &from, part);
     } else if (kind == Part::Call && from.isAdmitted) {
-        Asking asking(asker, from);
+        Asking asking(caller, from);
         replicas->TakeCall(&from, part);
     } else if ((kind == Part::Poses || kind == Part::Rest) && from.isAdmitted) {
         replicas->TakePoses(&from, part, kind == Part::Rest, World().Time().RealTime());
@@ -293,7 +293,7 @@ void Session::TakeFromHost(Part kind, PacketReader& part) {
         case Part::Filled:
             return replicas->TakeFilled(part);
         case Part::Gone:
-            return replicas->TakeGone(part);
+            return replicas->TakeDestroyed(part);
         case Part::Changed:
             return replicas->TakeChanged(part);
         case Part::Call:

@@ -22,7 +22,7 @@ public:
     const int number;  ///< 1, 2 … in the order of connecting; 0 is the host's own player
     /// Account number, if the Admission sets it: it stays the same when the player joins again. Otherwise
     /// `number`.
-    int32_t person;
+    int32_t account;
     Ref<SceneObject> player;  ///< the object that the player controls; destroyed when the player leaves
     int Latency() const { return link ? link->Latency() : 0; }  ///< milliseconds, one way
 
@@ -30,7 +30,7 @@ private:
     friend class Session;
     friend class Networked;
     friend class Replicas;
-    Client(int number, Link* link) : number(number), person(number), link(link) {}
+    Client(int number, Link* link) : number(number), account(number), link(link) {}
 
     Link* link;        ///< null for the host's own player
     uint64_t bit = 0;  ///< the client's bit in Replica::seenBy; 0 until it is admitted, reused after it left
@@ -45,9 +45,9 @@ public:
     /// Hosting or joining begins. Register the handlers for messages here.
     virtual void OnBegin(Session& /*session*/) {}
     /// Called on a client when it is connected to the host. Send a message here that says who the player is.
-    virtual void OnReached(Session& /*session*/) {}
+    virtual void OnConnected(Session& /*session*/) {}
     /// Called on the host when a client is connected. Call Session::Admit() or Refuse() for it, now or later.
-    virtual void OnGuest(Session& /*session*/, Client& /*client*/) {}
+    virtual void OnClientConnected(Session& /*session*/, Client& /*client*/) {}
 };
 
 /// Decides which objects each client sees. Put it on the same object as the Session. Without an Interest all
@@ -174,7 +174,7 @@ private:
     using Handler = std::function<std::function<void()>(Client*, PacketReader&)>;
     using Handlers = std::unordered_map<uint64_t, Handler>;
     void TakeMessage(const Handlers& handlers, Client* from, PacketReader& body);
-    void DoAsked(Client* from, const std::function<void()>& deed);
+    void RunForClient(Client* from, const std::function<void()>& call);
     void TakeFromClient(Client& from, Part kind, PacketReader& part);
     void TakeFromHost(Part kind, PacketReader& part);
     void Open(Link& link);
@@ -197,7 +197,7 @@ private:
     std::unique_ptr<Replicas> replicas;  ///< null in single player
     double nextSending = 0;              ///< seconds, of World's RealTime()
 
-    static inline Client* asker = nullptr;  ///< see Networked::Asker()
+    static inline Client* caller = nullptr;  ///< see Networked::Caller()
 };
 
 }  // namespace platform

@@ -38,7 +38,7 @@ void Body::Describe(TypeBuilder<Body>& type) {
 void Body::OnEnable() {
     physics = &Physics::Current();
     auto& bodies = physics->inside->bodies;
-    place = static_cast<uint32_t>(bodies.size());
+    index = static_cast<uint32_t>(bodies.size());
     bodies.push_back(this);
     for (auto collider : Owner().FindAllBelow<Collider>()) {
         if (!collider->physics || collider->FindBody() != this || collider->body == this) continue;
@@ -48,7 +48,7 @@ void Body::OnEnable() {
     for (auto wheel : Owner().FindAllBelow<Wheel>()) {
         if (wheel->IsActive()) wheel->Join();
     }
-    Stale();
+    MarkStale();
     Owner().Watch(*this);
 }
 
@@ -58,7 +58,7 @@ void Body::OnDisable() {
     velocity = turning = {};  // when enabled again, it starts at rest
     auto& inside = *physics->inside;
     inside.movedBodies.Remove(*this);
-    inside.bodies[place] = nullptr;
+    inside.bodies[index] = nullptr;
     ++inside.gaps;
     if (movingAt != ~0u) inside.moving[std::exchange(movingAt, ~0u)] = nullptr;
     if (parts) {
@@ -85,7 +85,7 @@ void Body::OnPoseChange() {
     if (movingAt == ~0u || !physics->inside->isShowing) physics->inside->movedBodies.Add(*this);
 }
 
-void Body::Stale() {
+void Body::MarkStale() {
     if (!physics) return;
     isStale = true;
     physics->inside->movedBodies.Add(*this);
@@ -182,9 +182,9 @@ void Body::Follow() {
     solid.activate(true);
 }
 
-void Body::Shift(const Collider& collider) {
+void Body::UpdateCollider(const Collider& collider) {
     if (isStale) return;
-    if (!parts->compound) return Stale();
+    if (!parts->compound) return MarkStale();
     auto index = static_cast<int>(std::ranges::find(colliders, &collider) - colliders.begin());
     auto part = collider.PoseIn(*this);
     part.setOrigin(part.getOrigin() - parts->center);
@@ -251,17 +251,17 @@ void Body::Show(float share) {
 void Body::SetMass(float kilograms) {
     if (kilograms == mass) return;
     mass = kilograms;
-    Stale();
+    MarkStale();
 }
 void Body::SetKinematic(bool value) {
     if (value == isKinematic) return;
     isKinematic = value;
-    Stale();
+    MarkStale();
 }
 void Body::SetUpright(bool value) {
     if (value == isUpright) return;
     isUpright = value;
-    Stale();
+    MarkStale();
 }
 void Body::SetGuided(bool value) {
     if (value == isGuided) return;
@@ -275,7 +275,7 @@ void Body::SetGuided(bool value) {
 }
 void Body::SetMassCenter(const Vector3& value) {
     massCenter = value;
-    Stale();
+    MarkStale();
 }
 
 Vector3 Body::MassCenter() const {

@@ -81,16 +81,16 @@ private:
     friend class Wheel;
     friend class Ragdoll;
     template <class T>
-    friend class Notes;
+    friend class ChangeList;
     struct Parts;
 
     Parts* Live() const;  ///< the Bullet body, rebuilt first if necessary; null while inactive
-    void Stale();         ///< marks the Bullet body to be rebuilt before its next use
+    void MarkStale();     ///< marks the Bullet body to be rebuilt before its next use
     void Build();
     void Follow();  ///< takes over the pose of its object if other code has changed it
     /// Reads the pose of its object; false if no other code has changed it.
     bool TakePose();
-    void Shift(const Collider& collider);  ///< updates a collider that has moved within the body
+    void UpdateCollider(const Collider& collider);  ///< updates a collider that has moved within the body
     void BeginStep();
     void EndStep();
     /// Moves its object to a pose between the last two steps: 0 is the earlier one, 1 the later.
@@ -106,9 +106,9 @@ private:
     std::unique_ptr<Parts> parts;
     std::vector<Collider*> colliders, zones;
     std::vector<Wheel*> wheels;
-    uint32_t place = 0;       ///< index in PhysicsWorld::bodies
-    uint32_t movingAt = ~0u;  ///< index in PhysicsWorld::moving, or ~0
-    uint32_t notedAt = ~0u;   ///< index in PhysicsWorld::movedBodies, or ~0
+    uint32_t index = 0;          ///< index in PhysicsWorld::bodies
+    uint32_t movingAt = ~0u;     ///< index in PhysicsWorld::moving, or ~0
+    uint32_t changeIndex = ~0u;  ///< index in PhysicsWorld::movedBodies, or ~0
     /// Bodies of the same ragdoll share a number and don't collide with each other; 0 for others.
     int family = 0;
     bool isStale = false;

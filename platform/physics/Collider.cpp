@@ -53,24 +53,24 @@ Body* Collider::FindBody() const {
 }
 
 void Collider::Attach() {
-    life = ++physics->inside->lives;
+    activation = ++physics->inside->lastActivation;
     body = FindBody();
     shapedScale = Owner().Scale();
     shape = MakeShape(*this, shapedScale, body && !isZone);
     shape->setUserPointer(this);
     if (body) (isZone ? body->zones : body->colliders).push_back(this);
-    if (body && !isZone) return body->Stale();
+    if (body && !isZone) return body->MarkStale();
     alone = MakeAlone();
     alone->setUserPointer(this);
     Place();
     physics->inside->Add(*alone);
     // Update the contacts, so that zones notice this collider, and a new zone notices sleeping bodies inside.
-    physics->inside->Stir(*alone);
+    physics->inside->UpdateContactsOnce(*alone);
 }
 
 void Collider::Detach() {
     if (alone) physics->inside->Remove(*alone);
-    if (body && !alone) body->Stale();
+    if (body && !alone) body->MarkStale();
     if (body) std::erase(alone ? body->zones : body->colliders, this);
     alone.reset();
     body = nullptr;
@@ -104,10 +104,10 @@ btTransform Collider::PoseIn(const Body& of) const {
 void Collider::Reshape() {
     if (!physics) return;
     auto wasZone = alone && !alone->hasContactResponse();
-    auto before = life;
+    auto before = activation;
     Detach();
     Attach();
-    if (isZone == wasZone) life = before;  // its touches continue, instead of beginning again
+    if (isZone == wasZone) activation = before;  // its touches continue, instead of beginning again
 }
 
 void Collider::OnPoseChange() {
@@ -125,10 +125,10 @@ void Collider::Follow() {
         auto& inside = *physics->inside;
         if (!isZone) inside.WakeAround(*alone);
         Place();
-        inside.Stir(*alone);
+        inside.UpdateContactsOnce(*alone);
         inside.bullet.updateSingleAabb(alone.get());
     } else if (&object != &body->Owner()) {
-        body->Shift(*this);
+        body->UpdateCollider(*this);
     }
 }
 

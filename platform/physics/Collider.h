@@ -71,7 +71,7 @@ protected:
     friend class Touches;
     friend struct PhysicsWorld;
     template <class T>
-    friend class Notes;
+    friend class ChangeList;
     /// Friction coefficient for a grip of 1; Bullet multiplies those of both colliders.
     static constexpr float Friction = 0.8f;
 
@@ -96,9 +96,9 @@ protected:
     Vector3 shapedScale;  ///< the object's scale when the shape was made
     uint32_t number;      ///< unique, in the order of creation
     /// Changes whenever the collider becomes active. Touches with an earlier value have ended.
-    uint32_t life = 0;
-    uint32_t notedAt = ~0u;   ///< index in PhysicsWorld::movedColliders or movedZones, or ~0
-    bool hasIgnored = false;  ///< whether PhysicsWorld::ignored may contain it
+    uint32_t activation = 0;
+    uint32_t changeIndex = ~0u;  ///< index in PhysicsWorld::movedColliders or movedZones, or ~0
+    bool hasIgnored = false;     ///< whether PhysicsWorld::ignored may contain it
     TouchListeners listeners;
 };
 

@@ -18,11 +18,11 @@ void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
     } else {
         inside->ignored.erase(PhysicsWorld::PairOf(a, b));
     }
-    inside->Settle(Zones::Count);
+    inside->ApplyChanges(Zones::Count);
     auto first = a.InWorld(), second = b.InWorld();
     if (!first || !second) return;
     inside->ForgetPair(*first, *second);
-    inside->Rouse(*first);
+    inside->UpdateContacts(*first);
 }
 
 void Physics::SetLayersTouch(int a, int b, bool touch) {
@@ -37,7 +37,7 @@ void Physics::SetLayersTouch(int a, int b, bool touch) {
         auto& pair = near.getOverlappingPairArray()[i];
         near.cleanOverlappingPair(pair, &inside->dispatcher);
         for (auto proxy : {pair.m_pProxy0, pair.m_pProxy1})
-            inside->Rouse(*static_cast<btCollisionObject*>(proxy->m_clientObject));
+            inside->UpdateContacts(*static_cast<btCollisionObject*>(proxy->m_clientObject));
     }
 }
 
@@ -47,17 +47,17 @@ bool Physics::DoLayersTouch(int a, int b) const { return inside->layersTouched[a
 void Physics::BeginSteps() {
     inside->isShowing = true;
     for (auto body : inside->moving) {
-        if (body && body->isSmooth && body->notedAt == ~0u) body->Show(1);
+        if (body && body->isSmooth && body->changeIndex == ~0u) body->Show(1);
     }
     inside->isShowing = false;
 }
 
 void Physics::Step() {
-    inside->Settle(Zones::Count);
+    inside->ApplyChanges(Zones::Count);
     auto& bodies = inside->bodies;
     if (inside->gaps * 4 > bodies.size()) {
         std::erase(bodies, nullptr);
-        for (size_t i = 0; i < bodies.size(); ++i) bodies[i]->place = static_cast<uint32_t>(i);
+        for (size_t i = 0; i < bodies.size(); ++i) bodies[i]->index = static_cast<uint32_t>(i);
         inside->gaps = 0;
     }
     for (auto wheel : inside->wheels) wheel->Follow();
@@ -71,8 +71,8 @@ void Physics::Step() {
     inside->touches.LookAroundWalkers(*inside);
     inside->bullet.stepSimulation(Clock::FixedStep(), 0);
     inside->touches.Look(inside->dispatcher);
-    for (auto thing : inside->stirred) thing->forceActivationState(ISLAND_SLEEPING);
-    inside->stirred.clear();
+    for (auto thing : inside->activatedOnce) thing->forceActivationState(ISLAND_SLEEPING);
+    inside->activatedOnce.clear();
 
     inside->isShowing = true;
     for (auto body : inside->moving) {
@@ -88,16 +88,16 @@ void Physics::Step() {
     inside->isShowing = false;
     for (auto walker : inside->walkers) walker->EndStep();
     for (auto ragdoll : inside->fallen) ragdoll->Rest();
-    inside->touches.Tell();
+    inside->touches.NotifyListeners();
 }
 
 void Physics::EndSteps(float share) {
     inside->isShowing = true;
     for (auto body : inside->moving) {
-        if (body && body->isSmooth && body->notedAt == ~0u) body->Show(share);
+        if (body && body->isSmooth && body->changeIndex == ~0u) body->Show(share);
     }
     inside->isShowing = false;
-    inside->share = share;
+    inside->stepShare = share;
 }
 
 }  // namespace platform

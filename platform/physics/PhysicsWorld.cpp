@@ -88,7 +88,7 @@ bool PhysicsWorld::IsAsleep(const Collider& collider) {
 
 /// Moved zones can wait for the next step, unless a query looks for zones. This saves time, because each car
 /// has several.
-void PhysicsWorld::Settle(Zones zones) {
+void PhysicsWorld::ApplyChanges(Zones zones) {
     auto follow = [](Collider& collider) { collider.Follow(); };
     movedColliders.TakeEach(follow);
     if (zones == Zones::Count) movedZones.TakeEach(follow);
@@ -115,7 +115,8 @@ void PhysicsWorld::Add(btCollisionObject& thing) {
 
 void PhysicsWorld::Remove(btCollisionObject& thing) {
     if (thing.hasContactResponse()) WakeAround(thing);
-    std::erase(stirred, &thing);  // whatever its state: it may have been put to sleep since Stir()
+    // Whatever its state: it may have been put to sleep since UpdateContactsOnce().
+    std::erase(activatedOnce, &thing);
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.removeRigidBody(solid);
     auto proxy = thing.getBroadphaseHandle();
     broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &dispatcher);
@@ -139,14 +140,14 @@ void PhysicsWorld::WakeAround(const btCollisionObject& thing) {
                         proxy->m_aabbMax + btVector3(Reach, ReachUp, Reach), waker);
 }
 
-void PhysicsWorld::Stir(btCollisionObject& thing) {
+void PhysicsWorld::UpdateContactsOnce(btCollisionObject& thing) {
     if (thing.getActivationState() == ACTIVE_TAG) return;
     thing.forceActivationState(ACTIVE_TAG);
-    stirred.push_back(&thing);
+    activatedOnce.push_back(&thing);
 }
 
-void PhysicsWorld::Rouse(btCollisionObject& thing) {
-    if (!IsPushed(thing)) return Stir(thing);
+void PhysicsWorld::UpdateContacts(btCollisionObject& thing) {
+    if (!IsPushed(thing)) return UpdateContactsOnce(thing);
     thing.activate();
 }
 

@@ -57,32 +57,32 @@ struct Body::Parts {
 /// A list of components to which something has happened since the last TakeEach(). Each is in it only once.
 /// They can be removed at any time, even during TakeEach().
 template <class T>
-class Notes {
+class ChangeList {
 public:
     void Add(T& component) {
-        if (component.notedAt != ~0u) return;
-        component.notedAt = static_cast<uint32_t>(noted.size());
-        noted.push_back(&component);
+        if (component.changeIndex != ~0u) return;
+        component.changeIndex = static_cast<uint32_t>(changed.size());
+        changed.push_back(&component);
     }
     void Remove(T& component) {
-        if (component.notedAt >= noted.size() || noted[component.notedAt] != &component) return;
-        noted[component.notedAt] = nullptr;
-        component.notedAt = ~0u;
+        if (component.changeIndex >= changed.size() || changed[component.changeIndex] != &component) return;
+        changed[component.changeIndex] = nullptr;
+        component.changeIndex = ~0u;
     }
-    bool IsEmpty() const { return noted.empty(); }
+    bool IsEmpty() const { return changed.empty(); }
     template <class Call>
     void TakeEach(Call call) {
-        for (size_t i = 0; i < noted.size(); ++i) {
-            auto component = noted[i];
+        for (size_t i = 0; i < changed.size(); ++i) {
+            auto component = changed[i];
             if (!component) continue;
-            component->notedAt = ~0u;
+            component->changeIndex = ~0u;
             call(*component);
         }
-        noted.clear();
+        changed.clear();
     }
 
 private:
-    std::vector<T*> noted;
+    std::vector<T*> changed;
 };
 
 /// The implementation of Physics, hidden from other folders.
@@ -112,15 +112,15 @@ struct PhysicsWorld {
 
     /// Applies what has changed since the last call: objects that other code has moved, and bodies to be
     /// rebuilt. With Zones::Skip, moved zones are left for a later call.
-    void Settle(Zones zones);
+    void ApplyChanges(Zones zones);
     void Add(btCollisionObject& thing);
     void Remove(btCollisionObject& thing);
     void WakeAround(const btCollisionObject& thing);  ///< wakes bodies that may lie on it
     /// Activates a static or kinematic object for the next step, so that its contacts are updated. Then it
     /// sleeps again.
-    void Stir(btCollisionObject& thing);
+    void UpdateContactsOnce(btCollisionObject& thing);
     /// Makes the next step update the object's contacts, and wakes the object if it is dynamic.
-    void Rouse(btCollisionObject& thing);
+    void UpdateContacts(btCollisionObject& thing);
     /// Removes the contacts between two Bullet objects.
     void ForgetPair(const btCollisionObject& a, const btCollisionObject& b);
 
@@ -137,17 +137,18 @@ struct PhysicsWorld {
     std::vector<Body*> moving;
     std::vector<Walker*> walkers;
     std::vector<Wheel*> wheels;
-    std::vector<Ragdoll*> fallen;                ///< ragdolls that have fallen
-    Notes<Collider> movedColliders, movedZones;  ///< whose objects were moved since the last Settle()
-    Notes<Body> movedBodies;                     ///< whose objects were moved, or which must be rebuilt
-    std::vector<btCollisionObject*> stirred;     ///< see Stir()
+    std::vector<Ragdoll*> fallen;  ///< ragdolls that have fallen
+    /// Colliders whose objects were moved since the last ApplyChanges().
+    ChangeList<Collider> movedColliders, movedZones;
+    ChangeList<Body> movedBodies;                   ///< whose objects were moved, or which must be rebuilt
+    std::vector<btCollisionObject*> activatedOnce;  ///< see UpdateContactsOnce()
     Touches touches;
 
     std::array<LayerMask, 32> layersTouched;  ///< for each layer, the layers with which it collides
     std::unordered_set<uint64_t> ignored;     ///< pairs of collider numbers, see PairOf()
-    uint32_t lives = 0;                       ///< the last value given to a Collider::life
+    uint32_t lastActivation = 0;              ///< the last value given to a Collider::activation
     int families = 0;                         ///< the last value given to a Body::family
-    float share = 0;                          ///< place of the last frame between two steps, 0 to 1
+    float stepShare = 0;                      ///< place of the last frame between two steps, 0 to 1
     bool isShowing = false;                   ///< true while physics itself writes the poses of objects
 };
 

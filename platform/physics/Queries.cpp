@@ -123,7 +123,7 @@ RayWalk Walk(const Ray& ray, LayerMask layers, Zones zones) {
 }  // namespace
 
 std::optional<RayHit> Physics::Cast(const Ray& ray, LayerMask layers, Zones zones) {
-    inside->Settle(zones);
+    inside->ApplyChanges(zones);
     auto walk = Walk(ray, layers, zones);
     inside->broadphase.rayTest(walk.from, walk.to, walk);
     if (!walk.collider) return std::nullopt;
@@ -132,7 +132,7 @@ std::optional<RayHit> Physics::Cast(const Ray& ray, LayerMask layers, Zones zone
 }
 
 std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers, Zones zones) {
-    inside->Settle(zones);
+    inside->ApplyChanges(zones);
     std::vector<RayHit> hits;
     auto walk = Walk(ray, layers, zones);
     walk.all = &hits;
@@ -143,7 +143,7 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers, Zones zon
 
 std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask layers, Movers movers,
                                         const std::function<bool(const Collider&)>& counts) {
-    inside->Settle(Zones::Skip);
+    inside->ApplyChanges(Zones::Skip);
     btSphereShape ball(radius);
     Sweep sweep(ToBullet(ray.from), ToBullet(ray.At(ray.length)), layers);
     sweep.movers = movers;
@@ -155,7 +155,7 @@ std::optional<RayHit> Physics::CastBall(const Ray& ray, float radius, LayerMask 
 }
 
 std::vector<Collider*> Physics::Within(const Vector3& center, float radius, LayerMask layers, Zones zones) {
-    inside->Settle(zones);
+    inside->ApplyChanges(zones);
     btSphereShape ball(radius);
     return Overlap(*inside, ball, btTransform(btQuaternion::getIdentity(), ToBullet(center)), layers, zones)
         .found;
@@ -163,7 +163,7 @@ std::vector<Collider*> Physics::Within(const Vector3& center, float radius, Laye
 
 std::vector<Collider*> Physics::WithinBox(const Vector3& center, const Vector3& size,
                                           const Quaternion& rotation, LayerMask layers, Zones zones) {
-    inside->Settle(zones);
+    inside->ApplyChanges(zones);
     btBoxShape box(ToBullet(size * 0.5f));
     return Overlap(*inside, box, btTransform(ToBullet(rotation), ToBullet(center)), layers, zones).found;
 }

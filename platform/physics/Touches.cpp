@@ -73,13 +73,13 @@ bool Touches::HasListener(const btCollisionObject& thing) {
 }
 
 bool Touches::Touch::Holds() const {
-    return a->physics && b->physics && a->life == lifeOfA && b->life == lifeOfB;
+    return a->physics && b->physics && a->activation == activationOfA && b->activation == activationOfB;
 }
 
 /// Notifies the listeners on the collider's object, then those on its body's object. Checks before each call
 /// whether the touch still holds, because an earlier call may have ended it.
 template <class Call>
-void Touches::TellSide(const Touch& touch, Collider& collider, const char* name, Call call) {
+void Touches::NotifySide(const Touch& touch, Collider& collider, const char* name, Call call) {
     auto body = collider.body;
     auto tell = [&](const std::vector<std::pair<Component*, TouchListener*>>& listeners) {
         for (auto& [component, listener] : listeners) {
@@ -92,11 +92,11 @@ void Touches::TellSide(const Touch& touch, Collider& collider, const char* name,
 }
 
 template <class Call>
-void Touches::TellBoth(const Touch& touch, const char* name, Call call) {
+void Touches::NotifyBoth(const Touch& touch, const char* name, Call call) {
     if (!touch.Holds()) return;
-    TellSide(touch, *touch.a, name, [&](TouchListener& listener) { call(listener, *touch.b.Held()); });
+    NotifySide(touch, *touch.a, name, [&](TouchListener& listener) { call(listener, *touch.b.Held()); });
     if (!touch.Holds()) return;
-    TellSide(touch, *touch.b, name, [&](TouchListener& listener) { call(listener, *touch.a.Held()); });
+    NotifySide(touch, *touch.b, name, [&](TouchListener& listener) { call(listener, *touch.a.Held()); });
 }
 
 Touches::Touches() = default;
@@ -146,34 +146,35 @@ void Touches::Look(btCollisionDispatcher& dispatcher) {
     Compare();
 }
 
-void Touches::Tell() {
-    for (auto& touch : left)
-        TellBoth(touch, "OnLeave", [](TouchListener& listener, Collider& other) { listener.OnLeave(other); });
+void Touches::NotifyListeners() {
+    for (auto& touch : ended)
+        NotifyBoth(touch, "OnLeave",
+                   [](TouchListener& listener, Collider& other) { listener.OnLeave(other); });
     for (auto& meeting : meetings) {
         auto& touch = touches[meeting.touch];
         if (touch.isZone) {
-            TellBoth(touch, "OnEnter",
-                     [](TouchListener& listener, Collider& other) { listener.OnEnter(other); });
+            NotifyBoth(touch, "OnEnter",
+                       [](TouchListener& listener, Collider& other) { listener.OnEnter(other); });
             continue;
         }
         meeting.hit.mine = touch.a;
         meeting.hit.other = touch.b;
         auto seenByOther = SeenByOther(meeting.hit);
-        TellBoth(touch, "OnHit", [&](TouchListener& listener, Collider& other) {
+        NotifyBoth(touch, "OnHit", [&](TouchListener& listener, Collider& other) {
             listener.OnHit(&other == touch.b.Held() ? meeting.hit : seenByOther);
         });
     }
-    for (auto at : going) {
+    for (auto at : continuing) {
         auto& touch = touches[at];
         if (touch.isZone) {
-            TellBoth(touch, "OnInside",
-                     [](TouchListener& listener, Collider& other) { listener.OnInside(other); });
+            NotifyBoth(touch, "OnInside",
+                       [](TouchListener& listener, Collider& other) { listener.OnInside(other); });
         } else {
-            TellBoth(touch, "OnTouching",
-                     [](TouchListener& listener, Collider& other) { listener.OnTouching(other); });
+            NotifyBoth(touch, "OnTouching",
+                       [](TouchListener& listener, Collider& other) { listener.OnTouching(other); });
         }
     }
-    left.clear();
+    ended.clear();
     meetings.clear();
 }
 
@@ -212,7 +213,7 @@ void Touches::Collect(const btPersistentManifold& manifold) {
 void Touches::Compare() {
     std::swap(touches, before);
     touches.clear();
-    going.clear();
+    continuing.clear();
     size_t at = 0;
     auto beginUpTo = [&](uint64_t pair) {
         while (at < contacts.size() && contacts[at].pair < pair) {
@@ -228,9 +229,9 @@ void Touches::Compare() {
         while (at < contacts.size() && contacts[at].pair == touch.pair) ++at;
         if (isSeen || (PhysicsWorld::IsAsleep(*touch.a) && PhysicsWorld::IsAsleep(*touch.b))) {
             touch.lastSeen = step;
-            going.push_back(touches.size());
+            continuing.push_back(touches.size());
         } else if (touch.isZone) {
-            left.push_back(std::move(touch));
+            ended.push_back(std::move(touch));
             continue;
         } else if (touch.lastSeen + StepsApart < step) {
             continue;
@@ -244,8 +245,8 @@ void Touches::Compare() {
 void Touches::Begin(size_t firstContact) {
     auto& contact = contacts[firstContact];
     meetings.push_back({touches.size(), contact.isZone ? Hit{} : Describe(firstContact)});
-    touches.push_back(
-        {contact.pair, contact.a, contact.b, contact.a->life, contact.b->life, step, contact.isZone});
+    touches.push_back({contact.pair, contact.a, contact.b, contact.a->activation, contact.b->activation, step,
+                       contact.isZone});
 }
 
 Hit Touches::Describe(size_t firstContact) const {

@@ -29,14 +29,14 @@ public:
     /// Finds all other touches, and compares them with those of the last step. Call it after Bullet's step.
     void Look(btCollisionDispatcher& dispatcher);
     /// Calls the listeners, which may destroy or change anything.
-    void Tell();
+    void NotifyListeners();
 
 private:
     struct Touch {
         /// The colliders' numbers, the lower one first; listeners are called in this order.
         uint64_t pair = 0;
         Ref<Collider> a, b;
-        uint32_t lifeOfA = 0, lifeOfB = 0;
+        uint32_t activationOfA = 0, activationOfB = 0;
         uint32_t lastSeen = 0;  ///< number of the step in which they last touched
         bool isZone = false;
 
@@ -64,17 +64,17 @@ private:
     static bool HasListener(Collider& collider);
     static bool HasListener(const btCollisionObject& thing);
     template <class Call>
-    static void TellSide(const Touch& touch, Collider& collider, const char* name, Call call);
+    static void NotifySide(const Touch& touch, Collider& collider, const char* name, Call call);
     template <class Call>
-    static void TellBoth(const Touch& touch, const char* name, Call call);
+    static void NotifyBoth(const Touch& touch, const char* name, Call call);
 
     std::vector<Touch> touches, before;  ///< sorted by `pair`; `before` holds those of the last step
     std::vector<Contact> contacts;
     /// Contacts of walkers. Bullet doesn't find them, because walkers keep a small distance from obstacles.
     std::vector<btPersistentManifold> besideWalkers;
-    std::vector<size_t> going;      ///< indexes of touches that continue
-    std::vector<Meeting> meetings;  ///< touches that have just begun
-    std::vector<Touch> left;        ///< touches of zones that have ended
+    std::vector<size_t> continuing;  ///< indexes of touches that continue
+    std::vector<Meeting> meetings;   ///< touches that have just begun
+    std::vector<Touch> ended;        ///< touches of zones that have ended
     uint32_t step = 0;
 };
 

@@ -32,7 +32,7 @@ struct Walker::Mover {
     void Slide(btVector3 by, bool isFalling);
     void Walk(const btVector3& by);
     void GetFree();
-    void Tell() const;
+    void NotifyListeners() const;
 
     Walker& walker;
     PhysicsWorld& world;
@@ -154,7 +154,7 @@ void Walker::Mover::GetFree() {
 }
 
 /// Calls the listeners. They may destroy colliders, whose memory stays valid until the end of the frame.
-void Walker::Mover::Tell() const {
+void Walker::Mover::NotifyListeners() const {
     auto& object = walker.Owner();
     for (size_t i = 0; metCount > 0 && i < object.Components().size(); ++i) {
         auto component = object.Components()[i].Held();
@@ -203,7 +203,7 @@ std::unique_ptr<btCollisionObject> Walker::MakeAlone() {
 
 bool Walker::Move(const Vector3& by) {
     if (!physics) return false;
-    physics->inside->Settle(Zones::Skip);
+    physics->inside->ApplyChanges(Zones::Skip);
     Mover mover(*this);
     mover.GetFree();
     if (by.x != 0 || by.z != 0) mover.Walk({by.x, 0, by.z});
@@ -212,7 +212,7 @@ bool Walker::Move(const Vector3& by) {
     isGrounded = mover.isGrounded;
     PutAt(mover.at);
 
-    mover.Tell();
+    mover.NotifyListeners();
     return isGrounded;
 }
 

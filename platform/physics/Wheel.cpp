@@ -258,7 +258,7 @@ void Wheel::Turn() {
 }
 
 Wheel::Shown Wheel::Look() const {
-    auto share = body && body->physics && body->isSmooth ? body->physics->inside->share : 1;
+    auto share = body && body->physics && body->isSmooth ? body->physics->inside->stepShare : 1;
     auto mix = [&](float from, float to) { return from + (to - from) * share; };
     auto held = body ? body->Owner().Rotation() : Owner().Rotation();
     auto hub = body ? body->Owner().Position() + held * anchor : Owner().Position();

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-Bounds Bounds::In(const Matrix4& pose) const {
+Bounds Bounds::Transformed(const Matrix4& pose) const {
     auto& m = pose.m;
     auto stretch = [&](int column) {
         Vector3 axis{m[column * 4], m[column * 4 + 1], m[column * 4 + 2]};
@@ -11,7 +11,7 @@ Bounds Bounds::In(const Matrix4& pose) const {
     return {pose.Apply(center), radius * std::sqrt(std::max({stretch(0), stretch(1), stretch(2)}))};
 }
 
-Sight::Sight(const Matrix4& toScreen, const Vector3& eye) : eye(eye) {
+Frustum::Frustum(const Matrix4& toScreen, const Vector3& eye) : eye(eye) {
     auto& m = toScreen.m;
     for (int axis = 0; axis < 3; ++axis) {
         for (int side = 0; side < 2; ++side) {
@@ -26,7 +26,7 @@ Sight::Sight(const Matrix4& toScreen, const Vector3& eye) : eye(eye) {
     }
 }
 
-bool Sight::Meets(const Bounds& bounds) const {
+bool Frustum::Intersects(const Bounds& bounds) const {
     return std::ranges::all_of(planes, [&](auto& plane) {
         return Dot(plane.inwards, bounds.center) + plane.offset > -bounds.radius;
     });

@@ -10,17 +10,17 @@ struct Bounds {
     Vector3 center;
     float radius = 0;
 
-    Bounds In(const Matrix4& pose) const;  ///< the sphere after the transform `pose`
+    Bounds Transformed(const Matrix4& pose) const;  ///< the sphere after the transform `pose`
 };
 
 /// The part of the world that a camera or a shadow map shows, to leave out what lies outside.
-class Sight {
+class Frustum {
 public:
     /// `toScreen` maps the visible part of the world to -1 to 1 on each axis. Distances are measured from
     /// `eye`.
-    Sight(const Matrix4& toScreen, const Vector3& eye);
+    Frustum(const Matrix4& toScreen, const Vector3& eye);
 
-    bool Meets(const Bounds& bounds) const;
+    bool Intersects(const Bounds& bounds) const;
     float DistanceTo(const Vector3& place) const { return (place - eye).Length(); }
 
     LayerMask layers = Layers::All;

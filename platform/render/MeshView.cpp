@@ -16,20 +16,20 @@ void MeshView::Describe(TypeBuilder<MeshView>& type) {
     type.Field<&MeshView::shape>().Field<&MeshView::color>().Field<&MeshView::materials>();
 }
 
-size_t MeshView::WornCount() const { return std::max(Shown()->materials.size(), materials.size()); }
+size_t MeshView::MaterialCount() const { return std::max(Shown()->materials.size(), materials.size()); }
 
-const Material* MeshView::Worn(size_t at) const {
+const Material* MeshView::MaterialAt(size_t at) const {
     if (at < materials.size() && materials[at]) return materials[at].get();
     auto& given = Shown()->materials;
     return at < given.size() ? given[at].get() : nullptr;
 }
 
 Material* MeshView::OwnMaterial(std::string_view name) {
-    for (size_t at = 0; at < WornCount(); ++at) {
-        auto worn = Worn(at);
-        if (!worn || worn->name != name) continue;
+    for (size_t at = 0; at < MaterialCount(); ++at) {
+        auto material = MaterialAt(at);
+        if (!material || material->name != name) continue;
         if (materials.size() <= at) materials.resize(at + 1);
-        if (materials[at].use_count() != 1) materials[at] = std::make_shared<Material>(*worn);
+        if (materials[at].use_count() != 1) materials[at] = std::make_shared<Material>(*material);
         return materials[at].get();
     }
     return nullptr;
@@ -43,7 +43,7 @@ Mesh& MeshView::OwnMesh() {
     return *ownMesh;
 }
 
-Bounds MeshView::Around() const { return Shown()->Around().In(Owner().ToWorld()); }
+Bounds MeshView::Around() const { return Shown()->Around().Transformed(Owner().ToWorld()); }
 
 /// Whether the line from `from` to `from + way` crosses the triangle (Möller–Trumbore algorithm).
 static bool Crosses(const Vector3& from, const Vector3& way, const MeshVertex& first,
@@ -75,21 +75,21 @@ bool MeshView::IsBetween(const Vector3& a, const Vector3& b) const {
     return false;
 }
 
-float MeshView::MakeRoom(float distance, const Clock& clock) {
-    // Distances from the camera, as multiples of roomFor: nearer than Leaving, the mesh fades out, and nearer
-    // than Gone it is invisible. Beyond Back it fades in again.
+float MeshView::FadeNearCamera(float distance, const Clock& clock) {
+    // Distances from the camera, as multiples of hiddenWithin: nearer than Leaving, the mesh fades out, and
+    // nearer than Gone it is invisible. Beyond Back it fades in again.
     constexpr float Gone = 1, Leaving = 1.35f, Back = 1.5f;
     constexpr float Fading = 0.3f;  // seconds
-    if (roomFor <= 0 && !isInTheWay && roomSince < 0) return 1;
-    auto away = roomFor > 0 ? distance / roomFor : std::numeric_limits<float>::infinity();
+    if (hiddenWithin <= 0 && !isInTheWay && fadeSince < 0) return 1;
+    auto away = hiddenWithin > 0 ? distance / hiddenWithin : std::numeric_limits<float>::infinity();
     auto now = clock.UnscaledTime();
-    auto isNear = isInTheWay || away < (makesRoom ? Back : Leaving);
-    if (std::exchange(makesRoom, isNear) != isNear) {
+    auto isNear = isInTheWay || away < (isFadingOut ? Back : Leaving);
+    if (std::exchange(isFadingOut, isNear) != isNear) {
         // If the last fade hasn't ended, this one starts from the share that is visible now.
-        roomSince = now - std::max(0.0, Fading - (now - roomSince));
+        fadeSince = now - std::max(0.0, Fading - (now - fadeSince));
     }
-    auto changed = std::min(static_cast<float>(now - roomSince) / Fading, 1.0f);
-    auto left = std::lerp(leftOver, 1.0f, makesRoom ? 1 - changed : changed);
+    auto changed = std::min(static_cast<float>(now - fadeSince) / Fading, 1.0f);
+    auto left = std::lerp(fadedShare, 1.0f, isFadingOut ? 1 - changed : changed);
     return std::min(left, (away - Gone) / (Leaving - Gone));
 }
 

@@ -26,15 +26,17 @@ public:
     std::shared_ptr<const Mesh> farMesh;  ///< a simpler mesh, shown from far away; null: always the full one
     float farFrom = 40;                   ///< metres from the camera at which farMesh takes over
     float goneFrom = std::numeric_limits<float>::infinity();  ///< metres from the camera; hidden beyond
-    float roomFor = 0;  ///< metres; hidden while nearer to the camera, so as not to block the sight. 0: never
-    bool isInTheWay = false;  ///< set while it hides what the camera follows: it fades down to `leftOver`
-    float leftOver = 0;  ///< share of its pixels that fading leaves visible, unless nearer than `roomFor`
+    /// Metres. The mesh is hidden while it is nearer to the camera, so as not to block the sight. 0: never.
+    float hiddenWithin = 0;
+    bool isInTheWay = false;  ///< set while it hides what the camera follows: it fades down to `fadedShare`
+    /// Share of its pixels that fading leaves visible, unless the camera is within `hiddenWithin`.
+    float fadedShare = 0;
     float presence = 1;  ///< share of the pixels that are drawn, to let an object appear or vanish slowly
     bool isFollowed = false;  ///< set for the player's body or vehicle: it shines through what hides it
     /// For a part of a larger object, such as a house: the object's bounds in the world. The distance to them
     /// selects the level of detail, so that all parts change at the same time. Radius 0: the view's own
     /// bounds.
-    Bounds whole;
+    Bounds wholeBounds;
     Role role = Role::Moving;
     /// Replace the mesh's materials with the same indices. Null entries keep the mesh's material.
     std::vector<std::shared_ptr<Material>> materials;
@@ -44,9 +46,9 @@ public:
     /// Whether a solid triangle crosses the straight line from `a` to `b`, with its front or its back.
     bool IsBetween(const Vector3& a, const Vector3& b) const;
 
-    size_t WornCount() const;  ///< number of materials, of the view or the mesh
+    size_t MaterialCount() const;  ///< number of materials, of the view or the mesh
     /// The material with this index: the view's own if there is one, otherwise the mesh's. Can be null.
-    const Material* Worn(size_t at) const;
+    const Material* MaterialAt(size_t at) const;
 
     /// The material of this name, to change it for this view only: a shared material is copied first. Null if
     /// the view has no material of this name.
@@ -72,13 +74,13 @@ private:
     const std::shared_ptr<const Mesh>& ShownAs(Look asked) const;
     /// Fades the mesh out while it is too near the camera or in its way. Returns the share of the pixels to
     /// draw.
-    float MakeRoom(float distance, const Clock& clock);
+    float FadeNearCamera(float distance, const Clock& clock);
 
     Look look = Look::Full, lookBefore = Look::Full;
     double lookSince = 0;           ///< when `look` began to replace `lookBefore`, in seconds
     uint64_t unseenFrom = 0;        ///< from this frame on the view counts as outside the screen
-    bool makesRoom = false;         ///< fading out, or faded, see MakeRoom()
-    double roomSince = -1;          ///< when makesRoom last changed, in seconds; -1: never
+    bool isFadingOut = false;       ///< fading out, or faded, see FadeNearCamera()
+    double fadeSince = -1;          ///< when isFadingOut last changed, in seconds; -1: never
     std::shared_ptr<Mesh> ownMesh;  ///< the copy made by OwnMesh(); equal to `mesh` while it is shown
     Scenery* scenery = nullptr;     ///< the scenery that lists this view; set when it is enabled
     size_t place = 0;               ///< index in the scenery's `meshes`

@@ -18,34 +18,34 @@ Camera* Scenery::CurrentCamera() const {
 }
 
 /// Returns the bit mask for SeenView::seenBy.
-static uint32_t SeenBy(std::span<const Sight> sights, const MeshView& view, const Bounds& bounds,
+static uint32_t SeenBy(std::span<const Frustum> frustums, const MeshView& view, const Bounds& bounds,
                        float distance) {
     auto layer = LayerMask(1) << view.Owner().Layer();
     uint32_t seenBy = 0;
-    for (size_t at = 0; at < sights.size(); ++at) {
-        auto& sight = sights[at];
-        if (sight.onlyStill && view.role != MeshView::Role::Still) continue;
-        auto isWorthIt = bounds.radius > sight.leastSize * distance && sight.layers & layer;
-        if (isWorthIt && sight.Meets(bounds)) seenBy |= 1u << at;
+    for (size_t at = 0; at < frustums.size(); ++at) {
+        auto& frustum = frustums[at];
+        if (frustum.onlyStill && view.role != MeshView::Role::Still) continue;
+        auto isWorthIt = bounds.radius > frustum.leastSize * distance && frustum.layers & layer;
+        if (isWorthIt && frustum.Intersects(bounds)) seenBy |= 1u << at;
     }
     return seenBy;
 }
 
-void Scenery::FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const {
+void Scenery::FindSeen(std::span<const Frustum> frustums, std::vector<SeenView>& seen) const {
     auto& clock = Clock::Current();
     // Multiplies the distance from which on simpler meshes are shown.
     auto detail = (quality == PictureQuality::Low ? 0.5f : 1) * settings.detail;
     for (auto view : meshes) {
         auto bounds = view->Around();
-        auto distance = sights[0].DistanceTo(bounds.center);
-        auto seenBy = SeenBy(sights, *view, bounds, distance);
-        auto room = std::min(view->MakeRoom(distance, clock), view->presence);
+        auto distance = frustums[0].DistanceTo(bounds.center);
+        auto seenBy = SeenBy(frustums, *view, bounds, distance);
+        auto room = std::min(view->FadeNearCamera(distance, clock), view->presence);
         if (room <= 0) seenBy &= ~1u;
         if (view->presence <= 0) seenBy = 0;  // it throws no shadow either
         if (seenBy == 0) continue;
         auto onScreen = seenBy & 1;
-        auto& whole = view->whole.radius > 0 ? view->whole : bounds;
-        auto away = sights[0].DistanceTo(whole.center) - whole.radius;
+        auto& whole = view->wholeBounds.radius > 0 ? view->wholeBounds : bounds;
+        auto away = frustums[0].DistanceTo(whole.center) - whole.radius;
         auto share = view->ChangeLook(view->LookFrom(away, detail), onScreen != 0, clock);
         auto& shown = view->ShownAs(view->look);
         if (share >= 1) {

@@ -44,7 +44,7 @@ struct SeenView {
     const MeshView* view;
     const std::shared_ptr<const Mesh>* mesh;  ///< the full or the simpler mesh, depending on the distance
     float distance;                           ///< metres from the camera
-    uint32_t seenBy;  ///< bit mask: bit n is set if the n-th Sight shows the mesh, from 0
+    uint32_t seenBy;  ///< bit mask: bit n is set if the n-th Frustum shows the mesh, from 0
     /// Share of the mesh's pixels that are drawn. While one mesh fades into another, the new one has the
     /// share s, and the old one has -s: it is drawn at all pixels that the new one leaves out.
     float share = 1;
@@ -75,14 +75,14 @@ public:
     PictureSettings settings;
     /// Resolution, in pixels, in which the 3D world is drawn before it is scaled to the screen. If empty, it
     /// is the screen's resolution. Canvases always have the screen's resolution.
-    std::optional<Vector2> paintedSize;
+    std::optional<Vector2> worldResolution;
     Holds covers;  ///< while a CoverHold is taken, the world needn't be drawn
     /// Returns the first solid object that the ray hits. Set by App, because the physics engine answers it.
     std::function<std::optional<ParticleHit>(const Ray&)> FindHit;
 
-    /// Appends to `seen` all meshes that at least one of the sights shows. The first sight has to be the
-    /// camera's.
-    void FindSeen(std::span<const Sight> sights, std::vector<SeenView>& seen) const;
+    /// Appends to `seen` all meshes that at least one of the frustums shows. The first one has to
+    /// be the camera's.
+    void FindSeen(std::span<const Frustum> frustums, std::vector<SeenView>& seen) const;
 
 private:
     friend class MeshView;

@@ -13,7 +13,7 @@ Bounds SkinnedView::Around() const {
     auto around = shown.Around();
     around.radius *= Stretched;
     auto root = bones.empty() || shown.toBones.empty() ? nullptr : bones[0].Get();
-    return around.In(root ? root->ToWorld() * shown.toBones[0] : Owner().ToWorld());
+    return around.Transformed(root ? root->ToWorld() * shown.toBones[0] : Owner().ToWorld());
 }
 
 void RegisterSkinnedView(TypeRegistry& types) {

@@ -13,10 +13,10 @@ bool Component::IsActive() const { return isEnabled && owner->IsActive() && !IsD
 
 void Component::SetEnabled(bool enabled) {
     isEnabled = enabled;
-    Settle();
+    UpdateActivity();
 }
 
-void Component::Settle() {
+void Component::UpdateActivity() {
     if (IsDestroyed() || !owner) return;
     if (stage == Stage::New && owner->IsActive()) {
         stage = Stage::Creating;

@@ -124,7 +124,7 @@ private:
     Value Invoke(const Method& method, std::span<const Value> arguments);
 
     /// Calls OnCreate(), OnEnable() or OnDisable() if the object's activity or `isEnabled` has changed.
-    void Settle();
+    void UpdateActivity();
 
     Ref<SceneObject> owner;
     const ComponentClass* kind = nullptr;

@@ -17,7 +17,7 @@ void Destruction::EndDue(double now) {
 void Destruction::End(SceneObject& object) {
     if (object.isEnding || object.IsDestroyed()) return;
     MarkEnding(object);
-    object.SettleActivity();
+    object.UpdateActivity();
     {
         auto& called = object.world.parts->called;
         ComponentWalk walk(called);
@@ -25,18 +25,18 @@ void Destruction::End(SceneObject& object) {
             for (auto& component : each.components) called.push_back(component.Held());
             return false;
         });
-        walk.ForEach([](Component& component) { SayFarewell(component); });
+        walk.ForEach([](Component& component) { RunLastCallbacks(component); });
     }
     if (object.IsDestroyed()) return;  // a callback has destroyed a parent, and this object with it
     object.AmongSiblings().Remove(object);
-    Bury(object);
+    Detach(object);
 }
 
 void Destruction::End(Component& component) {
     if (component.stage == Component::Stage::Ending || component.IsDestroyed()) return;
-    SayFarewell(component);
+    RunLastCallbacks(component);
     if (component.IsDestroyed()) return;  // a callback has destroyed the whole object
-    Bury(component);
+    Detach(component);
     auto& owner = *component.owner;
     std::erase_if(owner.components, [&](auto& other) { return other.Held() == &component; });
     ++owner.componentsVersion;
@@ -49,33 +49,33 @@ void Destruction::MarkEnding(SceneObject& object) {
     for (auto child : object.children.All()) MarkEnding(*child);
 }
 
-void Destruction::SayFarewell(Component& component) {
+void Destruction::RunLastCallbacks(Component& component) {
     if (component.stage == Component::Stage::Ending || component.IsDestroyed()) return;
     auto wasCreated = component.stage != Component::Stage::New;
     component.stage = Component::Stage::Ending;
-    component.Settle();
+    component.UpdateActivity();
     if (wasCreated) CallBack(component, "OnDestroy", [&] { component.OnDestroy(); });
 }
 
-void Destruction::Bury(SceneObject& object) {
+void Destruction::Detach(SceneObject& object) {
     object.MarkDestroyed();
     object.moveListener = nullptr;
-    for (auto& component : object.components) Bury(*component.Held());
+    for (auto& component : object.components) Detach(*component.Held());
     object.components.clear();
-    for (auto child : object.children.TakeAll()) Bury(*child);
+    for (auto child : object.children.TakeAll()) Detach(*child);
     object.parent = nullptr;
     object.scene = nullptr;
     ended.push_back(&object);
     object.LetGo();  // releases the hold from World::Make()
 }
 
-void Destruction::Bury(Component& component) {
+void Destruction::Detach(Component& component) {
     component.MarkDestroyed();
     component.World().parts->calls.Cancel(component);
     ended.push_back(&component);
 }
 
-void Destruction::Forget() {
+void Destruction::ReleaseMemory() {
     while (!ended.empty()) {
         auto forgotten = std::exchange(ended, {});
         for (auto& object : forgotten) {

@@ -30,7 +30,7 @@ public:
 
     /// Releases the memory of the objects and components that were destroyed since the last call. Don't call
     /// it while a component's callback runs.
-    void Forget();
+    void ReleaseMemory();
 
 private:
     struct Waiting {
@@ -38,9 +38,9 @@ private:
         Ref<Component> component;
     };
     static void MarkEnding(SceneObject& object);
-    static void SayFarewell(Component& component);
-    void Bury(SceneObject& object);
-    void Bury(Component& component);
+    static void RunLastCallbacks(Component& component);
+    void Detach(SceneObject& object);
+    void Detach(Component& component);
 
     DueQueue<Waiting> waiting;
     std::vector<Ref<Object>> ended;  ///< destroyed objects, held in memory until the end of the frame

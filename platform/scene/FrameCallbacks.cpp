@@ -11,24 +11,24 @@ constexpr uint32_t Nowhere = ~0u;
 }  // namespace
 
 void ComponentList::Add(Component& component) {
-    component.slots[number] = static_cast<uint32_t>(components.size());
+    component.slots[slotIndex] = static_cast<uint32_t>(components.size());
     components.push_back(&component);
 }
 
 void ComponentList::Remove(Component& component) {
-    auto& slot = component.slots[number];
+    auto& slot = component.slots[slotIndex];
     if (slot == Nowhere) return;
     components[slot] = nullptr;
     slot = Nowhere;
     ++gaps;
 }
 
-bool ComponentList::Has(const Component& component) const { return component.slots[number] != Nowhere; }
+bool ComponentList::Has(const Component& component) const { return component.slots[slotIndex] != Nowhere; }
 
 void ComponentList::CloseGaps() {
     if (gaps * 4 <= components.size()) return;
     std::erase(components, nullptr);
-    for (size_t i = 0; i < components.size(); ++i) components[i]->slots[number] = static_cast<uint32_t>(i);
+    for (size_t i = 0; i < components.size(); ++i) components[i]->slots[slotIndex] = static_cast<uint32_t>(i);
     gaps = 0;
 }
 
@@ -36,7 +36,7 @@ Component* ComponentList::TakeFirst() {
     while (first < components.size()) {
         auto component = components[first++];
         if (!component) continue;
-        component->slots[number] = Nowhere;
+        component->slots[slotIndex] = Nowhere;
         return component;
     }
     components.clear();

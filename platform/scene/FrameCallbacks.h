@@ -17,7 +17,7 @@ void LogFailure(Component& component, const char* callback);
 /// removed during ForEach() is no longer called.
 class ComponentList {
 public:
-    explicit ComponentList(size_t number) : number(number) {}
+    explicit ComponentList(size_t slotIndex) : slotIndex(slotIndex) {}
     void Add(Component& component);
     void Remove(Component& component);
     bool Has(const Component& component) const;
@@ -33,7 +33,7 @@ public:
     Component* TakeFirst();  ///< removes and returns the first component; null if the list is empty
 
 private:
-    size_t number;  ///< index of this list in Component::slots
+    size_t slotIndex;  ///< index of this list in Component::slots
     size_t first = 0;
     size_t gaps = 0;
     std::vector<Component*> components;

@@ -58,14 +58,14 @@ void SceneObject::SetLayer(int value) {
 void SceneObject::SetActive(bool active) {
     if (active == isActiveSelf || IsDestroyed()) return;
     isActiveSelf = active;
-    SettleActivity();
+    UpdateActivity();
 }
 
-void SceneObject::SettleActivity() {
+void SceneObject::UpdateActivity() {
     if (IsDestroyed()) return;
     ComponentWalk walk(world.parts->called);
     SpreadActivity();
-    walk.ForEach([](Component& component) { component.Settle(); });
+    walk.ForEach([](Component& component) { component.UpdateActivity(); });
 }
 
 /// Updates `isActive` in this object and all below it, and puts their components on the stack `called`.
@@ -96,7 +96,7 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
     auto oldPosition = Position();
     auto oldRotation = Rotation();
     auto oldScale = Scale();
-    TellMoved(Movement::Leaving);
+    NotifyMoved(Movement::Leaving);
     // OnMoved() may have destroyed one of the two objects, or placed the new parent below this one.
     if (IsDestroyed() || value != Living(value) || (value && value->IsBelow(*this))) return;
     MoveTo(value, value ? *value->scene : *scene);
@@ -107,8 +107,8 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
         auto share = [](float part, float whole) { return whole != 0 ? part / whole : part; };
         SetLocalScale({share(oldScale.x, above.x), share(oldScale.y, above.y), share(oldScale.z, above.z)});
     }
-    TellMoved(keepWorldPose ? Movement::ArrivedUnmoved : Movement::Arrived);
-    SettleActivity();
+    NotifyMoved(keepWorldPose ? Movement::ArrivedUnmoved : Movement::Arrived);
+    UpdateActivity();
 }
 
 void SceneObject::KeepThroughLoads() {
@@ -116,7 +116,7 @@ void SceneObject::KeepThroughLoads() {
     SetParent(nullptr);
     if (IsDestroyed()) return;  // OnMoved() may have destroyed it
     MoveTo(nullptr, *world.KeptScene());
-    SettleActivity();
+    UpdateActivity();
 }
 
 void SceneObject::MoveTo(SceneObject* newParent, Scene& newScene) {
@@ -142,7 +142,7 @@ int SceneObject::PlaceAmongSiblings() const {
 void SceneObject::SetPlaceAmongSiblings(int value) {
     if (IsDestroyed() || value == PlaceAmongSiblings()) return;
     AmongSiblings().Move(*this, value);
-    TellMoved(Movement::Order);
+    NotifyMoved(Movement::Order);
 }
 
 SceneObject& SceneObject::Root() {
@@ -190,7 +190,7 @@ void SceneObject::Unwatch(PoseWatcher& watcher) {
     if (*place) *place = watcher.next;
 }
 
-void SceneObject::TellMoved(Movement movement) {
+void SceneObject::NotifyMoved(Movement movement) {
     if (!moveListener) return;
     CallBack(*moveListener, "OnMoved", [&] { moveListener->OnMoved(*this, movement); });
 }
@@ -206,21 +206,21 @@ void SceneObject::SetLocalPosition(const Vector3& value) {
     if (position == value) return;
     position = value;
     PoseChanged();
-    TellMoved(Movement::Pose);
+    NotifyMoved(Movement::Pose);
 }
 
 void SceneObject::SetLocalRotation(const Quaternion& value) {
     if (rotation == value) return;
     rotation = value;
     PoseChanged();
-    TellMoved(Movement::Pose);
+    NotifyMoved(Movement::Pose);
 }
 
 void SceneObject::SetLocalScale(const Vector3& value) {
     if (scale == value) return;
     scale = value;
     PoseChanged();
-    TellMoved(Movement::Pose);
+    NotifyMoved(Movement::Pose);
 }
 
 const Matrix4& SceneObject::ToWorld() const {
@@ -281,7 +281,7 @@ Component* SceneObject::Add(const Type& type) {
     }
     auto component = (*marker)->create();
     Attach(component, **marker);
-    component->Settle();
+    component->UpdateActivity();
     return component;
 }
 

@@ -144,10 +144,10 @@ private:
     void MoveTo(SceneObject* newParent, Scene& newScene);
     Siblings& AmongSiblings() const;
     void MoveToScene(Scene& value);
-    void SettleActivity();
+    void UpdateActivity();
     void SpreadActivity();
     void PoseChanged();
-    void TellMoved(Movement movement);
+    void NotifyMoved(Movement movement);
     void SetMoveListener(Component* value, const Component* before);
 
     /// Visits this object and all below it, parents before their children, until the visitor returns true.
@@ -194,7 +194,7 @@ template <class T>
 T* SceneObject::Add() {
     auto component = new T();
     Attach(component, ComponentClass::Of<T>());
-    component->Settle();
+    component->UpdateActivity();
     return component;
 }
 

@@ -53,10 +53,10 @@ World::~World() {
     }
     Empty(*last);
     for (auto& operation : parts->operations) {
-        if (operation.load && operation.told->scene) Empty(*operation.told->scene);
+        if (operation.load && operation.handle->scene) Empty(*operation.handle->scene);
     }
     Empty(*parts->templates);
-    parts->destruction.Forget();
+    parts->destruction.ReleaseMemory();
     parts->removed.clear();
 }
 
@@ -76,7 +76,7 @@ SceneObject* World::Make(std::string name, SceneObject* parent, Scene& scene) {
 
 SceneObject* World::Create(std::string name, SceneObject* parent) {
     auto object = Make(std::move(name), Living(parent), *parts->active);
-    object->SettleActivity();
+    object->UpdateActivity();
     return object;
 }
 
@@ -89,8 +89,8 @@ SceneObject* World::CreateInactive(std::string name, SceneObject* parent) {
 SceneObject* World::Copy(const SceneObject& original, SceneObject* parent) {
     auto copy = ObjectCopier(*this).Copy(original, Living(parent), *parts->active);
     copy->SetName(original.Name() + "(Clone)");
-    copy->TellMoved(Movement::Arrived);
-    copy->SettleActivity();
+    copy->NotifyMoved(Movement::Arrived);
+    copy->UpdateActivity();
     return copy;
 }
 
@@ -163,7 +163,7 @@ void World::Activate(Scene& scene) {
     scene.isLoaded = true;
     ComponentWalk walk(parts->called);
     for (auto root : scene.roots.All()) root->SpreadActivity();
-    walk.ForEach([](Component& component) { component.Settle(); });
+    walk.ForEach([](Component& component) { component.UpdateActivity(); });
 }
 
 std::shared_ptr<SceneOperation> World::Load(const std::string& name, LoadMode mode) {
@@ -184,23 +184,23 @@ void World::ContinueOperations() {
     auto operations = std::exchange(parts->operations, {});
     std::vector<Parts::Operation> unfinished;
     for (auto& operation : operations) {
-        auto& told = *operation.told;
-        if (operation.load && !told.scene) {
-            told.scene = Read(*operation.load);
-            told.hasFailed = !told.scene;
-            if (told.scene) {
-                told.progress = ReadShare;
+        auto& handle = *operation.handle;
+        if (operation.load && !handle.scene) {
+            handle.scene = Read(*operation.load);
+            handle.hasFailed = !handle.scene;
+            if (handle.scene) {
+                handle.progress = ReadShare;
                 unfinished.push_back(operation);
                 continue;
             }
         } else if (operation.load) {
-            Begin(told.scene, operation.mode);
+            Begin(handle.scene, operation.mode);
         } else {
-            Remove(told.scene);
+            Remove(handle.scene);
         }
-        if (!told.hasFailed) told.progress = 1;
-        told.isDone = true;
-        told.Done.RaiseLogged(ListenerError);
+        if (!handle.hasFailed) handle.progress = 1;
+        handle.isDone = true;
+        handle.Done.RaiseLogged(ListenerError);
     }
     // Operations that listeners have started in the meantime come after the unfinished ones.
     parts->operations.insert(parts->operations.begin(), unfinished.begin(), unfinished.end());
@@ -281,12 +281,12 @@ void World::EndFrame() {
     parts->routines.ResumeEndOfFrame();
     parts->destruction.EndDue(clock.Time() + Clock::Rounding);
     if (!parts->operations.empty()) ContinueOperations();
-    parts->destruction.Forget();
+    parts->destruction.ReleaseMemory();
     parts->removed.clear();
 }
 
 template <class Call>
-void World::TellAll(bool ComponentCallbacks::* overrides, const char* callback, Call call) {
+void World::NotifyAll(bool ComponentCallbacks::* overrides, const char* callback, Call call) {
     ComponentWalk walk(parts->called);
     for (auto& scene : parts->scenes) {
         for (auto root : scene->roots.All()) {
@@ -303,17 +303,17 @@ void World::TellAll(bool ComponentCallbacks::* overrides, const char* callback, 
     });
 }
 
-void World::TellPause(bool isPaused) {
-    TellAll(&ComponentCallbacks::applicationPause, "OnApplicationPause",
-            [=](Component& component) { component.OnApplicationPause(isPaused); });
+void World::NotifyPause(bool isPaused) {
+    NotifyAll(&ComponentCallbacks::applicationPause, "OnApplicationPause",
+              [=](Component& component) { component.OnApplicationPause(isPaused); });
 }
-void World::TellFocus(bool hasFocus) {
-    TellAll(&ComponentCallbacks::applicationFocus, "OnApplicationFocus",
-            [=](Component& component) { component.OnApplicationFocus(hasFocus); });
+void World::NotifyFocus(bool hasFocus) {
+    NotifyAll(&ComponentCallbacks::applicationFocus, "OnApplicationFocus",
+              [=](Component& component) { component.OnApplicationFocus(hasFocus); });
 }
-void World::TellQuit() {
-    TellAll(&ComponentCallbacks::applicationQuit, "OnApplicationQuit",
-            [](Component& component) { component.OnApplicationQuit(); });
+void World::NotifyQuit() {
+    NotifyAll(&ComponentCallbacks::applicationQuit, "OnApplicationQuit",
+              [](Component& component) { component.OnApplicationQuit(); });
 }
 
 }  // namespace platform

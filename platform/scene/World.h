@@ -147,9 +147,9 @@ public:
     // Frame. Call Clock::BeginFrame() before BeginFrame().
     void BeginFrame();  ///< runs everything that comes before the drawing
     void EndFrame();    ///< call it after the drawing
-    void TellPause(bool isPaused);
-    void TellFocus(bool hasFocus);
-    void TellQuit();
+    void NotifyPause(bool isPaused);
+    void NotifyFocus(bool hasFocus);
+    void NotifyQuit();
 
 private:
     friend class SceneObject;
@@ -160,7 +160,7 @@ private:
     struct Parts;
     using AssetReader = std::function<std::shared_ptr<void>(const std::string& path)>;
 
-    /// Creates an object that is inactive until SettleActivity(). `scene` is used only without a parent.
+    /// Creates an object that is inactive until UpdateActivity(). `scene` is used only without a parent.
     SceneObject* Make(std::string name, SceneObject* parent, Scene& scene);
     void ReadAssetsWith(const Type& type, AssetReader read);
     /// Reads a scene file, but doesn't add the scene to Scenes(). On failure it logs an error and returns
@@ -172,7 +172,7 @@ private:
     void Empty(Scene& scene);
     void ContinueOperations();
     template <class Call>
-    void TellAll(bool ComponentCallbacks::* overrides, const char* callback, Call call);
+    void NotifyAll(bool ComponentCallbacks::* overrides, const char* callback, Call call);
 
     Clock& clock;
     std::unique_ptr<Parts> parts;

@@ -32,8 +32,8 @@ struct World::Parts {
     SceneHandle templates;  ///< has the objects of all templates; never active, so no callbacks run
 
     struct Operation {
-        std::shared_ptr<SceneOperation> told;  ///< the object that Load() or Unload() returned
-        std::optional<std::string> load;       ///< name of the scene to load; nullopt for an unload
+        std::shared_ptr<SceneOperation> handle;  ///< the object that Load() or Unload() returned
+        std::optional<std::string> load;         ///< name of the scene to load; nullopt for an unload
         LoadMode mode = LoadMode::Single;
     };
     std::vector<Operation> operations;

@@ -89,7 +89,7 @@ void StorageBatch::Add(char kind, std::string_view text) {
     bytes.append(reinterpret_cast<const char*>(&size), sizeof size).append(text);
 }
 
-void StorageBatch::Clear(std::string_view save) { Add(Cleared, Version + std::string(save)); }
+void StorageBatch::Clear(std::string_view mark) { Add(Cleared, Version + std::string(mark)); }
 void StorageBatch::Delete(const std::string& key) { Add(Deleted, key); }
 
 void StorageBatch::Put(const std::string& key, const StorageValue& value) {
@@ -146,7 +146,7 @@ StorageBatches::Found::const_iterator StorageBatches::Beginning() const {
     return found.end();
 }
 
-std::optional<std::string_view> StorageBatches::Save() const {
+std::optional<std::string_view> StorageBatches::LastMark() const {
     auto beginning = Beginning();
     if (beginning == found.end()) return std::nullopt;
     Records records(beginning->second);

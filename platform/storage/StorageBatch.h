@@ -19,7 +19,7 @@ class StorageBatch {
 public:
     /// Deletes all earlier entries. The record also holds the version of the format and `save`, the random
     /// mark of the storage files, see StorageFile.cpp.
-    void Clear(std::string_view save = "");
+    void Clear(std::string_view mark = "");
     void Put(const std::string& key, const StorageValue& value);
     void Delete(const std::string& key);
 
@@ -48,7 +48,7 @@ public:
     uint64_t LastNumber() const { return found.empty() ? 0 : found.rbegin()->first; }
     /// The mark that the last StorageBatch::Clear() was given: empty in files of older versions. Returns
     /// nothing if there is no such batch.
-    std::optional<std::string_view> Save() const;
+    std::optional<std::string_view> LastMark() const;
     /// Applies the batches in their order, beginning with the last Clear(). Throws NewerStorage.
     StorageContent Read() const;
 

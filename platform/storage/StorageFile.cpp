@@ -93,8 +93,8 @@ StorageContent StorageFile::Read() {
     auto isSound = batches.Collect(bytes[0]);
     auto isOurs = !batches.IsEmpty();
     isSound &= copy.Collect(bytes[1]);
-    auto areOfOneSave = !batches.Save() || !copy.Save() || batches.Save() == copy.Save();
-    if (areOfOneSave) {
+    auto haveSameMark = !batches.LastMark() || !copy.LastMark() || batches.LastMark() == copy.LastMark();
+    if (haveSameMark) {
         batches.Collect(bytes[1]);
     } else if (!batches.Read().isWhole && copy.Read().isWhole) {
         batches = copy;
@@ -131,7 +131,7 @@ FileHandle StorageFile::Lock() const {
 
 void StorageFile::Write(const StorageChanges& changes, const StorageEntries& entries) {
     auto isWasteful = copies[0].size > SpareSize + 3 * renewedSize;
-    if (!canAppend || needsRenewal || isWasteful || save.empty()) {
+    if (!canAppend || needsRenewal || isWasteful || mark.empty()) {
         try {
             return Renew(entries);
         } catch (const std::exception&) {
@@ -149,8 +149,8 @@ void StorageFile::Renew(const StorageEntries& entries) {
     auto number = lastNumber;
     std::string content;
     StorageBatch batch;
-    auto newSave = NewMark();
-    batch.Clear(newSave);
+    auto newMark = NewMark();
+    batch.Clear(newMark);
     for (auto& [key, value] : entries) {
         batch.Put(key, value);
         if (batch.Size() >= PartSize) content += batch.Finish(++number);
@@ -160,7 +160,7 @@ void StorageFile::Renew(const StorageEntries& entries) {
     Files::Write(copies[0].path, content);
     RemoveSqliteLog(copies[0].path);
     copies[0] = Look(copies[0].path);
-    save = newSave;
+    mark = newMark;
     lastNumber = number;
     renewedSize = content.size();
     canAppend = true;
@@ -175,7 +175,7 @@ void StorageFile::Renew(const StorageEntries& entries) {
 
 void StorageFile::Append(const StorageChanges& changes, const StorageEntries& entries) {
     StorageBatch batch;
-    if (changes.isCleared) batch.Clear(save);
+    if (changes.isCleared) batch.Clear(mark);
     for (auto& key : changes.keys) {
         auto entry = entries.find(key);
         if (entry == entries.end()) {

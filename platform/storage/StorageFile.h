@@ -42,7 +42,7 @@ private:
     uint64_t lastNumber = 0;
     /// Random mark in both files, new in every run. If the marks differ, one of the files was restored from a
     /// backup.
-    std::string save;
+    std::string mark;
     uintmax_t renewedSize = 0;  ///< bytes of the file when it was last replaced
     bool canAppend = false;     ///< the file exists and has the current format
     bool needsRenewal = false;

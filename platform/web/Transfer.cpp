@@ -14,7 +14,7 @@ constexpr long MostRedirects = 20;
 constexpr size_t MostHeaderBytes = 1'000'000;
 constexpr size_t MostErrorBytes = 1'000'000;   // of an error page that is received instead of a file
 constexpr size_t MostUnusedBytes = 1'000'000;  // of the body of a redirect
-constexpr int LongestWait = 60'000;            // ms; incoming data and Line::Wake() end the wait earlier
+constexpr int LongestWait = 60'000;  // ms; incoming data and CurlHandles::Wake() end the wait earlier
 
 WebProblem ProblemOf(CURLcode result) {
     switch (result) {
@@ -65,34 +65,34 @@ long Milliseconds(float seconds) {
 
 }  // namespace
 
-Line::Line() {
+CurlHandles::CurlHandles() {
     static const auto isReady = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
     multi = isReady ? curl_multi_init() : nullptr;
     easy = isReady ? curl_easy_init() : nullptr;
     if (!multi || !easy) throw std::bad_alloc();
 }
 
-Line::~Line() {
+CurlHandles::~CurlHandles() {
     curl_easy_cleanup(easy);
     curl_multi_cleanup(multi);
 }
 
-Transfer::Transfer(Line& line, const WebRequest& request, NewFile* file)
-    : line(line), request(request), file(file) {
-    curl_easy_reset(line.easy);
+Transfer::Transfer(CurlHandles& handles, const WebRequest& request, NewFile* file)
+    : handles(handles), request(request), file(file) {
+    curl_easy_reset(handles.easy);
     if (!SetAddress() || !SetHeaders()) return;
     SetMethod();
     SetRules();
 }
 
 Transfer::~Transfer() {
-    curl_multi_remove_handle(line.multi, line.easy);
-    curl_easy_reset(line.easy);
+    curl_multi_remove_handle(handles.multi, handles.easy);
+    curl_easy_reset(handles.easy);
     curl_slist_free_all(headerLines);
 }
 
 void Transfer::TrustOnLocalhost(const std::string& certificateFile) {
-    if (isLocal) curl_easy_setopt(line.easy, CURLOPT_CAINFO, certificateFile.c_str());
+    if (isLocal) curl_easy_setopt(handles.easy, CURLOPT_CAINFO, certificateFile.c_str());
 }
 
 void Transfer::Refuse(WebProblem problem, std::string reason) {
@@ -126,7 +126,7 @@ bool Transfer::SetAddress() {
         return false;
     }
     isLocal = address.host == std::string_view("localhost");
-    curl_easy_setopt(line.easy, CURLOPT_URL, address.text);
+    curl_easy_setopt(handles.easy, CURLOPT_URL, address.text);
     return true;
 }
 
@@ -146,7 +146,7 @@ bool Transfer::SetHeaders() {
     if (!WasGiven("Expect")) AddHeader("Expect:");
     if (!WasGiven("Content-Type")) AddHeader("Content-Type:");
     if (!WasGiven("Accept-Encoding")) AddHeader(Format("Accept-Encoding: {0}", Unpacker::Encodings));
-    curl_easy_setopt(line.easy, CURLOPT_HTTPHEADER, headerLines);
+    curl_easy_setopt(handles.easy, CURLOPT_HTTPHEADER, headerLines);
     return true;
 }
 
@@ -165,20 +165,20 @@ void Transfer::SetMethod() {
     auto& method = request.method;
     auto hasBody = !request.body.empty() || method == "POST" || method == "PUT" || method == "PATCH";
     if (hasBody) {
-        curl_easy_setopt(line.easy, CURLOPT_POSTFIELDSIZE_LARGE,
+        curl_easy_setopt(handles.easy, CURLOPT_POSTFIELDSIZE_LARGE,
                          static_cast<curl_off_t>(request.body.size()));
-        curl_easy_setopt(line.easy, CURLOPT_POSTFIELDS,
+        curl_easy_setopt(handles.easy, CURLOPT_POSTFIELDS,
                          request.body.empty() ? "" : (const char*)request.body.data());
     }
     if (method == "HEAD") {
-        curl_easy_setopt(line.easy, CURLOPT_NOBODY, 1L);
+        curl_easy_setopt(handles.easy, CURLOPT_NOBODY, 1L);
     } else if (method != (hasBody ? "POST" : "GET")) {
-        curl_easy_setopt(line.easy, CURLOPT_CUSTOMREQUEST, method.c_str());
+        curl_easy_setopt(handles.easy, CURLOPT_CUSTOMREQUEST, method.c_str());
     }
 }
 
 void Transfer::SetRules() {
-    auto easy = line.easy;
+    auto easy = handles.easy;
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
@@ -229,7 +229,7 @@ void Transfer::TakeHeader(std::string_view text) {
         answer.headers.clear();
         areHeadersWhole = false;
         long status = 0;
-        curl_easy_getinfo(line.easy, CURLINFO_RESPONSE_CODE, &status);
+        curl_easy_getinfo(handles.easy, CURLINFO_RESPONSE_CODE, &status);
         answer.status = static_cast<int>(status);
         return;
     }
@@ -278,7 +278,7 @@ WebAnswer Transfer::Run(const std::function<bool()>& isAborted, const std::funct
 }
 
 void Transfer::Perform(const std::function<bool()>& isAborted, const std::function<void(float)>& progress) {
-    curl_multi_add_handle(line.multi, line.easy);
+    curl_multi_add_handle(handles.multi, handles.easy);
     auto begin = Clock::now();
     auto wait = LongestWait;
     for (auto limit : {request.stallLimit, request.answerLimit}) {
@@ -287,16 +287,16 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
     while (true) {
         if (isAborted()) return Refuse(WebProblem::Aborted, "The request was aborted.");
         int running = 0;
-        if (auto error = curl_multi_perform(line.multi, &running)) {
+        if (auto error = curl_multi_perform(handles.multi, &running)) {
             return Refuse(WebProblem::Other, curl_multi_strerror(error));
         }
-        if (progress) TellProgress(progress);
+        if (progress) ReportProgress(progress);
         if (running == 0) break;
         if (ReceivedBytes() > bodyBytes + MostUnusedBytes) {  // a redirect's body, which libcurl drops
             return Refuse(WebProblem::TooLarge, "The redirect is larger than allowed.");
         }
         int moving = 0;
-        curl_multi_poll(line.multi, nullptr, 0, wait, &moving);
+        curl_multi_poll(handles.multi, nullptr, 0, wait, &moving);
         auto now = Clock::now();
         if (moving > 0 && HasMovedOn()) lastMove = now;
         if (request.stallLimit > 0 && now - lastMove >= std::chrono::duration<float>(request.stallLimit)) {
@@ -308,7 +308,7 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
         }
     }
     int left = 0;
-    while (auto message = curl_multi_info_read(line.multi, &left)) {
+    while (auto message = curl_multi_info_read(handles.multi, &left)) {
         if (message->msg == CURLMSG_DONE) Conclude(message->data.result);
     }
 }
@@ -357,17 +357,17 @@ bool Transfer::IsLengthMissed() const {
 
 size_t Transfer::ReceivedBytes() const {
     curl_off_t received = 0;
-    curl_easy_getinfo(line.easy, CURLINFO_SIZE_DOWNLOAD_T, &received);
+    curl_easy_getinfo(handles.easy, CURLINFO_SIZE_DOWNLOAD_T, &received);
     return static_cast<size_t>(received);
 }
 
-void Transfer::TellProgress(const std::function<void(float)>& progress) {
+void Transfer::ReportProgress(const std::function<void(float)>& progress) {
     if (!IsSuccess()) return;
     curl_off_t length = -1;
-    curl_easy_getinfo(line.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    curl_easy_getinfo(handles.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
     auto share =
         length > 0 ? std::min(1.0f, static_cast<float>(double(ReceivedBytes()) / double(length))) : -1;
-    if (std::exchange(toldProgress, share) != share) progress(share);
+    if (std::exchange(reportedProgress, share) != share) progress(share);
 }
 
 }  // namespace platform

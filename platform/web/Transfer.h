@@ -12,14 +12,14 @@
 
 namespace platform {
 
-/// The libcurl handles for one request at a time. Use a Line again for later requests: it keeps its
+/// The libcurl handles for one request at a time. Use the same object for later requests: it keeps its
 /// connections to servers open.
-class Line {
+class CurlHandles {
 public:
-    Line();
-    ~Line();
-    Line(const Line&) = delete;
-    Line& operator=(const Line&) = delete;
+    CurlHandles();
+    ~CurlHandles();
+    CurlHandles(const CurlHandles&) = delete;
+    CurlHandles& operator=(const CurlHandles&) = delete;
 
     /// Makes a running Transfer call `isAborted` at once. Any thread may call this.
     void Wake() { curl_multi_wakeup(multi); }
@@ -28,11 +28,11 @@ public:
     CURL* easy;
 };
 
-/// Performs one web request. The line, the request and the file must outlive it.
+/// Performs one web request. The handles, the request and the file must outlive it.
 class Transfer {
 public:
     /// If `file` isn't null, the body of a successful answer is written to it.
-    Transfer(Line& line, const WebRequest& request, NewFile* file);
+    Transfer(CurlHandles& handles, const WebRequest& request, NewFile* file);
     ~Transfer();
     Transfer(const Transfer&) = delete;
     Transfer& operator=(const Transfer&) = delete;
@@ -63,7 +63,7 @@ private:
     bool IsLengthMissed() const;
     bool IsPacked() const;
     size_t ReceivedBytes() const;
-    void TellProgress(const std::function<void(float)>& progress);
+    void ReportProgress(const std::function<void(float)>& progress);
     bool IsSuccess() const { return answer.status >= 200 && answer.status < 300; }
 
     void TakeHeader(std::string_view line);
@@ -72,7 +72,7 @@ private:
     template <class Take>
     size_t Guard(size_t size, Take take);
 
-    Line& line;
+    CurlHandles& handles;
     const WebRequest& request;
     NewFile* file;
     WebAnswer answer;
@@ -85,7 +85,7 @@ private:
     bool areHeadersWhole = false;
     size_t countedBytes = 0;                    ///< received bytes of the body at the time `lastMove`
     Clock::time_point lastMove = Clock::now();  ///< when enough data had arrived, see HasMovedOn()
-    float toldProgress = -2;                    ///< last value given to `progress`; -2 before the first
+    float reportedProgress = -2;                ///< last value given to `progress`; -2 before the first
 };
 
 }  // namespace platform

@@ -65,38 +65,38 @@ const std::string* WebAnswer::FindHeader(std::string_view name) const {
     return nullptr;
 }
 
-/// Runs the requests and keeps their Lines for later ones. Counts the running calls, so that ~Web() can wait
-/// for them.
-class Web::Lines {
+/// Runs the requests and keeps their CurlHandles for later ones. Counts the running calls, so that ~Web() can
+/// wait for them.
+class Web::HandlePool {
 public:
     class Call {
     public:
-        explicit Call(Lines& lines) : lines(lines) {
-            std::lock_guard hold(lines.mutex);
-            ++lines.calls;
+        explicit Call(HandlePool& handlePool) : handlePool(handlePool) {
+            std::lock_guard hold(handlePool.mutex);
+            ++handlePool.calls;
         }
         ~Call() {
-            std::lock_guard hold(lines.mutex);
-            --lines.calls;
-            lines.callEnded.notify_all();
+            std::lock_guard hold(handlePool.mutex);
+            --handlePool.calls;
+            handlePool.callEnded.notify_all();
         }
         Call(const Call&) = delete;
         Call& operator=(const Call&) = delete;
 
     private:
-        Lines& lines;
+        HandlePool& handlePool;
     };
 
-    std::shared_ptr<Line> Take() {
+    std::shared_ptr<CurlHandles> Take() {
         std::lock_guard hold(mutex);
-        if (idle.empty()) return std::make_shared<Line>();
-        auto line = std::move(idle.back());
+        if (idle.empty()) return std::make_shared<CurlHandles>();
+        auto handles = std::move(idle.back());
         idle.pop_back();
-        return line;
+        return handles;
     }
-    void GiveBack(std::shared_ptr<Line> line) {
+    void GiveBack(std::shared_ptr<CurlHandles> handles) {
         std::lock_guard hold(mutex);
-        if (idle.size() < MostIdle) idle.push_back(std::move(line));
+        if (idle.size() < MostIdle) idle.push_back(std::move(handles));
     }
 
     WebAnswer Run(const WebRequest& request, NewFile* file, const std::function<void(float)>& progress,
@@ -116,47 +116,47 @@ private:
     std::mutex mutex;
     std::condition_variable callEnded;
     int calls = 0;
-    std::vector<std::shared_ptr<Line>> idle;
+    std::vector<std::shared_ptr<CurlHandles>> idle;
     CancellationSource closing;
 };
 
-WebAnswer Web::Lines::Run(const WebRequest& request, NewFile* file,
-                          const std::function<void(float)>& progress, const CancellationToken& token) {
-    auto line = Take();
-    // The lambda owns the line, too, because another thread may still call it when the request has ended.
-    auto wake = [line] { line->Wake(); };
+WebAnswer Web::HandlePool::Run(const WebRequest& request, NewFile* file,
+                               const std::function<void(float)>& progress, const CancellationToken& token) {
+    auto handles = Take();
+    // The lambda owns the handles, too, because another thread may still call it when the request has ended.
+    auto wake = [handles] { handles->Wake(); };
     ScopedConnection whenCancelled = token.WhenCancelled(wake);
     ScopedConnection whenClosing = closing.Token().WhenCancelled(wake);
     auto isAborted = [&] { return token.IsCancelled() || closing.Token().IsCancelled(); };
     WebAnswer answer;
-    {  // the transfer must be destroyed before another request gets the line
-        Transfer transfer(*line, request, file);
+    {  // the transfer must be destroyed before another request gets the handles
+        Transfer transfer(*handles, request, file);
         if (!localCertificate.empty()) transfer.TrustOnLocalhost(localCertificate);
         answer = transfer.Run(isAborted, progress);
     }
-    GiveBack(std::move(line));
+    GiveBack(std::move(handles));
     return answer;
 }
 
-Web::Web() : lines(std::make_unique<Lines>()) {}
-Web::~Web() { lines->Close(); }
+Web::Web() : handlePool(std::make_unique<HandlePool>()) {}
+Web::~Web() { handlePool->Close(); }
 
 void Web::TrustOnLocalhost(std::string certificateFile) {
-    lines->localCertificate = std::move(certificateFile);
+    handlePool->localCertificate = std::move(certificateFile);
 }
 
 WebAnswer Web::SendNow(const WebRequest& request, const CancellationToken& token) {
-    Lines::Call call(*lines);
-    return lines->Run(request, nullptr, {}, token);
+    HandlePool::Call call(*handlePool);
+    return handlePool->Run(request, nullptr, {}, token);
 }
 
 WebAnswer Web::DownloadNow(const WebRequest& request, const std::filesystem::path& target,
                            const std::function<void(float)>& progress, const CancellationToken& token) {
-    Lines::Call call(*lines);
+    HandlePool::Call call(*handlePool);
     WebAnswer answer;
     try {
         NewFile file(target);
-        answer = lines->Run(request, &file, progress, token);
+        answer = handlePool->Run(request, &file, progress, token);
         auto isSuccess = answer.status >= 200 && answer.status < 300;
         if (answer.problem == WebProblem::None && isSuccess) file.Complete();
     } catch (const FileError& error) {
@@ -168,13 +168,13 @@ WebAnswer Web::DownloadNow(const WebRequest& request, const std::filesystem::pat
 }
 
 Task<WebAnswer> Web::Send(WebRequest request, CancellationToken token) {
-    auto call = std::make_shared<Lines::Call>(*lines);
+    auto call = std::make_shared<HandlePool::Call>(*handlePool);
     return InBackground(
         [this, call, request = std::move(request), token] { return SendNow(request, token); });
 }
 
 void Web::RunInBackground(std::function<void()> job) {
-    auto call = std::make_shared<Lines::Call>(*lines);
+    auto call = std::make_shared<HandlePool::Call>(*handlePool);
     MainThread::Current().RunInBackground([call, job = std::move(job)] { job(); });
 }
 

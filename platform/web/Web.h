@@ -78,8 +78,8 @@ public:
     void RunInBackground(std::function<void()> job);
 
 private:
-    class Lines;
-    std::unique_ptr<Lines> lines;
+    class HandlePool;
+    std::unique_ptr<HandlePool> handlePool;
 };
 
 }  // namespace platform

@@ -35,7 +35,7 @@ public:
     void Show(ResultCallback callback, const std::string& placement = DefaultPlacement) override;
 
 protected:
-    void Hear(IAdUnitProvider<T>& provider, AdState state) override;
+    void OnStateReported(IAdUnitProvider<T>& provider, AdState state) override;
     void StateChangedHandler(AdState newState) override;
     /// Whether an advertisement is on screen or about to appear. Further requests in the meantime get the
     /// same result.
@@ -47,7 +47,7 @@ protected:
     void HandleShowFailed(const std::string& reason);
 
     /// Reports the result to the selector, the listeners and the waiting callbacks.
-    void TellFinished(const Result& result);
+    void RaiseFinished(const Result& result);
     void CompleteResult(Result& result);  ///< replaces null by a default result, sets ProviderType
 
 private:
@@ -75,7 +75,7 @@ private:
     Task<> RunPreparation(std::string placement, bool immediate);
     Task<> ShowAsync(std::string placement);
     bool IsAnswer(const IAdUnitProvider<T>& provider, AdState state);
-    void BeginPatience();
+    void StartTimeout();
     Task<> WatchOverEnd(uint32_t attempt);
     /// Whether the advertisement's page has closed and the provider hasn't reported the end.
     bool IsForgotten() const { return isAwaited && hasCovered && !UI::IsGameCovered(); }
@@ -85,21 +85,21 @@ private:
     void GiveUp();
     Task<> RunDelayedExecutions();
     Task<> DelayedPrepareCall(std::string placement);
-    void TellReady();
+    void RaiseReady();
 
     static constexpr int32_t ShortestRetry = 500, LongestRetry = 240000;  ///< milliseconds
     int32_t retryDelayInterval = ShortestRetry;
     Running preparation, show;
-    bool owesReady = false;  ///< the state Ready has to be reported after the current show
-    uint32_t attempts = 0;   ///< number of shows begun so far
-    uint32_t ends = 0;       ///< number of shows ended so far
+    bool isReadyPostponed = false;  ///< the state Ready has to be reported after the current show
+    uint32_t attempts = 0;          ///< number of shows begun so far
+    uint32_t ends = 0;              ///< number of shows ended so far
     // State of the last show
-    bool isAwaited = false;   ///< the show's end has not been reported yet
-    bool hasCovered = false;  ///< the advertisement's page has covered the game
-    float patience = 0;       ///< seconds until the show fails, unless a page covers the game
+    bool isAwaited = false;      ///< the show's end has not been reported yet
+    bool hasCovered = false;     ///< the advertisement's page has covered the game
+    float secondsToTimeout = 0;  ///< seconds until the show fails, unless a page covers the game
     /// The provider that hasn't reported the end of an earlier show yet. The report may still come during the
     /// next show.
-    const void* owesEnd = nullptr;
+    const void* unfinishedProvider = nullptr;
     std::weak_ptr<T> lastResult;
 };
 
@@ -193,7 +193,7 @@ void AdUnitController<T>::ShowInternal(const std::string& placement) {
     LogInfo(":ShowInternal] Calling Show() using provider '{0}'.", ClassNameOf(*provider));
     isAwaited = true;
     auto attempt = ++attempts;
-    BeginPatience();
+    StartTimeout();
     this->WillShow.RaiseLogged("Error before an advertisement: ");
     this->Follow(*provider);  // a failed preparation may have called Unfollow()
     try {
@@ -207,31 +207,31 @@ void AdUnitController<T>::ShowInternal(const std::string& placement) {
 }
 
 template <class T>
-void AdUnitController<T>::BeginPatience() {
+void AdUnitController<T>::StartTimeout() {
     auto limit = Configuration::AdvertisementsConfigNode::Current()->timeoutPrepareAfterMs;
-    patience = static_cast<float>(limit) / 1000;
+    secondsToTimeout = static_cast<float>(limit) / 1000;
 }
 
 /// Ends the show as failed if the provider takes too long. While a page covers the game, there is no limit.
 template <class T>
 Task<> AdUnitController<T>::WatchOverEnd(uint32_t attempt) {
-    constexpr float SecondsBetweenLooks = 0.5f, SecondsToTellOfEnd = 2;
+    constexpr float SecondsBetweenLooks = 0.5f, SecondsToReportEnd = 2;
     auto self = Self();
     while (attempt == attempts && isAwaited) {
         if (UI::IsGameCovered()) {
             hasCovered = true;
-            patience = SecondsToTellOfEnd;
-        } else if (patience <= 0) {
+            secondsToTimeout = SecondsToReportEnd;
+        } else if (secondsToTimeout <= 0) {
             co_return GiveUp();
         }
         co_await Delay(SecondsBetweenLooks);
-        patience -= SecondsBetweenLooks;
+        secondsToTimeout -= SecondsBetweenLooks;
     }
 }
 
 template <class T>
 void AdUnitController<T>::GiveUp() {
-    if (this->isCurrentlyShowing) owesEnd = this->CurrentProvider().get();
+    if (this->isCurrentlyShowing) unfinishedProvider = this->CurrentProvider().get();
     HandleShowFailed("The provider did not answer. ");
 }
 
@@ -242,16 +242,16 @@ bool AdUnitController<T>::IsAnswer(const IAdUnitProvider<T>& provider, AdState s
     auto isAsked = isAwaited && &provider == this->CurrentProvider().get();
     if (state != AdState::Finished) return isAsked;
     auto mayHaveEnded = this->isCurrentlyShowing && !UI::IsGameCovered();
-    if (isAsked && (mayHaveEnded || owesEnd != &provider)) return true;
-    owesEnd = nullptr;
+    if (isAsked && (mayHaveEnded || unfinishedProvider != &provider)) return true;
+    unfinishedProvider = nullptr;
     return false;
 }
 
 template <class T>
-void AdUnitController<T>::Hear(IAdUnitProvider<T>& provider, AdState state) {
+void AdUnitController<T>::OnStateReported(IAdUnitProvider<T>& provider, AdState state) {
     auto isAboutShow = state == AdState::Showing || state == AdState::Clicked ||
                        state == AdState::ShowFailed || state == AdState::Finished;
-    if (!isAboutShow || IsAnswer(provider, state)) Base::Hear(provider, state);
+    if (!isAboutShow || IsAnswer(provider, state)) Base::OnStateReported(provider, state);
 }
 
 template <class T>
@@ -271,13 +271,13 @@ void AdUnitController<T>::StateChangedHandler(AdState newState) {
         case AdState::Ready:
             retryDelayInterval = ShortestRetry;
             if (this->isCurrentlyShowing) {
-                owesReady = true;
+                isReadyPostponed = true;
             } else {
-                TellReady();
+                RaiseReady();
             }
             break;
         case AdState::Showing:
-            BeginPatience();
+            StartTimeout();
             this->isCurrentlyShowing = true;
             this->Showing.RaiseLogged("Error while an advertisement shows: ");
             break;
@@ -302,7 +302,7 @@ void AdUnitController<T>::StateChangedHandler(AdState newState) {
 }
 
 template <class T>
-void AdUnitController<T>::TellReady() {
+void AdUnitController<T>::RaiseReady() {
     this->SendPrepareCallback(true);
     this->Ready.RaiseLogged("Error after a preparation: ");
 }
@@ -330,7 +330,7 @@ void AdUnitController<T>::CompleteResult(Result& result) {
 }
 
 template <class T>
-void AdUnitController<T>::TellFinished(const Result& result) {
+void AdUnitController<T>::RaiseFinished(const Result& result) {
     // Callbacks that are added from now on belong to the next show.
     ++ends;
     auto callbacks = std::exchange(this->finishedCallbacks, {});
@@ -347,7 +347,7 @@ void AdUnitController<T>::HandleFinish(Result result) {
     LogInfo("] Finished state reached with result :{0}", result->ToString());
     this->Unfollow();
     this->SetCurrentProvider(nullptr);
-    TellFinished(result);
+    RaiseFinished(result);
     RunDelayedExecutions().Detach();
 }
 
@@ -355,7 +355,7 @@ template <class T>
 Task<> AdUnitController<T>::RunDelayedExecutions() {
     auto self = Self();
     co_await NextTurn();
-    if (std::exchange(owesReady, false)) TellReady();
+    if (std::exchange(isReadyPostponed, false)) RaiseReady();
     co_await NextTurn();
     if (this->prepareOnFinished && !this->IsDeinitialized())
         DelayedPrepareCall(this->currentPlacement).Detach();

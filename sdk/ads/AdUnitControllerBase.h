@@ -46,7 +46,7 @@ protected:
     void SetCurrentProvider(Provider provider);
     /// Called for each state that any of the providers reports. Only the followed provider's states are
     /// handled.
-    virtual void Hear(IAdUnitProvider<T>& provider, AdState state) {
+    virtual void OnStateReported(IAdUnitProvider<T>& provider, AdState state) {
         if (&provider != followed) return;
         lastReport = state;
         StateChangedHandler(state);
@@ -80,8 +80,8 @@ private:
     AdUnitProviders<T> providers;
     Provider currentProvider;
     std::optional<CancellationSource> cancelTokenSource;  ///< cancels the newest preparation
-    std::vector<ScopedConnection> heard;           ///< connections to the StateChanged of all providers
-    const IAdUnitProvider<T>* followed = nullptr;  ///< see Follow()
+    std::vector<ScopedConnection> stateConnections;  ///< connections to the StateChanged of all providers
+    const IAdUnitProvider<T>* followed = nullptr;    ///< see Follow()
     /// Last state of the followed provider; Default before the first report.
     AdState lastReport = AdState::Default;
 };
@@ -100,8 +100,8 @@ void AdUnitControllerBase<T>::Initialize() {
     retryPrepareOnFailed = record.AutoPrepareOnPrepareFailed();
     providers = CreateProviders(node->useDummyProvidersOnDevice);
     for (auto& provider : providers)
-        heard.emplace_back(
-            provider->StateChanged.Add([this, told = provider.get()](AdState state) { Hear(*told, state); }));
+        stateConnections.emplace_back(provider->StateChanged.Add(
+            [this, told = provider.get()](AdState state) { OnStateReported(*told, state); }));
     if (record.autoPrepare) PrepareFirst(this->shared_from_this()).Detach();
 }
 

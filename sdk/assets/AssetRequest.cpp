@@ -42,7 +42,7 @@ void AssetRequest::End() {
     SetProgress(1);
     isDone = true;
     state = AssetRequestState::Idle;
-    TellFinished();
+    RaiseFinished();
 }
 
 void BundleRequest::SetProgress(float value) {

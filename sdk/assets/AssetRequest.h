@@ -31,7 +31,7 @@ public:
 protected:
     /// The log message for exceptions that listeners throw. They don't stop the request.
     static constexpr std::string_view ListenerError = "Error in a callback of an asset request: ";
-    virtual void TellFinished() {}
+    virtual void RaiseFinished() {}
 
 private:
     void End();
@@ -50,7 +50,7 @@ public:
     void SetProgress(float value) override;
 
 protected:
-    void TellFinished() override { Finished.RaiseLogged(ListenerError, *this); }
+    void RaiseFinished() override { Finished.RaiseLogged(ListenerError, *this); }
 
 private:
     std::shared_ptr<platform::Bundle> bundle;
@@ -83,7 +83,7 @@ public:
     void SetProgress(float value) override;
 
 protected:
-    void TellFinished() override { Finished.RaiseLogged(ListenerError, *this); }
+    void RaiseFinished() override { Finished.RaiseLogged(ListenerError, *this); }
 
 private:
     std::shared_ptr<Picture> texture;

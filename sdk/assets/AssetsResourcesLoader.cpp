@@ -37,7 +37,7 @@ void FinishBundle(BundleRequest& request, std::shared_ptr<Bundle> bundle) {
     request.Finish(isLoaded);
 }
 
-Routine TellProgress(std::shared_ptr<BundleRequest> request, Bundle::Progress progress) {
+Routine ReportProgress(std::shared_ptr<BundleRequest> request, Bundle::Progress progress) {
     while (!request->IsDone()) {
         request->SetProgress(*progress);
         co_yield NextFrame();
@@ -63,7 +63,7 @@ void LoadBundle(const std::shared_ptr<BundleRequest>& request, const std::string
         }
         FinishBundle(*request, std::move(bundle));
     });
-    if (Core::BehaviourHost) Core::BehaviourHost->StartRoutine(TellProgress(request, progress));
+    if (Core::BehaviourHost) Core::BehaviourHost->StartRoutine(ReportProgress(request, progress));
 }
 
 void FinishTexture(TextureRequest& request, const std::string& path,

@@ -153,7 +153,7 @@ std::string AssetsService::UrlOf(const Config::AssetsResourceVariant& variant) c
 }
 
 /// Whether the cache has an up-to-date copy. If it is at the path of an older cache layout, it is moved.
-bool AssetsService::IsCached(const Place& place) const {
+bool AssetsService::FindOrMoveCached(const Place& place) const {
     auto required = place.variant.requiredVersion;
     if (Cache::IsCachedVersionUpToDate(place.path, required)) return true;
     auto older = AssetsUtility::GetFilePathInCache(place.variant.serverRelativePath);
@@ -213,7 +213,7 @@ std::function<void()> AssetsService::Register(const Place& place,
 void AssetsService::DownloadResource(const ResourceName& name, ProgressCallback progressChangedTo,
                                      FileCallback succeeded, FileCallback failed) {
     auto place = Find(name);
-    auto isHere = place.variant.IsShipped() || IsCached(place);
+    auto isHere = place.variant.IsShipped() || FindOrMoveCached(place);
     auto url = isHere && GetServerUrl(place.variant).empty() ? "" : UrlOf(place.variant);
     auto file = std::make_shared<AssetFileDownloadRequest>(url, place.path, place.variant.requiredVersion,
                                                            node->timeout);
@@ -259,7 +259,7 @@ void AssetsService::LoadResource(const std::shared_ptr<AssetRequest>& request, c
         return AssetsResourcesLoader::LoadResourceFromFile(request, variant.streamingAssetsPath,
                                                            TargetDirectory::StreamingAssets);
     }
-    if (IsCached(place)) {
+    if (FindOrMoveCached(place)) {
         Log::InfoFormat("Loading resource \"{0}\" from local cache...", place.label);
         return AssetsResourcesLoader::LoadResourceFromFile(request, Cache::FindFile(place.path)->path,
                                                            Cache::CacheTargetDirectory);

@@ -76,7 +76,7 @@ private:
     Place Find(const ResourceName& name) const;
     std::string GetServerUrl(const Config::AssetsResourceVariant& variant) const;
     std::string UrlOf(const Config::AssetsResourceVariant& variant) const;
-    bool IsCached(const Place& place) const;
+    bool FindOrMoveCached(const Place& place) const;
     void LoadResource(const std::shared_ptr<AssetRequest>& request, const Place& place);
     void LoadTemporary(const std::shared_ptr<AssetRequest>& request, std::string_view url, uint32_t version);
     /// Registers the request as the place's only download. The returned function removes it again.

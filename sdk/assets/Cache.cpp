@@ -128,7 +128,7 @@ void Cache::MoveFile(std::string_view from, std::string_view to) {
 /// Deletes the file with each extension that it can have, except `exceptExtension`. The sidecar may be
 /// damaged, so that the right extension isn't known. A file with its own sidecar is kept: it is another
 /// resource, whose name ends with the extension.
-void Cache::DeleteContents(std::string_view path, std::string_view exceptExtension) {
+void Cache::DeleteContents(std::string_view path, std::optional<std::string_view> exceptExtension) {
     auto deleteWith = [&](std::string_view extension) {
         auto file = std::string(path) + std::string(extension);
         if (extension == exceptExtension || !FileUtility::FileExists(file, CacheTargetDirectory)) return;
@@ -143,7 +143,7 @@ void Cache::DeleteFile(std::string_view path, bool deleteEmptyParentDirectories)
     auto file = FindFile(path);
     FileUtility::DeleteFile(MetaPath(path), CacheTargetDirectory);
     if (file) FileUtility::DeleteFile(file->path, CacheTargetDirectory);
-    DeleteContents(path, "none");
+    DeleteContents(path);
     if (deleteEmptyParentDirectories) DeleteEmptyParentDirectories(path);
 }
 

@@ -70,7 +70,7 @@ public:
 private:
     static void CreateFileMeta(std::string_view path, const AssetMetadata& metadata);
     static std::optional<AssetMetadata> LoadFileMeta(std::string_view fileMetaPath);
-    static void DeleteContents(std::string_view path, std::string_view exceptExtension);
+    static void DeleteContents(std::string_view path, std::optional<std::string_view> exceptExtension = {});
 };
 
 }  // namespace Veltrane::Assets

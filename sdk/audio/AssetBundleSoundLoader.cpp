@@ -18,7 +18,7 @@ std::shared_ptr<Clip> LoadClip(const Bundle& bundle, const std::string& path) {
     return file ? Clip::Decode(*file) : nullptr;
 }
 
-void TellMissing(const Configuration::SoundData& sound) {
+void WarnMissing(const Configuration::SoundData& sound) {
     Log::ErrorFormat("The sound '{0}' could not be loaded from the AssetBundle. Nothing is loaded.",
                      sound.key);
 }
@@ -78,7 +78,7 @@ AssetBundleSoundLoader::Keys AssetBundleSoundLoader::Load(const Sounds& soundsDa
         if (clips.contains(sound->key)) continue;
         auto clip = LoadClip(bundle, sound->pathToAudioFile);
         if (!clip) {
-            TellMissing(*sound);
+            WarnMissing(*sound);
             return std::nullopt;
         }
         clips.emplace(sound->key, std::move(clip));
@@ -120,7 +120,7 @@ Routine AssetBundleSoundLoader::LoadOneByOne(std::shared_ptr<AssetBundleSoundLoa
         co_yield request;
         auto clip = request.HasFailed() ? nullptr : request.Result();
         if (!clip) {
-            TellMissing(*sound);
+            WarnMissing(*sound);
             finally.reset();
             loaded(std::nullopt);
             co_return;

@@ -259,7 +259,7 @@ Routine AudioLevels::Fade(AudioLevels& levels, FadedLevel level, bool isMuted, f
         auto rate = clock.TargetFrameRate() > 0 ? float(clock.TargetFrameRate()) : UsualFrameRate;
         auto step = std::min(clock.UnscaledDelta(), levels.longestFadeStep / rate);
         auto factor = Clamped(level.factor() + way * step / fadeTime);
-        if (isMuted ? factor <= level.silence : factor >= 1) break;
+        if (isMuted ? factor <= level.endOfFadeOut : factor >= 1) break;
         level.setFactor(factor);
         co_yield NextFrame();
     }

@@ -71,7 +71,7 @@ private:
         std::function<float()> factor;         ///< returns the current value
         std::function<void(float)> setFactor;  ///< also updates the volumes of the sounds
         Flag mute = nullptr;                   ///< set after a fade-out; null for the temporary mute
-        float silence = 0;                     ///< a fade-out ends when the factor is this low
+        float endOfFadeOut = 0;                ///< a fade-out ends when the factor is this low
     };
     Routine StartFade(FadedLevel level, bool isMuted, float fadeTime);
     static Routine Fade(AudioLevels& levels, FadedLevel level, bool isMuted, float fadeTime);

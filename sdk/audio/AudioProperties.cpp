@@ -8,8 +8,8 @@ namespace Veltrane::Audio {
 namespace {
 
 template <class T>
-std::shared_ptr<SmartProperty<T>> Told(std::string_view kind, std::string_view key,
-                                       std::shared_ptr<SmartProperty<T>> property) {
+std::shared_ptr<SmartProperty<T>> Logged(std::string_view kind, std::string_view key,
+                                         std::shared_ptr<SmartProperty<T>> property) {
     Log::Info([&] {
         return Format("Audio Properties got {0} property with a key: '{1}' and a value: '{2}'.", kind, key,
                       property->ToString());
@@ -25,7 +25,7 @@ std::shared_ptr<SmartProperty<T>> GetPersistent(std::string_view kind, std::stri
     }
     // There is no data service, or its property with this key has another type.
     if (!property) property = std::make_shared<SmartProperty<T>>(defaultValue);
-    return Told(kind, key, property);
+    return Logged(kind, key, property);
 }
 
 template <class T, class Properties>
@@ -33,7 +33,7 @@ std::shared_ptr<SmartProperty<T>> GetTemporary(std::string_view kind, Properties
                                                std::string_view key, T defaultValue) {
     auto& property = properties[std::string(key)];
     if (!property) property = std::make_shared<SmartProperty<T>>(defaultValue);
-    return Told(kind, key, property);
+    return Logged(kind, key, property);
 }
 
 }  // namespace

@@ -66,7 +66,7 @@ std::string Config::KeyOf(const Type& type) const {
 }
 
 void Config::Update(const PropertyTree& patch) {
-    std::vector<std::pair<std::string, HandedOut>> withdrawn;
+    std::vector<std::pair<std::string, SharedObject>> withdrawn;
     for (auto [key, property] : patch.Properties()) {
         auto section = propertyTrees.Find(key);
         auto known = section ? objects.find(section->get()) : objects.end();
@@ -92,7 +92,7 @@ void Config::Update(const PropertyTree& patch) {
 
 /// Sets an object to default values, because a patch has removed its section. Callers that read the missing
 /// section later get this object.
-void Config::ResetObject(const std::string& key, const HandedOut& known) {
+void Config::ResetObject(const std::string& key, const SharedObject& known) {
     auto object = known.object.lock();
     if (!object) return;
     auto node = static_cast<PatchedNode*>(known.type->Cast(object.get(), TypeOf<PatchedNode>()));
@@ -103,7 +103,7 @@ void Config::ResetObject(const std::string& key, const HandedOut& known) {
         if (assign) assign(field.In(object.get()), field.In(fresh.get()));
     }
     defaults[key] = known;
-    if (node) node->TellUpdated();
+    if (node) node->RaiseUpdated();
 }
 
 void Config::ClearWeakReferences() {

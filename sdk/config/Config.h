@@ -59,7 +59,7 @@ public:
 
 private:
     /// An object that callers have read and may still use.
-    struct HandedOut {
+    struct SharedObject {
         const Type* type = nullptr;
         std::weak_ptr<void> object;
         /// The subtree that it was read from. If that has expired, another subtree may have the same address.
@@ -68,10 +68,10 @@ private:
 
     std::shared_ptr<void> GetDefault(std::string_view key, const Type& type);
     std::string KeyOf(const Type& type) const;
-    void ResetObject(const std::string& key, const HandedOut& known);
+    void ResetObject(const std::string& key, const SharedObject& known);
 
-    std::unordered_map<const PropertyTree*, HandedOut> objects;
-    std::unordered_map<std::string, HandedOut> defaults;
+    std::unordered_map<const PropertyTree*, SharedObject> objects;
+    std::unordered_map<std::string, SharedObject> defaults;
 };
 
 }  // namespace Veltrane

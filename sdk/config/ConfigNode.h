@@ -26,7 +26,7 @@ public:
 
     /// If false, patches don't change this object.
     virtual bool WantsExternalUpdates() const { return true; }
-    void TellUpdated() {
+    void RaiseUpdated() {
         OnContentExternallyUpdated();
         UpdatedExternally.RaiseLogged("Error after a change of the configuration: ");
     }

@@ -236,23 +236,23 @@ void CollectChanges(const PropertyTree& patch, const PropertyTree* target, Prope
 
 /// Removes the subtrees that `changes` replaces by single values. PropertyTree::Update() removes a subtree
 /// only if the new value is null.
-void MakeRoom(PropertyTree& config, const PropertyTree& changes) {
+void RemoveReplacedSubtrees(PropertyTree& config, const PropertyTree& changes) {
     for (auto [key, property] : changes.Properties()) {
         if (property->Value() != "null") config.RemovePropertyTree(key);
     }
     for (auto [key, subtree] : changes.PropertyTrees()) {
-        if (auto below = config.PropertyTrees().Find(key)) MakeRoom(**below, *subtree);
+        if (auto below = config.PropertyTrees().Find(key)) RemoveReplacedSubtrees(**below, *subtree);
     }
 }
 
 /// Replaces the patch of the running configuration by another one, or by none if `patch` is null. `target` is
 /// the shipped configuration with the new patch. Changes only keys that the old or the new patch contains.
-void BringIntoForce(std::shared_ptr<PropertyTree> patch, const PropertyTree& target, Config& config) {
+void ReplacePatch(std::shared_ptr<PropertyTree> patch, const PropertyTree& target, Config& config) {
     PropertyTree changes;
     if (patch) CollectChanges(*patch, &target, changes);
     if (patchInForce) CollectChanges(*patchInForce, &target, changes);
     patchInForce = std::move(patch);
-    MakeRoom(config, changes);
+    RemoveReplacedSubtrees(config, changes);
     config.Update(changes);
 }
 
@@ -314,7 +314,7 @@ bool ConfigTools::IsPatchOnTrial() { return !Storage::Current().GetString(PatchO
 
 bool ConfigTools::SuspendPatch() {
     if (!patchInForce) return false;
-    BringIntoForce(nullptr, *ReadShippedConfig(), *LoadConfig());
+    ReplacePatch(nullptr, *ReadShippedConfig(), *LoadConfig());
     Storage::Current().SetString(PatchOnTrialKey, "");
     return true;
 }
@@ -364,7 +364,7 @@ void ConfigTools::ApplyAlone(const std::string& patchText, bool permanent) {
         isPatchTemporary = !permanent;
 
         shipped->Update(*ReadPatch(patchText));
-        BringIntoForce(patch, *shipped, *config);
+        ReplacePatch(patch, *shipped, *config);
     } catch (const std::exception& error) {
         Log::ErrorFormat("The config patch is not applied: {0}", error.what());
     }

@@ -201,7 +201,7 @@ void PatchObject(const Type& declared, void* object, const PropertyTree& patch, 
     auto node = static_cast<PatchedNode*>(type->Cast(whole, TypeOf<PatchedNode>()));
     if (node && !node->WantsExternalUpdates()) return;
     PatchContent(*type, whole, patch, freshType == type ? freshWhole : nullptr);
-    if (node) node->TellUpdated();
+    if (node) node->RaiseUpdated();
 }
 
 }  // namespace Veltrane

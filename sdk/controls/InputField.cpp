@@ -8,8 +8,8 @@
 #include "platform/core/TypeRegistry.h"
 #include "platform/scene/World.h"
 #include "sdk/controls/InputCaret.h"
+#include "sdk/controls/RaiseChange.h"
 #include "sdk/controls/SetPropertyUtility.h"
-#include "sdk/controls/TellChange.h"
 #include "sdk/localization/BidiEngine.h"
 #include "sdk/util/FontUtility.h"
 
@@ -448,7 +448,7 @@ void InputField::DeactivateInputField() {
         m_Keyboard = nullptr;
         edit.Select(0, 0);
         auto text = m_Text;
-        TellChange(m_EndEdit, valueChanged, text);
+        RaiseChange(m_EndEdit, valueChanged, text);
     }
     UpdateLabel();
     ShowState(fadeTime);
@@ -528,7 +528,8 @@ void InputField::UpdateLabel() {
     auto& label = *m_TextComponent;
     auto area = label.Place().Area();
     auto caretPosition = m_AllowInput ? CaretPosition() : 0;
-    shown.Lay(text, {font, label.FontSize(), label.Style(), label.ShownAlign(), area, MultiLine()}, caretPosition);
+    shown.Layout(text, {font, label.FontSize(), label.Style(), label.ShownAlign(), area, MultiLine()},
+                 caretPosition);
 
     auto lineHeight = std::max(font->LineHeight(label.FontSize()) * label.LineSpacing(), 1.0f);
     lineCount = std::max<size_t>(static_cast<size_t>(std::max(area.height / lineHeight, 1.0f)), 1);

@@ -26,14 +26,14 @@ void DescribeType(platform::TypeBuilder<KeyboardType>& type);
 /// frame.
 class ScreenKeyboard {
 public:
-    struct Wishes {
+    struct Options {
         std::string text;
         KeyboardType type = KeyboardType::Default;
         bool corrects = false, isMultiLine = false, isSecret = false, hidesInputLine = false;
     };
     /// Shows the keyboard until the returned object is destroyed. This function is empty if the platform has
     /// no on-screen keyboard.
-    static inline std::function<std::unique_ptr<ScreenKeyboard>(const Wishes&)> Open;
+    static inline std::function<std::unique_ptr<ScreenKeyboard>(const Options&)> Open;
 
     virtual ~ScreenKeyboard() = default;
     virtual std::string Text() const = 0;

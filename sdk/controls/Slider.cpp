@@ -6,8 +6,8 @@
 #include "platform/canvas/Image.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/controls/Approximately.h"
+#include "sdk/controls/RaiseChange.h"
 #include "sdk/controls/SetPropertyUtility.h"
-#include "sdk/controls/TellChange.h"
 
 namespace Veltrane::UI {
 
@@ -157,12 +157,12 @@ void Slider::Set(float input, bool sendCallback) {
     if (value == m_Value) return;
     m_Value = value;
     UpdateVisuals();
-    if (sendCallback) Tell();
+    if (sendCallback) RaiseValueChanged();
 }
 
-void Slider::Tell() {
+void Slider::RaiseValueChanged() {
     auto value = m_Value;  // a copy, because listeners may change m_Value
-    TellChange(m_OnValueChanged, valueChanged, value);
+    RaiseChange(m_OnValueChanged, valueChanged, value);
 }
 
 float Slider::NormalizedValue() const {
@@ -212,7 +212,7 @@ void Slider::OnAnimationApplied() {
     m_Value = ClampValue(m_Value);
     auto shown = ShownValue();
     UpdateVisuals();
-    if (shown != NormalizedValue()) Tell();
+    if (shown != NormalizedValue()) RaiseValueChanged();
 }
 
 // Input

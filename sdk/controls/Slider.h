@@ -68,7 +68,7 @@ private:
     float ShownValue() const;
     void SettingChanged();
     void UpdateVisuals();
-    void Tell();
+    void RaiseValueChanged();
     bool MayDrag(const platform::PointerEvent& event) const;
     void UpdateDrag(const platform::PointerEvent& event);
 

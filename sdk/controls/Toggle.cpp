@@ -2,7 +2,7 @@
 
 #include "platform/core/TypeRegistry.h"
 #include "sdk/controls/Approximately.h"
-#include "sdk/controls/TellChange.h"
+#include "sdk/controls/RaiseChange.h"
 #include "sdk/controls/ToggleGroup.h"
 
 namespace Veltrane::UI {
@@ -53,7 +53,7 @@ void Toggle::Set(bool value) {
     }
     PlayEffect(toggleTransition == ToggleTransition::None);
     auto state = m_IsOn;  // a copy, because listeners may change m_IsOn
-    TellChange(onValueChanged, valueChanged, state);
+    RaiseChange(onValueChanged, valueChanged, state);
 }
 
 void Toggle::PlayEffect(bool instant) {

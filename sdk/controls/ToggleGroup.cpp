@@ -8,7 +8,7 @@
 namespace Veltrane::UI {
 namespace {
 
-std::string Told(const Component* component) {
+std::string NameOf(const Component* component) {
     if (!component) return "null";
     return Format("{0} ({1})", component->Owner().Name(), RuntimeTypeOf(*component).FullName());
 }
@@ -36,7 +36,8 @@ bool ToggleGroup::Has(const Toggle* toggle) const {
 
 void ToggleGroup::NotifyToggleOn(Toggle* toggle) {
     if (!Has(toggle))
-        throw ArgumentError(Format("Toggle {0} is not part of ToggleGroup {1}", Told(toggle), Told(this)));
+        throw ArgumentError(
+            Format("Toggle {0} is not part of ToggleGroup {1}", NameOf(toggle), NameOf(this)));
     SwitchOffAllBut(toggle);
 }
 

@@ -20,14 +20,14 @@ bool Splits(std::u16string_view text, int position) {
 }
 
 /// The x coordinate of each UTF-16 unit if the whole text were in one line, and where the last unit ends.
-std::vector<float> PlacesOf(std::u16string_view text, const TypedText::Manner& manner) {
+std::vector<float> PlacesOf(std::u16string_view text, const TypedText::Settings& settings) {
     std::vector<float> places{0};
     places.reserve(text.size() + 1);
     auto written = ToUtf8(text);
     for (size_t at = 0; at < written.size();) {
         auto character = NextCodePoint(written, at);
         if (character > 0xFFFF) places.push_back(places.back());
-        places.push_back(places.back() + manner.font->Advance(character, manner.size, manner.style));
+        places.push_back(places.back() + settings.font->Advance(character, settings.size, settings.style));
     }
     return places;
 }
@@ -62,7 +62,7 @@ void FindDirections(TypedText::Line& line) {
 
 }  // namespace
 
-void TypedText::AddLine(std::u16string_view text, int begin, int end, const Manner& manner) {
+void TypedText::AddLine(std::u16string_view text, int begin, int end, const Settings& settings) {
     Line line{begin, end, {}, {}};
     auto part = ToUtf8(text.substr(begin, end - begin));
     auto units = UnitsOfBytes(part);
@@ -71,51 +71,51 @@ void TypedText::AddLine(std::u16string_view text, int begin, int end, const Mann
     float width = 0;
     size_t at = 0;
     for (auto origin : origins) {
-        auto advance = manner.font->Advance(NextCodePoint(line.visual, at), manner.size, manner.style);
+        auto advance = settings.font->Advance(NextCodePoint(line.visual, at), settings.size, settings.style);
         line.letters.push_back({begin + units[origin], width, advance, false});
         width += advance;
     }
-    auto start = manner.area.x + (manner.area.width - width) * static_cast<float>(manner.align) / 2;
+    auto start = settings.area.x + (settings.area.width - width) * static_cast<float>(settings.align) / 2;
     for (auto& letter : line.letters) letter.x += start;
     FindDirections(line);
     lines.push_back(std::move(line));
 }
 
-void TypedText::Lay(std::u16string_view text, const Manner& manner, int visiblePosition) {
+void TypedText::Layout(std::u16string_view text, const Settings& settings, int visiblePosition) {
     lines.clear();
-    emptyX = manner.area.x + manner.area.width * static_cast<float>(manner.align) / 2;
-    if (!manner.wraps) return ScrollTo(text, manner, visiblePosition);
+    emptyX = settings.area.x + settings.area.width * static_cast<float>(settings.align) / 2;
+    if (!settings.wraps) return ScrollTo(text, settings, visiblePosition);
 
-    TextLayout::Manner plain{.size = manner.size, .style = manner.style};
+    TextLayout::Settings plain{.size = settings.size, .style = settings.style};
     auto written = ToUtf8(text);
     auto units = UnitsOfBytes(written);
     units.push_back(static_cast<int>(text.size()));
-    auto laid = TextLayout::Of(written, *manner.font, plain, manner.area);
+    auto laid = TextLayout::Of(written, *settings.font, plain, settings.area);
     auto positionOf = [&](uint32_t letter) {
         return units[letter < laid.letters.size() ? laid.letters[letter].offset : written.size()];
     };
     for (auto& line : laid.lines) {
         auto begin = positionOf(line.first), end = positionOf(line.end);
         if (end > begin && text[end - 1] == '\n') --end;
-        AddLine(text, begin, end, manner);
+        AddLine(text, begin, end, settings);
     }
 }
 
-void TypedText::ScrollTo(std::u16string_view text, const Manner& manner, int position) {
+void TypedText::ScrollTo(std::u16string_view text, const Settings& settings, int position) {
     auto length = static_cast<int>(text.size());
-    auto places = PlacesOf(text, manner);
+    auto places = PlacesOf(text, settings);
     auto width = [&](int from, int to) { return places[to] - places[from]; };
     auto next = [&](int at) { return Splits(text, at + 1) ? at + 2 : at + 1; };
     firstShown = std::clamp(firstShown, 0, std::clamp(position, 0, length));
     while (Splits(text, firstShown)) --firstShown;
-    while (firstShown < position && width(firstShown, position) > manner.area.width)
+    while (firstShown < position && width(firstShown, position) > settings.area.width)
         firstShown = next(firstShown);
     // If there is room left at the end, show more of the text before it.
-    while (firstShown > 0 && width(firstShown - 1, length) <= manner.area.width) --firstShown;
+    while (firstShown > 0 && width(firstShown - 1, length) <= settings.area.width) --firstShown;
     while (Splits(text, firstShown)) ++firstShown;
     auto end = std::max(firstShown, position);
-    while (end < length && width(firstShown, next(end)) <= manner.area.width) end = next(end);
-    AddLine(text, firstShown, end, manner);
+    while (end < length && width(firstShown, next(end)) <= settings.area.width) end = next(end);
+    AddLine(text, firstShown, end, settings);
 }
 
 // Carets

@@ -12,7 +12,7 @@ namespace Veltrane::UI {
 /// included. Positions are indices of UTF-16 units, as in EditedText.
 class TypedText {
 public:
-    struct Manner {
+    struct Settings {
         std::shared_ptr<Font> font;
         int size = 14;
         FontStyle style = FontStyle::Normal;
@@ -34,7 +34,7 @@ public:
     /// Computes the layout. Without wrapping there is a single line, with the part of the text that fits into
     /// the area. This part always contains `visiblePosition`; from one call to the next, it moves as little
     /// as possible.
-    void Lay(std::u16string_view text, const Manner& manner, int visiblePosition);
+    void Layout(std::u16string_view text, const Settings& settings, int visiblePosition);
 
     const std::vector<Line>& Lines() const { return lines; }
     size_t LineOf(int position) const;
@@ -42,8 +42,8 @@ public:
     int PositionNear(size_t line, float x) const;  ///< the position whose caret is nearest to x
 
 private:
-    void ScrollTo(std::u16string_view text, const Manner& manner, int position);
-    void AddLine(std::u16string_view text, int begin, int end, const Manner& manner);
+    void ScrollTo(std::u16string_view text, const Settings& settings, int position);
+    void AddLine(std::u16string_view text, int begin, int end, const Settings& settings);
     static float CaretAt(const Line& line, int position, float emptyX);
 
     std::vector<Line> lines;

@@ -69,7 +69,7 @@ void TryInitializeAutomatically() {
 void Stop(bool clearServiceInstances, std::function<void()> callback) {
     State().initializer.Deinitialize(clearServiceInstances, [callback = std::move(callback)] {
         State().isDeinitializing = State().isShuttingDown = false;
-        Core::Deinitialized.Tell();
+        Core::Deinitialized.Raise();
         if (callback) callback();
     });
 }
@@ -79,17 +79,17 @@ void Stop(bool clearServiceInstances, std::function<void()> callback) {
 void FirstUse::Begin() {
     // The SDK can only start while there is an application object, and on its main thread.
     if (!Resources::Exists() || !MainThread::Exists() || !MainThread::Current().IsHere()) return;
-    isTold = true;
+    hasBegun = true;
     TryInitializeAutomatically();
 }
 
 bool Core::IsInitialized() {
-    FirstUse::Tell();
+    FirstUse::StartOnce();
     return State().initializer.IsInitialized();
 }
 
 bool Core::IsInitializing() {
-    FirstUse::Tell();
+    FirstUse::StartOnce();
     return State().initializer.IsInitializing();
 }
 
@@ -107,14 +107,14 @@ void Core::Initialize(std::function<void(bool succeeded)> callback) {
         }
         if (succeeded && States)
             RunLogged([] { States->StartUp(); }, "Exception while starting the state service");
-        (succeeded ? InitializationSucceeded : InitializationFailed).Tell();
+        (succeeded ? InitializationSucceeded : InitializationFailed).Raise();
         if (callback) callback(succeeded);
     });
 }
 
 void Core::Deinitialize(std::function<void()> callback) {
-    FirstUse::Tell();
-    WillDeinitialize.Tell();
+    FirstUse::StartOnce();
+    WillDeinitialize.Raise();
     State().isDeinitializing = true;
     auto goOn = [callback = std::move(callback)] {
         for (auto object : Scene()->Roots()) object->Destroy();
@@ -128,22 +128,22 @@ void Core::Deinitialize(std::function<void()> callback) {
 }
 
 void Core::ShutDown(bool clearServiceInstances, std::function<void()> callback) {
-    FirstUse::Tell();
+    FirstUse::StartOnce();
     State().isShuttingDown = true;
-    WillDeinitialize.Tell();
+    WillDeinitialize.Raise();
     State().isDeinitializing = true;
     Stop(clearServiceInstances, std::move(callback));
 }
 
 SceneHandle Core::Scene() {
-    FirstUse::Tell();
+    FirstUse::StartOnce();
     auto& scene = State().scene;
     if (!scene || !scene->IsLoaded() || !scene->IsValid()) scene = World::Current().CreateScene("Core");
     return scene;
 }
 
 std::span<ICoreService* const> Core::Services() {
-    FirstUse::Tell();
+    FirstUse::StartOnce();
     return State().initializer.Services();
 }
 

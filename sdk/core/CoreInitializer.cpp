@@ -95,7 +95,7 @@ const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
 
 void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
     isInitializing = true;  // set this before the event, because its handlers may call Core::Initialize()
-    Core::WillInitialize.Tell();
+    Core::WillInitialize.Raise();
     Start(std::move(callback)).Detach();
 }
 

@@ -10,17 +10,17 @@
 
 namespace Veltrane {
 
-/// Starts the SDK on the first access to a member of Core. All members call Tell() on each access.
+/// Starts the SDK on the first access to a member of Core. All members call StartOnce() on each access.
 class FirstUse {
 public:
-    static void Tell() {
-        if (!isTold) Begin();
+    static void StartOnce() {
+        if (!hasBegun) Begin();
     }
-    static void Forget() { isTold = false; }  ///< the next access starts the SDK again
+    static void Forget() { hasBegun = false; }  ///< the next access starts the SDK again
 
 private:
     static void Begin();
-    static inline std::atomic<bool> isTold = false;
+    static inline std::atomic<bool> hasBegun = false;
 };
 
 /// Holds the running service of one interface type. Each slot adds itself to a global list, in which
@@ -51,7 +51,7 @@ protected:
     ~ServiceSlotBase() {}
 
     void* Find() const {
-        FirstUse::Tell();
+        FirstUse::StartOnce();
         return service.get();
     }
 
@@ -91,7 +91,7 @@ private:
 class CoreEvent {
 public:
     Connection Add(Action<> handler) {
-        FirstUse::Tell();
+        FirstUse::StartOnce();
         return signal.Add(std::move(handler));
     }
     template <class Object, class Method>
@@ -103,7 +103,7 @@ public:
     // Only for use by the SDK itself
 
     /// Calls all handlers. Exceptions are only logged, so that the start or stop of the SDK continues.
-    void Tell() const { signal.RaiseLogged("Exception in a handler of the SDK's events"); }
+    void Raise() const { signal.RaiseLogged("Exception in a handler of the SDK's events"); }
     void Clear() { signal.Clear(); }
 
 private:

@@ -7,7 +7,7 @@ namespace Veltrane::CrossPromo {
 
 AdQueue::AdQueue(CrossPromoService& service, std::string placementId)
     : placementId(std::move(placementId)), service(service) {
-    missed = service.AssetsDownloadManager().Missed.Add([this](const std::string& url) {
+    downloadFailed = service.AssetsDownloadManager().DownloadFailed.Add([this](const std::string& url) {
         auto names = [&](const AdDataPtr& ad) {
             return ad->remoteHostAssetUrl() == url || ad->remoteContentAssetUrl() == url;
         };

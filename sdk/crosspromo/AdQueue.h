@@ -47,7 +47,7 @@ private:
     size_t currentAdIndex = 0;             ///< if past the end, the next search starts at 0
     std::vector<size_t> notReadyElements;  ///< positions of ads whose files were missing in a search
     bool isAnyAdReady = false;             ///< true once any advertisement has been ready
-    ScopedConnection missed;
+    ScopedConnection downloadFailed;
 };
 
 }  // namespace Veltrane::CrossPromo

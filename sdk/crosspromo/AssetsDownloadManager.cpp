@@ -18,12 +18,12 @@ void AssetsDownloadManager::Deliver(const AssetRequest& request, AdData& element
     }
 }
 
-void AssetsDownloadManager::Serve(AssetRequest& request, const AdDataPtr& element) {
+void AssetsDownloadManager::Supply(AssetRequest& request, const AdDataPtr& element) {
     Deliver(request, *element);
-    request.served.push_back(element);
+    request.supplied.push_back(element);
 }
 
-void AssetsDownloadManager::Discard(const std::string& localPath, bool mayBeSound) {
+void AssetsDownloadManager::Discard(const std::string& localPath, bool mayBeIntact) {
     auto found = std::ranges::find_if(requests, [&](auto& entry) {
         return entry.second.state == State::Ended && entry.second.localUrl == localPath;
     });
@@ -31,10 +31,10 @@ void AssetsDownloadManager::Discard(const std::string& localPath, bool mayBeSoun
     if (NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable())
         return;  // without a connection, an undamaged page can fail too
     auto& request = found->second;
-    if (request.wasDamaged && mayBeSound) return;
+    if (request.wasDamaged && mayBeIntact) return;
     Log::WarningFormat("[CP] The file of {0} can't be read.", request.remoteUrl);
     request.localUrl.clear();
-    for (auto& element : std::exchange(request.served, {})) {
+    for (auto& element : std::exchange(request.supplied, {})) {
         auto living = element.lock();
         if (!living) continue;
         Deliver(request, *living);
@@ -59,7 +59,7 @@ void AssetsDownloadManager::QueueAssetDownload(const std::string& remoteUrl, boo
         request.order = ++orders;
         queue.push_back(&request);
     } else if (request.state == State::Ended) {
-        return Serve(request, element);
+        return Supply(request, element);
     } else if (request.state == State::Waiting) {
         if (!IsQueued(remoteUrl)) queue.push_back(&request);  // removed by StopAllDownloads()
         request.priority = std::min(request.priority, static_cast<float>(priority)) / 2;
@@ -104,7 +104,7 @@ void AssetsDownloadManager::Start(AssetRequest& request) {
     constexpr uint32_t Version = 1;  // never changes, so files from earlier runs are taken from the cache
     ++activeDownloads;
     request.state = State::Downloading;
-    auto whileLiving = [this, alive = std::weak_ptr(mark)](auto step) {
+    auto whileLiving = [this, alive = std::weak_ptr(lifetime)](auto step) {
         return [this, alive, step](Assets::IAssetFileDownloadRequest& download) {
             if (!alive.expired()) (this->*step)(download);
         };
@@ -123,7 +123,7 @@ void AssetsDownloadManager::OnSucceeded(Assets::IAssetFileDownloadRequest& downl
         auto& request = found->second;
         request.state = State::Ended;
         request.localUrl = path;
-        for (auto& element : std::exchange(request.elements, {})) Serve(request, element);
+        for (auto& element : std::exchange(request.elements, {})) Supply(request, element);
     } else {
         Log::WarningFormat("[CP] Could not find matching request for url {0}", url);
     }
@@ -147,24 +147,24 @@ void AssetsDownloadManager::OnFailed(Assets::IAssetFileDownloadRequest& download
                          download.Error(), download.StatusCode());
         return Refuse(request);
     }
-    Miss(request);
+    ReportFailure(request);
 }
 
 void AssetsDownloadManager::Refuse(AssetRequest& request) {
     request.state = State::Refused;
     request.elements.clear();
-    Miss(request);
+    ReportFailure(request);
 }
 
-void AssetsDownloadManager::Miss(const AssetRequest& request) {
-    Missed.RaiseLogged("Error after a missing file: ", request.remoteUrl);
+void AssetsDownloadManager::ReportFailure(const AssetRequest& request) {
+    DownloadFailed.RaiseLogged("Error after a missing file: ", request.remoteUrl);
     ProcessQueue();
 }
 
 /// Schedules the next attempt for all delayed downloads. It also starts those that still wait in the queue.
 void AssetsDownloadManager::TryAgainLater() {
     if (std::exchange(isRetryDue, true)) return;
-    MainThread::Current().PostAfter(retryDelay, [this, alive = std::weak_ptr(mark)] {
+    MainThread::Current().PostAfter(retryDelay, [this, alive = std::weak_ptr(lifetime)] {
         if (alive.expired()) return;
         isRetryDue = false;
         for (auto& [url, request] : requests) {

@@ -24,7 +24,7 @@ public:
     int32_t MaximumActiveDownloads = 3;
     /// Raised with a file's address when its download was refused or delayed. Without a connection, delays
     /// aren't reported.
-    Signal<const std::string&> Missed;
+    Signal<const std::string&> DownloadFailed;
 
     /// Requests a file for the advertisement `element`. Once it is downloaded, its path is written to
     /// LocalUri of the element's assets with this address. Files with a lower `priority` come first, and each
@@ -32,9 +32,9 @@ public:
     void QueueAssetDownload(const std::string& remoteUrl, bool isContent, AdDataPtr element,
                             int32_t priority);
     /// Reports that a downloaded file can't be read. The first time, the file is deleted and downloaded
-    /// again. The second time, the server's file must be damaged too, and it is refused. Set `mayBeSound` if
+    /// again. The second time, the server's file must be damaged too, and it is refused. Set `mayBeIntact` if
     /// the failure may have another cause: then the second copy is kept.
-    void Discard(const std::string& localPath, bool mayBeSound = false);
+    void Discard(const std::string& localPath, bool mayBeIntact = false);
     void StopAllDownloads();  ///< clears the queue; running downloads go on
     bool IsQueued(std::string_view assetUrl) const;
     bool IsRefused(const std::string& assetUrl) const { return IsIn(State::Refused, assetUrl); }
@@ -52,8 +52,8 @@ private:
         float priority = 0;
         uint64_t order = 0;               ///< rises with each request; decides between equal priorities
         std::vector<AdDataPtr> elements;  ///< advertisements that wait for the file
-        std::vector<std::weak_ptr<AdData>> served;  ///< advertisements that have got the file
-        bool wasDamaged = false;                    ///< the first copy couldn't be read
+        std::vector<std::weak_ptr<AdData>> supplied;  ///< advertisements that have got the file
+        bool wasDamaged = false;                      ///< the first copy couldn't be read
     };
 
     bool IsIn(State state, const std::string& assetUrl) const;
@@ -62,10 +62,10 @@ private:
     void OnSucceeded(Assets::IAssetFileDownloadRequest& download);
     void OnFailed(Assets::IAssetFileDownloadRequest& download);
     void Refuse(AssetRequest& request);
-    void Miss(const AssetRequest& request);
+    void ReportFailure(const AssetRequest& request);
     void TryAgainLater();
     static void Deliver(const AssetRequest& request, AdData& element);
-    static void Serve(AssetRequest& request, const AdDataPtr& element);
+    static void Supply(AssetRequest& request, const AdDataPtr& element);
 
     /// All requests by the file's address; never removed.
     std::unordered_map<std::string, AssetRequest> requests;
@@ -75,7 +75,8 @@ private:
     bool isProcessing = false;
     float retryDelay = FirstRetryDelay;
     bool isRetryDue = false;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, for late callbacks
+    std::shared_ptr<int> lifetime =
+        std::make_shared<int>();  ///< expires with this object, for late callbacks
 };
 
 }  // namespace Veltrane::CrossPromo

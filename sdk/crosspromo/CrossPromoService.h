@@ -107,8 +107,8 @@ public:
     IWaterfallsSource* WaterfallsSource() const { return waterfallsSource.get(); }
     IAdFilter* AdFilter() const { return adFilter.get(); }
     CrossPromo::AssetsDownloadManager& AssetsDownloadManager() { return assetsDownloadManager; }
-    static void DiscardFile(const std::string& localPath, bool mayBeSound = false) {
-        if (Exists()) Current().assetsDownloadManager.Discard(localPath, mayBeSound);
+    static void DiscardFile(const std::string& localPath, bool mayBeIntact = false) {
+        if (Exists()) Current().assetsDownloadManager.Discard(localPath, mayBeIntact);
     }
     /// A token that is cancelled when the service stops, for operations that must end then. If there is no
     /// service, the token is never cancelled.

@@ -43,7 +43,7 @@ void AutomaticSaveController::AttachSaveEvents() {
     auto aggressive = count([](SavingMode mode) { return mode == SavingMode::Aggresive; });
     if (aggressive == 0) return;
     Log::InfoFormat("Attaching automatic save events for '{0}' aggressive containers.", aggressive);
-    connections.push_back(properties->ContainerChanged.Add(this, &AutomaticSaveController::Follow));
+    connections.push_back(properties->RecordChanged.Add(this, &AutomaticSaveController::Follow));
     connections.push_back(properties->PropertyCreated.Add([this](PropertyData& record) {
         if (IsAggressive(record)) SaveProperty(record, "it was just created");
     }));

@@ -10,11 +10,11 @@ namespace Veltrane::Data {
 namespace {
 
 /// Sets a flag to true while this object exists.
-class Mark {
+class ScopedFlag {
 public:
-    explicit Mark(bool& flag) : flag(flag) { flag = true; }
-    ~Mark() { flag = false; }
-    Mark(const Mark&) = delete;
+    explicit ScopedFlag(bool& flag) : flag(flag) { flag = true; }
+    ~ScopedFlag() { flag = false; }
+    ScopedFlag(const ScopedFlag&) = delete;
 
 private:
     bool& flag;
@@ -106,7 +106,7 @@ Task<DataOperationResult> DataContainerController::Initialize() {
     Log::InfoFormat("Initialize Data Container Controller for Data Container '{0}'", Key());
     auto result = Result::Success();
     {
-        Mark initializing(isInitializing);
+        ScopedFlag initializing(isInitializing);
         if (!container) CreateContainer();
         result = co_await container->Initialize();
     }
@@ -143,7 +143,7 @@ void DataContainerController::Deinitialize() {
 // Loading
 
 Task<DataOperationResult> DataContainerController::LoadProperties() {
-    Mark loading(isLoadingProperties);
+    ScopedFlag loading(isLoadingProperties);
     std::function<void()> reportError;
     auto loaded = container->TryLoadAll([&](auto report) { reportError = std::move(report); });
     if (!loaded.succeeded || loaded.records.empty()) {
@@ -223,7 +223,7 @@ void DataContainerController::MarkCorrupted(const std::string& error) {
 }
 
 void DataContainerController::SetProperties(const Records& records) {
-    Mark setting(isSettingProperties);
+    ScopedFlag setting(isSettingProperties);
     Log::Info([&] {
         auto text = "SetProperties in container '" + Key() + "':";
         for (auto [key, record] : records) text += "\n'" + key + "' : '" + record->Property->ToString() + "'";
@@ -308,7 +308,7 @@ DataOperationResult DataContainerController::CheckSaving() const {
 }
 
 Task<DataOperationResult> DataContainerController::CanSave() {
-    return container ? container->Provider()->CanSave() : Ended(CheckSaving());
+    return container ? container->Provider()->CanSave() : FinishedTask(CheckSaving());
 }
 
 /// Includes properties that have moved to another container, until that one has stored them.

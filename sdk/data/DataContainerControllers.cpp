@@ -39,12 +39,12 @@ Task<DataOperationResult> DataContainerControllers::InitializeDataContainer(std:
     if (!controller) {
         Log::WarningFormat("Cannot initialize data container '{0}'. Container with this key not found.",
                            containerKey);
-        return Ended(Result::Failure(DataErrorCodes::ContainerNotFound));
+        return FinishedTask(Result::Failure(DataErrorCodes::ContainerNotFound));
     }
     if (controller->IsInitializing()) {
         auto text = "Cannot initialize data container '" + containerKey + "' while it's being initialized.";
         Log::Warning(text);
-        return Ended(Result::Failure(DataErrorCodes::InitializationFailed, text));
+        return FinishedTask(Result::Failure(DataErrorCodes::InitializationFailed, text));
     }
     events->WillInitializeContainer.RaiseLogged(events->ListenerError, containerKey);
     return controller->Initialize();
@@ -68,7 +68,8 @@ bool DataContainerControllers::DeinitializeDataContainer(std::string_view contai
 
 Task<DataOperationResult> DataContainerControllers::CanSave(std::string containerKey) {
     auto controller = Find(containerKey);
-    return controller ? controller->CanSave() : Ended(Result::Failure(DataErrorCodes::ContainerNotFound));
+    return controller ? controller->CanSave()
+                      : FinishedTask(Result::Failure(DataErrorCodes::ContainerNotFound));
 }
 
 // Clearing
@@ -95,7 +96,7 @@ Task<DataOperationResult> DataContainerControllers::Clear(std::string containerK
     if (auto controller = Find(containerKey)) return controller->DeleteAllProperties();
     auto text = Format("'DataService' clear failed. Data Container '{0}' not found.", containerKey);
     Log::Warning(text);
-    return Ended(Result::Failure(DataErrorCodes::ContainerNotFound, text));
+    return FinishedTask(Result::Failure(DataErrorCodes::ContainerNotFound, text));
 }
 
 // Deleting properties
@@ -150,7 +151,7 @@ Task<DataOperationResult> DataContainerControllers::ClearProfileData(IProfile pr
                                                                      std::string containerKey) {
     if (auto controller = Find(containerKey)) return controller->ClearProfileData(profile.uniqueIdentifier);
     WarnMissing(containerKey);
-    return Ended(Result::Failure(DataErrorCodes::ContainerNotFound));
+    return FinishedTask(Result::Failure(DataErrorCodes::ContainerNotFound));
 }
 
 }  // namespace Veltrane::Data

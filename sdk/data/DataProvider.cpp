@@ -137,7 +137,7 @@ Task<DataOperationResult> DictionaryDataProvider::DeleteProfileData(std::string 
 
 Task<DataOperationResult> PlayerPrefsDataProvider::Initialize(bool readOnly) {
     if (Storage::Current().CouldBeRead()) return DictionaryDataProvider::Initialize(readOnly);
-    return Ended(
+    return FinishedTask(
         Result::Failure(DataErrorCodes::InitializationFailed, "The device's storage can't be read."));
 }
 

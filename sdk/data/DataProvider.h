@@ -17,7 +17,7 @@ namespace Veltrane::Data {
 class IDataProvider;
 
 /// A task that has already ended with this result.
-inline Task<DataOperationResult> Ended(DataOperationResult result) { co_return result; }
+inline Task<DataOperationResult> FinishedTask(DataOperationResult result) { co_return result; }
 
 /// Two providers with different versions of the same data.
 struct ConflictingDataProviders {

@@ -12,7 +12,7 @@ namespace {
 constexpr std::string_view ListenerError = "Error in what listens to saving: ";
 
 Task<DataOperationResult> Fail(std::string_view code, NullableString details = std::nullopt) {
-    return Ended(DataOperationResult::Failure(code, std::move(details)));
+    return FinishedTask(DataOperationResult::Failure(code, std::move(details)));
 }
 
 }  // namespace
@@ -214,7 +214,7 @@ Task<DataOperationResult> DataSaveController::SaveContainerExplicit(std::string 
         co_return result;
     }
     auto result = co_await SaveMovedProperties(isImmediate);
-    TellContainer(containerKey, result);
+    NotifyContainer(containerKey, result);
     co_return result;
 }
 
@@ -228,7 +228,7 @@ Task<DataOperationResult> DataSaveController::SaveAllContainerProperties(Control
         Saving saving(*this, key);
         result = co_await controller->SaveAllProperties(isImmediate);
     }
-    TellContainer(key, result);
+    NotifyContainer(key, result);
     if (!result.IsSuccess()) {
         Events.DataSaveError.RaiseLogged(
             ListenerError, Format("DataService failed to save data container '{0}' with error:\n{1}. Error "
@@ -238,7 +238,7 @@ Task<DataOperationResult> DataSaveController::SaveAllContainerProperties(Control
     co_return result;
 }
 
-void DataSaveController::TellContainer(const std::string& key, const Result& result) const {
+void DataSaveController::NotifyContainer(const std::string& key, const Result& result) const {
     Events.SavingContainerFinished.RaiseLogged(ListenerError, key, result);
     (result.IsSuccess() ? Events.SavingContainerSucceeded : Events.SavingContainerFailed)
         .RaiseLogged(ListenerError, key);
@@ -310,7 +310,7 @@ Task<DataOperationResult> DataSaveController::SavePropertyExplicit(PropertyRecor
     Events.WillSaveProperty.RaiseLogged(ListenerError, record->Key);
     if (properties->WasPropertyMovedToOrFromContainer(containerKey)) {
         auto result = co_await SaveMovedProperties(isImmediate);
-        TellProperty(record->Key, result);
+        NotifyProperty(record->Key, result);
         co_return result;
     }
     Log::InfoFormat("Saving property '{0}' in data container '{1}'", record->Key, containerKey);
@@ -320,7 +320,7 @@ Task<DataOperationResult> DataSaveController::SavePropertyExplicit(PropertyRecor
         std::vector<PropertyRecord> only(1, record);
         result = co_await controllers->Find(containerKey)->SaveProperties(only, isImmediate);
     }
-    TellProperty(record->Key, result);
+    NotifyProperty(record->Key, result);
     if (!result.IsSuccess()) {
         Events.DataSaveError.RaiseLogged(
             ListenerError,
@@ -335,7 +335,7 @@ Task<DataOperationResult> DataSaveController::SavePropertiesExplicit(std::vector
     auto self = shared_from_this();
     for (auto& record : records) Events.WillSaveProperty.RaiseLogged(ListenerError, record->Key);
     auto tell = [this](const std::vector<PropertyRecord>& saved, const Result& result) {
-        for (auto& record : saved) TellProperty(record->Key, result);
+        for (auto& record : saved) NotifyProperty(record->Key, result);
     };
     auto moved = std::ranges::partition(records, [&](auto& record) {
         return !properties->WasPropertyMovedToOrFromContainer(record->CurrentDataContainerKey());
@@ -379,7 +379,7 @@ Task<DataOperationResult> DataSaveController::SavePropertiesExplicit(std::vector
     co_return outcome;
 }
 
-void DataSaveController::TellProperty(const std::string& key, const Result& result) const {
+void DataSaveController::NotifyProperty(const std::string& key, const Result& result) const {
     Events.SavingPropertyFinished.RaiseLogged(ListenerError, key, result);
     (result.IsSuccess() ? Events.SavingPropertySucceeded : Events.SavingPropertyFailed)
         .RaiseLogged(ListenerError, key);

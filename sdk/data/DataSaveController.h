@@ -75,8 +75,8 @@ private:
     Task<Result> SaveMovedProperties(bool isImmediate);
     Task<Result> SaveEach(std::vector<std::string> keys, bool isImmediate);
     std::vector<std::string> ContainersOfMovedProperties() const;
-    void TellContainer(const std::string& containerKey, const Result& result) const;
-    void TellProperty(const std::string& propertyKey, const Result& result) const;
+    void NotifyContainer(const std::string& containerKey, const Result& result) const;
+    void NotifyProperty(const std::string& propertyKey, const Result& result) const;
 
     const std::shared_ptr<Properties> properties;
     const std::shared_ptr<DataContainerControllers> controllers;

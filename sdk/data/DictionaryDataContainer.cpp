@@ -64,7 +64,7 @@ DataOperationResult DictionaryDataContainer::SerializeRecords(const Records& rec
 Task<DataOperationResult> DictionaryDataContainer::SaveAll(Records records, bool) {
     TextMap texts;
     auto result = SerializeRecords(records, texts);
-    if (!result.IsSuccess()) return Ended(result);
+    if (!result.IsSuccess()) return FinishedTask(result);
     containerFormatter->PushAllData(std::move(texts));
     return Provider()->SaveAll();
 }
@@ -72,8 +72,9 @@ Task<DataOperationResult> DictionaryDataContainer::SaveAll(Records records, bool
 Task<DataOperationResult> DictionaryDataContainer::SaveProperties(Records records, bool) {
     TextMap texts;
     auto result = SerializeRecords(records, texts);
-    if (!result.IsSuccess()) return Ended(result);
-    if (texts.empty() && !records.empty()) return Ended(Result::Failure(DataErrorCodes::CannotSaveData));
+    if (!result.IsSuccess()) return FinishedTask(result);
+    if (texts.empty() && !records.empty())
+        return FinishedTask(Result::Failure(DataErrorCodes::CannotSaveData));
     std::vector<std::string> keys;
     for (auto [key, text] : texts) {
         keys.push_back(key);

@@ -104,13 +104,13 @@ PropertyRecord Properties::Request(std::string_view key, const Type& type, const
     if (record->Property.use_count() == 1 && &RuntimeTypeOf(*record->Property) != &type) {
         if (auto property = Converted(record->Property, type)) {
             record->Property = std::move(property);
-            ContainerChanged.Raise(*record);
+            RecordChanged.Raise(*record);
         }
     }
     if (record->CurrentDataContainerKey().empty()) {  // it was a temporary property until now
         record->RequestDataContainerKey = ChooseContainer(key, type, dataContainerKey);
         record->Version = LatestVersion(key);
-        ContainerChanged.Raise(*record);
+        RecordChanged.Raise(*record);
     } else {
         RequestContainer(*record, dataContainerKey);
     }
@@ -133,7 +133,7 @@ PropertyRecord Properties::Create(std::string_view key, std::shared_ptr<ISmartPr
             key, record->Property->ToString(), dataContainerKey, version);
     });
     properties.AddNew(key, record);
-    ContainerChanged.Raise(*record);
+    RecordChanged.Raise(*record);
     PropertyCreated.Raise(*record);
     return record;
 }
@@ -254,7 +254,7 @@ void Properties::SetPropertyData(const PropertyRecord& loaded) {
         if (!loaded->IsStored) loaded->LeftContainers.insert(place);
         properties.AddNew(loaded->Key, loaded);
         NoteMoved(*loaded);
-        ContainerChanged.Raise(*loaded);
+        RecordChanged.Raise(*loaded);
         return;
     }
     auto& home = existing->RequestDataContainerKey;
@@ -305,7 +305,7 @@ void Properties::NoteMoved(PropertyData& record) {
     } else if (!MovedProperties.Remove(&record)) {
         return;
     }
-    ContainerChanged.Raise(record);
+    RecordChanged.Raise(record);
 }
 
 bool Properties::WasPropertyMovedToOrFromContainer(std::string_view dataContainerKey) const {

@@ -31,7 +31,7 @@ public:
     Signal<PropertyData&> PropertyCreated;  ///< not raised for loaded properties
     Signal<PropertyData&> PropertyRemoved;
     /// Raised when a property's record gets another container or another property object.
-    Signal<PropertyData&> ContainerChanged;
+    Signal<PropertyData&> RecordChanged;
 
     /// Call it again whenever the configuration has changed.
     void Initialize(std::shared_ptr<const ConfigNode> configuration);

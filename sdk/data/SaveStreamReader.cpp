@@ -253,7 +253,7 @@ void SaveStreamReader::ReadSimple(const Type& type, void* target) {
 
 void SaveStreamReader::ReadMembers(const Type& type, void* object) {
     auto fields = type.Fields();
-    if (fields.empty()) JsonShape::Of(type).TellIfNothingIsStored();
+    if (fields.empty()) JsonShape::Of(type).WarnIfNothingIsStored();
     size_t next = 0;  // members usually come in the order of the fields
     for (auto count = ReadCount(SmallestElement); count > 0; --count) {
         auto head = ReadHead();

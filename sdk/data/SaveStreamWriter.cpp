@@ -64,7 +64,7 @@ Bytes SaveStreamWriter::Finish() const {
     stream.PutTable(types.Texts());
     // Objects to which references were written still lack their id. Insert it while copying.
     auto first = shared;
-    std::ranges::sort(first, {}, &Met::kindAt);
+    std::ranges::sort(first, {}, &WrittenObject::kindAt);
     size_t done = 0;
     auto copyTo = [&](size_t end) {
         stream.Put(body.Data() + done, end - done);
@@ -156,9 +156,9 @@ void SaveStreamWriter::WriteValue(uint32_t name, const Type* declared, const Typ
         WriteSimple(type, value);
         return;
     }
-    Met* first = nullptr;
+    WrittenObject* first = nullptr;
     if (identity) {
-        auto [place, isNew] = met.try_emplace(identity);
+        auto [place, isNew] = written.try_emplace(identity);
         first = &place->second;
         if (!isNew) {
             if (!std::exchange(first->isShared, true)) shared.push_back(first);
@@ -212,7 +212,7 @@ void SaveStreamWriter::WriteSimple(const Type& type, const void* value) {
 
 void SaveStreamWriter::WriteMembers(const Type& type, const void* object) {
     auto fields = type.Fields();
-    if (fields.empty()) JsonShape::Of(type).TellIfNothingIsStored();
+    if (fields.empty()) JsonShape::Of(type).WarnIfNothingIsStored();
     auto isStored = [](const Field& field) { return field.FieldType().Kind() != TypeKind::Callback; };
     auto count = static_cast<uint32_t>(std::ranges::count_if(fields, isStored));
     std::vector<std::tuple<std::string_view, const Type*, const void*>> accessors;

@@ -72,7 +72,7 @@ private:
         size_t next = 0;
     };
     /// An object that was written, and to which other pointers may lead.
-    struct Met {
+    struct WrittenObject {
         uint32_t id;
         size_t kindAt, idAt;  ///< positions in `body` of the object's kind and of the space for its id
         bool isShared = false;
@@ -97,8 +97,8 @@ private:
     Buffer body;
     Table names, types;
     uint32_t lastId = 0;
-    std::unordered_map<const void*, Met> met;  ///< objects that may be written again, by address
-    std::vector<const Met*> shared;            ///< objects to which a reference was written
+    std::unordered_map<const void*, WrittenObject> written;  ///< by address
+    std::vector<const WrittenObject*> shared;                ///< objects to which a reference was written
     std::vector<std::pair<const std::type_info*, const Type*>> actualTypes;
 };
 

@@ -54,7 +54,7 @@ Task<DataOperationResult> StringSerializedDataContainer::SaveAll(Records records
 Task<DataOperationResult> StringSerializedDataContainer::SaveProperties(Records records,
                                                                         bool forceSynchronousSerialization) {
     if (cache.empty() && !TryLoadAll(nullptr).succeeded) {
-        return Ended(Result::Failure(DataErrorCodes::CannotSaveData, "What is stored can't be read."));
+        return FinishedTask(Result::Failure(DataErrorCodes::CannotSaveData, "What is stored can't be read."));
     }
     for (auto [key, record] : records) cache[key] = record;
     return Write(records.size() == 1 ? "SaveProperty" : "SaveProperties", forceSynchronousSerialization);

@@ -173,7 +173,7 @@ Routine Effect::Advance(Effect& effect) {
     effect.ShowProgress();
     // A listener of PlayFinished has restarted the effect. Without this pause, an effect of 0 seconds would
     // finish and restart endlessly within one frame.
-    if (effect.isTellingOfEnd) co_yield NextFrame();
+    if (effect.isRaisingFinished) co_yield NextFrame();
     while (effect.progress < 1 && effect.PlayTime() > 0) {
         effect.progress += effect.DeltaTime() / effect.PlayTime();
         effect.ShowProgress();
@@ -187,10 +187,10 @@ void Effect::Finish() {
     auto played = state;
     SetProgress(played == EffectState::Forward ? 1.0f : 0.0f);
     ResetPlayState();
-    isTellingOfEnd = true;
+    isRaisingFinished = true;
     auto& ended = played == EffectState::Forward ? PlayFinished : PlayReverseFinished;
     RunLogged([&] { ended.Raise(); }, "Error in who heard of an effect's end: ");
-    isTellingOfEnd = false;
+    isRaisingFinished = false;
 }
 
 void Effect::ResetPlayState() {

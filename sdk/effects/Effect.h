@@ -113,7 +113,7 @@ private:
     EffectState state = EffectState::Idle;
     bool isInitialized = false, wasPaused = false;  ///< wasPaused: paused because the object was disabled
     bool triggerLoop = true;                        ///< false after CancelLoop()
-    bool isTellingOfEnd = false;                    ///< PlayFinished or PlayReverseFinished is being raised
+    bool isRaisingFinished = false;                 ///< PlayFinished or PlayReverseFinished is being raised
     ScopedConnection objectDisabled, objectEnabled, objectDestroyed;
 };
 

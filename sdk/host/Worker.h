@@ -31,7 +31,7 @@ public:
     virtual bool WouldCancel(const Task& earlier) const = 0;  ///< true if this task undoes the earlier one
     virtual bool IsTheSameAs(const Task& other) const = 0;    ///< true if both tasks do the same
     /// If false, the task can't be part of a detour, see Worker.
-    virtual bool LeadsSomewhere() const { return true; }
+    virtual bool CanBeDetour() const { return true; }
     virtual bool MustRun() const { return false; }  ///< if true, the Worker never drops the task as needless
 
     void Success() { state = State::Succeded; }
@@ -188,7 +188,7 @@ void Worker<T>::DropDetours() {
     std::deque<std::shared_ptr<T>> left;
     auto isBackAgain = [&](const T& task) {
         if (left.size() < 2 || left.back()->MustRun()) return false;
-        if (!task.LeadsSomewhere() || !left.back()->LeadsSomewhere()) return false;
+        if (!task.CanBeDetour() || !left.back()->CanBeDetour()) return false;
         auto& start = *left[left.size() - 2];
         return !start.MustRun() && task.IsTheSameAs(start);
     };

@@ -23,35 +23,35 @@ const JsonShape& BehindPointers(const JsonShape& shape) {
 
 }  // namespace
 
-void GenericDataWriter::WriteValue(const PropertyTree* data, const JsonShape& pointer, Manner manner,
+void GenericDataWriter::WriteValue(const PropertyTree* data, const JsonShape& pointer, ValueFormat format,
                                    const std::string& path) {
     auto& shape = BehindPointers(pointer);
     std::shared_ptr<PropertyTree> found;
     if (!data) {
         found = provider.GetGenericData(path);
         data = found.get();
-        manner.namesType = true;
+        format.namesType = true;
     }
     if (!data) {
         json += "null";
     } else if (shape.IsScalar()) {
-        WriteScalar(*data, shape, manner);
+        WriteScalar(*data, shape, format);
     } else if (shape.TypeForm() == Form::Dictionary) {
         WriteEntries(*data, shape.Element(), path);
     } else if (shape.TypeForm() == Form::List || shape.TypeForm() == Form::Array) {
-        WriteItems(*data, shape.Element(), manner, path);
+        WriteItems(*data, shape.Element(), format, path);
     } else {
-        WriteObject(*data, shape, manner, path);
+        WriteObject(*data, shape, format, path);
     }
 }
 
-void GenericDataWriter::WriteScalar(const PropertyTree& data, const JsonShape& shape, Manner manner) {
+void GenericDataWriter::WriteScalar(const PropertyTree& data, const JsonShape& shape, ValueFormat format) {
     auto text = TextAt(data, EncodedValueKey);
     auto isBoolean = shape.TypeForm() == Form::Boolean;
     if (shape.TypeForm() == Form::Enum) {
         int64_t value = 0;  // large enough for every enumeration
         JsonScalar::Parse(shape, text, &value);
-        if (shape.IsText() || manner.isText) {
+        if (shape.IsText() || format.isText) {
             JsonUtility::AppendQuoted(json, JsonSerializer::ObjectValueToString(shape.Type(), &value));
         } else {
             json += NumberText(JsonScalar::EnumNumber(shape.Type(), &value));
@@ -64,10 +64,10 @@ void GenericDataWriter::WriteScalar(const PropertyTree& data, const JsonShape& s
     }
 }
 
-void GenericDataWriter::WriteObject(const PropertyTree& data, const JsonShape& declared, Manner manner,
+void GenericDataWriter::WriteObject(const PropertyTree& data, const JsonShape& declared, ValueFormat format,
                                     const std::string& path) {
     auto typeName = TextAt(data, EncodedTypeKey);
-    auto namesType = manner.namesType || declared.NamesType();
+    auto namesType = format.namesType || declared.NamesType();
     if (namesType && typeName.empty()) {
         json += "null";
         return;
@@ -93,14 +93,14 @@ void GenericDataWriter::WriteObject(const PropertyTree& data, const JsonShape& d
     json += '}';
 }
 
-void GenericDataWriter::WriteItems(const PropertyTree& data, const JsonShape& element, Manner manner,
+void GenericDataWriter::WriteItems(const PropertyTree& data, const JsonShape& element, ValueFormat format,
                                    const std::string& path) {
     json += '[';
     for (size_t i = 0; i < data.PropertyTrees().size(); ++i) {
         if (i > 0) json += ',';
         auto index = std::to_string(i);
         auto item = data.PropertyTrees().Find(index);
-        WriteValue(item ? item->get() : nullptr, element, manner, path + '/' + index);
+        WriteValue(item ? item->get() : nullptr, element, format, path + '/' + index);
     }
     json += ']';
 }

@@ -14,9 +14,9 @@ namespace Veltrane::Serialization {
 class GenericDataWriter {
 public:
     /// How to write a value, according to the markers of its field. See JsonShape::Member.
-    struct Manner {
-        Manner(const JsonShape::Member& member) : isText(member.isText), namesType(member.namesType) {}
-        Manner(bool isText, bool namesType) : isText(isText), namesType(namesType) {}
+    struct ValueFormat {
+        ValueFormat(const JsonShape::Member& member) : isText(member.isText), namesType(member.namesType) {}
+        ValueFormat(bool isText, bool namesType) : isText(isText), namesType(namesType) {}
         bool isText, namesType;
     };
 
@@ -25,13 +25,14 @@ public:
 
     /// Writes `data`. If it is null, writes the provider's generic data at `path` instead, or null if there
     /// is none.
-    void WriteValue(const PropertyTree* data, const JsonShape& shape, Manner manner, const std::string& path);
+    void WriteValue(const PropertyTree* data, const JsonShape& shape, ValueFormat format,
+                    const std::string& path);
 
 private:
-    void WriteScalar(const PropertyTree& data, const JsonShape& shape, Manner manner);
-    void WriteObject(const PropertyTree& data, const JsonShape& declared, Manner manner,
+    void WriteScalar(const PropertyTree& data, const JsonShape& shape, ValueFormat format);
+    void WriteObject(const PropertyTree& data, const JsonShape& declared, ValueFormat format,
                      const std::string& path);
-    void WriteItems(const PropertyTree& data, const JsonShape& element, Manner manner,
+    void WriteItems(const PropertyTree& data, const JsonShape& element, ValueFormat format,
                     const std::string& path);
     void WriteEntries(const PropertyTree& data, const JsonShape& element, const std::string& path);
 

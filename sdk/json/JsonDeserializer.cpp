@@ -170,7 +170,7 @@ private:
     }
 
     void ReadObject(const JsonShape& shape, void* target, const Node& node) {
-        shape.TellIfNothingIsStored();
+        shape.WarnIfNothingIsStored();
         // Keys mostly have the same order as the fields. So the next field is probably as far from its key's
         // position as the last one was.
         ptrdiff_t shift = 0;
@@ -184,7 +184,7 @@ private:
                 Renew(*member->shape, field);
             Read(*member->shape, field, child, {member->field->Name(), {}, true});
         });
-        if (!shape.IsTold()) return;
+        if (!shape.HasDeserializationCallback()) return;
         auto told = shape.Type().Cast(target, TypeOf<IDeserializationCallback>());
         static_cast<IDeserializationCallback*>(told)->OnDeserialization();
     }

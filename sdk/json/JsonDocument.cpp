@@ -41,7 +41,7 @@ void JsonDocument::Add(const PropertyTree& tree) {
         addNode(key);
         Add(*subtree);
     }
-    nodes[self].length = static_cast<uint32_t>(nodes.size() - self);
+    nodes[self].nodeCount = static_cast<uint32_t>(nodes.size() - self);
 }
 
 std::shared_ptr<PropertyTree> JsonDocument::Node::Tree() const {

@@ -37,7 +37,7 @@ public:
         std::string_view Text() const { return {static_cast<const char*>(start), size}; }
         uint32_t Count() const { return size; }  ///< number of children; only for objects and arrays
 
-        const Node* Next() const { return this + length; }  ///< the node after this one and its children
+        const Node* Next() const { return this + nodeCount; }  ///< the node after this one and its children
         const Node* FirstChild() const { return this + 1; }
 
         /// The PropertyTree from which this node was made, or a new one if it was read from a text. Only for
@@ -51,8 +51,8 @@ public:
         const char* keyStart = nullptr;
         const void* start = nullptr;  ///< text of a scalar; else the PropertyTree, null if read from a text
         uint32_t keySize = 0;
-        uint32_t size = 0;    ///< length of a scalar's text in bytes, or else the number of children
-        uint32_t length = 1;  ///< number of nodes: this one and everything below it
+        uint32_t size = 0;       ///< length of a scalar's text in bytes, or else the number of children
+        uint32_t nodeCount = 1;  ///< number of nodes: this one and everything below it
         JsonObjectType kind = JsonObjectType::Object;
     };
 

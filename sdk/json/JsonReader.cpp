@@ -172,7 +172,7 @@ private:
             keys.resize(firstKey);
         }
         auto& node = nodes[owner];
-        node.length = static_cast<uint32_t>(nodes.size() - owner);
+        node.nodeCount = static_cast<uint32_t>(nodes.size() - owner);
         if (at == end) {
             if (owner != 0) document.isWhole = false;
             return;
@@ -205,7 +205,7 @@ private:
             auto& key = document.positions.emplace_back(std::to_string(i));
             node->keyStart = key.data();
             node->keySize = static_cast<uint32_t>(key.size());
-            node += node->length;
+            node += node->nodeCount;
         }
     }
 
@@ -351,17 +351,17 @@ private:
         // A character is never longer than its escape sequence, so a buffer as long as the rest is enough.
         if (!document.unescaped) {
             document.unescaped.reset(new char[end - start]);
-            free = document.unescaped.get();
+            unescapedEnd = document.unescaped.get();
         }
-        auto text = free;
-        free = std::copy(start, at, free);
+        auto text = unescapedEnd;
+        unescapedEnd = std::copy(start, at, unescapedEnd);
         while (at < end && *at == '\\') {
             ReadEscape();
             auto run = at;
             at = (this->*EndOfRun)(at);
-            free = std::copy(run, at, free);
+            unescapedEnd = std::copy(run, at, unescapedEnd);
         }
-        return {text, static_cast<size_t>(free - text)};
+        return {text, static_cast<size_t>(unescapedEnd - text)};
     }
 
     void ReadEscape() {
@@ -370,26 +370,26 @@ private:
             case '"':
             case '\\':
             case '/':
-                *free++ = *at;
+                *unescapedEnd++ = *at;
                 break;
             case 'b':
-                *free++ = '\b';
+                *unescapedEnd++ = '\b';
                 break;
             case 'f':
-                *free++ = '\f';
+                *unescapedEnd++ = '\f';
                 break;
             case 'n':
-                *free++ = '\n';
+                *unescapedEnd++ = '\n';
                 break;
             case 'r':
-                *free++ = '\r';
+                *unescapedEnd++ = '\r';
                 break;
             case 't':
-                *free++ = '\t';
+                *unescapedEnd++ = '\t';
                 break;
             case 'u': {
                 auto text = ToUtf8(ReadCodePoint());
-                free = std::copy(text.begin(), text.end(), free);
+                unescapedEnd = std::copy(text.begin(), text.end(), unescapedEnd);
                 return;
             }
             default: {
@@ -515,9 +515,9 @@ private:
     const char* const end;
     JsonDocument& document;
     std::vector<JsonDocument::Node>& nodes;
-    std::vector<uint32_t> keys;  ///< signatures of the keys of all objects that are still open
-    char* free = nullptr;        ///< position in document.unescaped for the next text
-    int depth = 1;               ///< nesting depth; starts at 1 because the braces of the root may be missing
+    std::vector<uint32_t> keys;    ///< signatures of the keys of all objects that are still open
+    char* unescapedEnd = nullptr;  ///< position in document.unescaped for the next text
+    int depth = 1;  ///< nesting depth; starts at 1 because the braces of the root may be missing
 };
 
 JsonDocument::JsonDocument(std::string_view text) {

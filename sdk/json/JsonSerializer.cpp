@@ -131,7 +131,8 @@ private:
     void WriteTarget(const JsonShape& pointer, const void* value, const Member* member) {
         auto [shape, object] = Target(pointer, value);
         if (!object) return WriteMissing(*shape, member);
-        if (!member && pointer.Element().Type().IsInterface() && !shape->NamesType() && pointer.TellsLoss()) {
+        if (!member && pointer.Element().Type().IsInterface() && !shape->NamesType() &&
+            pointer.IsFirstLoss()) {
             Log::WarningFormat(
                 "Objects in a collection of '{0}' are written without their types, and so can't be read "
                 "back: mark '{1}' with EncodeInstanceTypeToJson.",
@@ -158,7 +159,7 @@ private:
     // Objects
 
     void WriteObject(const JsonShape& shape, const void* value, const Member* member) {
-        shape.TellIfNothingIsStored();
+        shape.WarnIfNothingIsStored();
         Deeper deeper(*this, member);
         json += '{';
         bool isFirst = true;

@@ -51,7 +51,7 @@ JsonShape::JsonShape(const platform::Type& type)
     if (form == Form::Enum) isText = type.Markers().Has<SerializeToJsonAsString>();
     if (form != Form::Object && form != Form::Custom) return;
     namesType = type.FindInherited<EncodeInstanceTypeToJson>() != nullptr;
-    isTold = type.IsAssignableTo(TypeOf<IDeserializationCallback>());
+    hasDeserializationCallback = type.IsAssignableTo(TypeOf<IDeserializationCallback>());
     storedName = type.QualifiedName();
     AddMembers();
 }
@@ -148,7 +148,7 @@ void JsonShape::AddMembers() {
     }
 }
 
-void JsonShape::TellThatNothingIsStored() const {
+void JsonShape::WarnThatNothingIsStored() const {
     Log::WarningFormat("'{0}' describes no fields: nothing of it is stored.", type.FullName());
 }
 

@@ -100,33 +100,35 @@ public:
     /// Finds the actual type of an object, which may be derived from this type.
     Actual MostDerived(const void* object) const;
 
-    bool NamesType() const { return namesType; }                  ///< marked EncodeInstanceTypeToJson
-    bool IsText() const { return isText; }                        ///< an enumeration that is written by name
-    bool IsTold() const { return isTold; }                        ///< implements IDeserializationCallback
+    bool NamesType() const { return namesType; }  ///< marked EncodeInstanceTypeToJson
+    bool IsText() const { return isText; }        ///< an enumeration that is written by name
+    bool HasDeserializationCallback() const {
+        return hasDeserializationCallback;
+    }                                                             ///< implements IDeserializationCallback
     const std::string& StoredName() const { return storedName; }  ///< the value of "core_InstanceType"
 
     /// Logs a warning, once for each type, if nothing of an object is stored because its type has no
     /// Describe() function.
-    void TellIfNothingIsStored() const {
-        if (members.empty() && !type.IsDescribed() && TellsLoss()) TellThatNothingIsStored();
+    void WarnIfNothingIsStored() const {
+        if (members.empty() && !type.IsDescribed() && IsFirstLoss()) WarnThatNothingIsStored();
     }
     /// Returns true only at the first call, so that a loss of data is logged once for each type.
-    bool TellsLoss() const { return !isLossTold.exchange(true); }
+    bool IsFirstLoss() const { return !isLossReported.exchange(true); }
 
 private:
     explicit JsonShape(const platform::Type& type);
     static Form FormOf(const platform::Type& type);
     void AddMembers();
-    void TellThatNothingIsStored() const;
+    void WarnThatNothingIsStored() const;
 
     const platform::Type& type;
     Form form;
     Link element, key;
     std::vector<Member> members;
     OrderedMap<std::string, uint32_t> memberByKey;
-    bool namesType = false, isText = false, isTold = false;
+    bool namesType = false, isText = false, hasDeserializationCallback = false;
     std::string storedName;
-    mutable std::atomic<bool> isLossTold{false};
+    mutable std::atomic<bool> isLossReported{false};
 };
 
 }  // namespace Veltrane::Serialization

@@ -54,7 +54,7 @@ public:
     SmartProperty(const SmartProperty&) = delete;
     SmartProperty& operator=(const SmartProperty&) = delete;
     ~SmartProperty() override {
-        if (auto told = listeners.load()) told->Leave();
+        if (auto lists = listeners.load()) lists->Abandon();
     }
 
     const T& Value() const final { return storedValue; }
@@ -84,15 +84,15 @@ public:
     /// Listeners may throw, which is logged, or destroy the property.
     void SendUpdateEvent(const T& previous) {
         ValueChange();
-        auto told = listeners.load(std::memory_order_acquire);
-        if (!told) return;
+        auto lists = listeners.load(std::memory_order_acquire);
+        if (!lists) return;
         T value = storedValue;
-        typename ListenerLists::Telling telling(*told);
+        typename ListenerLists::Raising raising(*lists);
         constexpr std::string_view error = "Error after a change of a value: ";
-        told->changed.RaiseLogged(error, value);
-        if (!told->isLeft) value = storedValue;
-        told->changedFrom.RaiseLogged(error, value, previous);
-        told->untyped.RaiseLogged(error, *this);
+        lists->changed.RaiseLogged(error, value);
+        if (!lists->isAbandoned) value = storedValue;
+        lists->changedFrom.RaiseLogged(error, value, previous);
+        lists->untyped.RaiseLogged(error, *this);
     }
 
 protected:
@@ -105,19 +105,19 @@ private:
         Signal<const T&> changed;
         Signal<const T&, const T&> changedFrom;
         Signal<ISmartProperty&> untyped;
-        int tellings = 0;
-        bool isLeft = false;  ///< the property was destroyed; the last Telling deletes the lists
+        int raisings = 0;
+        bool isAbandoned = false;  ///< the property was destroyed; the last Raising deletes the lists
 
-        void Leave() {
+        void Abandon() {
             untyped.Clear();  // this signal would pass the destroyed property to its handlers
-            isLeft = true;
-            if (tellings == 0) delete this;
+            isAbandoned = true;
+            if (raisings == 0) delete this;
         }
         /// Keeps the lists alive while signals are raised.
-        struct Telling {
-            explicit Telling(ListenerLists& lists) : lists(lists) { ++lists.tellings; }
-            ~Telling() {
-                if (--lists.tellings == 0 && lists.isLeft) delete &lists;
+        struct Raising {
+            explicit Raising(ListenerLists& lists) : lists(lists) { ++lists.raisings; }
+            ~Raising() {
+                if (--lists.raisings == 0 && lists.isAbandoned) delete &lists;
             }
             ListenerLists& lists;
         };

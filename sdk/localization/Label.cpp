@@ -123,14 +123,14 @@ void Label::SetFont(std::shared_ptr<Font> value) {
 void Label::Paint(Brush& brush) {
     if (!supportRichText) return TextBox::Paint(brush);
     auto font = ShownFont();
-    TextLayout::Manner manner{.size = FontSize(),
-                              .style = Style(),
-                              .lineSpacing = LineSpacing(),
-                              .wraps = Wraps(),
-                              .align = ShownAlign(),
-                              .level = Level()};
+    TextLayout::Settings settings{.size = FontSize(),
+                                  .style = Style(),
+                                  .lineSpacing = LineSpacing(),
+                                  .wraps = Wraps(),
+                                  .align = ShownAlign(),
+                                  .level = Level()};
     auto scale = float(FontSize()) / float(std::max(defaultFontSize, 1));
-    auto letters = RichText::Lay(Text(), true, *font, manner, Room(), OwnColor(), scale);
+    auto letters = RichText::Layout(Text(), true, *font, settings, Room(), OwnColor(), scale);
     auto rim = static_cast<int>(std::round(Rim() * brush.PixelsPerUnit()));
     auto draw = [&](bool isRim) {
         for (auto& [character, pen, look] : letters) {

@@ -14,8 +14,8 @@ namespace {
 
 using Bidi::BidiEngine;
 
-constexpr char32_t EndsAndStays[] = {U'\uFF0C', U'\u3002', U'\u3001'};  // end a word and stay in the text
-constexpr char32_t EndsAndGoes[] = {U' ', U'\n', U'\r', U'\f'};         // end a word and are removed
+constexpr char32_t KeptWordEnds[] = {U'\uFF0C', U'\u3002', U'\u3001'};  // end a word and stay in the text
+constexpr char32_t RemovedWordEnds[] = {U' ', U'\n', U'\r', U'\f'};     // end a word and are removed
 constexpr float Step = 6;  ///< font pixels by which Fit() shortens the lines with each try
 constexpr std::string_view RightToLeftMark = "\u200F", LeftToRightMark = "\u200E";
 
@@ -46,9 +46,9 @@ void LabelFitter::ReadLine(std::string_view line) {
     for (size_t at = 0; at < line.size();) {
         auto before = at;
         auto letter = NextCodePoint(line, at);
-        if (std::ranges::count(EndsAndStays, letter) > 0) {
+        if (std::ranges::count(KeptWordEnds, letter) > 0) {
             AddWord(line.substr(begin, at - begin), false);
-        } else if (std::ranges::count(EndsAndGoes, letter) > 0) {
+        } else if (std::ranges::count(RemovedWordEnds, letter) > 0) {
             AddWord(line.substr(begin, before - begin), true);
         } else {
             continue;
@@ -132,7 +132,7 @@ void LabelFitter::Abridge(int mostLines) {
 }
 
 Vector2 LabelFitter::SizeOf(const Paragraph& paragraph) const {
-    auto lineStep = lineHeight / FontOwnSize * float(look.fontSize) * look.lineSpacing;
+    auto lineStep = lineHeight / ReferenceFontSize * float(look.fontSize) * look.lineSpacing;
     return Vector2{paragraph.longestLineLength, lineStep * float(paragraph.lines)} * look.fontPixelScale;
 }
 

@@ -27,9 +27,9 @@ struct LabelLook {
 class LabelFitter {
 public:
     /// The text, the font and the look must outlive this object. `lineHeight` is that of the font at
-    /// FontOwnSize.
+    /// ReferenceFontSize.
     LabelFitter(std::string_view text, Font& font, const LabelLook& look, float lineHeight);
-    static constexpr int FontOwnSize = 16;  ///< font size for which line heights are given
+    static constexpr int ReferenceFontSize = 16;  ///< font size for which line heights are given
 
     /// Returns the scale at which the text fits into the box, at most 1. If `mayWrap` is set, tries to find a
     /// larger scale with more lines, up to `maxWrapLines`. 0 allows any number of lines.

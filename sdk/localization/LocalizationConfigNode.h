@@ -56,7 +56,7 @@ public:
 struct FontConfiguration {
     static void Describe(TypeBuilder<FontConfiguration>& type);
     std::string fontName;
-    float lineHeightOffset = 0;  ///< pixels, added to the line height at LabelFitter::FontOwnSize
+    float lineHeightOffset = 0;  ///< pixels, added to the line height at LabelFitter::ReferenceFontSize
     std::vector<std::string> unsupportedLanguages;
 };
 

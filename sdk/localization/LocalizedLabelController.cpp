@@ -15,10 +15,10 @@
 namespace Veltrane::Localization {
 namespace {
 
-/// The font's line height at LabelFitter::FontOwnSize, plus its offset from the configuration. Fonts without
-/// a configuration get one additional pixel, to be safe.
+/// The font's line height at LabelFitter::ReferenceFontSize, plus its offset from the configuration. Fonts
+/// without a configuration get one additional pixel, to be safe.
 float RealLineHeight(const Font& font) {
-    auto height = font.LineHeight(LabelFitter::FontOwnSize);
+    auto height = font.LineHeight(LabelFitter::ReferenceFontSize);
     if (!Core::Config) return height + 1;
     using Node = Configuration::LocalizationConfigNode;
     auto node = Core::Config->GetConfigNode<Node>();

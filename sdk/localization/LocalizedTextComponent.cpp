@@ -11,12 +11,12 @@ void LocalizedTextComponent::Describe(TypeBuilder<LocalizedTextComponent>& type)
 }
 
 void LocalizedTextComponent::OnStart() {
-    localizedText.ValueUpdated.Add(this, &LocalizedTextComponent::Tell);
+    localizedText.ValueUpdated.Add(this, &LocalizedTextComponent::RaiseTextChanged);
     language.Begin();
     Update();
 }
 
-void LocalizedTextComponent::Tell() {
+void LocalizedTextComponent::RaiseTextChanged() {
     auto isKey = localizedText.Entry().isValueLocalizedStringKey;
     if (!isKey || LanguageFollower::ReadyService()) TextUpdated();
 }

@@ -26,7 +26,7 @@ protected:
 
 private:
     void Update() { localizedText.MarkDirty(); }
-    void Tell();
+    void RaiseTextChanged();
 
     LanguageFollower language{Action<>(this, &LocalizedTextComponent::Update)};
 };

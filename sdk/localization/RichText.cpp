@@ -109,7 +109,7 @@ std::optional<Color> ReadColor(std::string_view value) {
 
 }  // namespace
 
-RichText::Look RichText::Stage::Apply(Look look, float scale) const {
+RichText::Look RichText::TagRun::Apply(Look look, float scale) const {
     auto isBold = look.style == FontStyle::Bold || look.style == FontStyle::BoldAndItalic;
     auto isItalic = look.style == FontStyle::Italic || look.style == FontStyle::BoldAndItalic;
     for (auto tag : open) {
@@ -126,43 +126,43 @@ RichText::Look RichText::Stage::Apply(Look look, float scale) const {
     return look;
 }
 
-std::vector<RichText::Stage> RichText::Split(std::string_view text, std::string& bare) {
-    std::vector<Stage> stages{{0, {}}};
+std::vector<RichText::TagRun> RichText::Split(std::string_view text, std::string& bare) {
+    std::vector<TagRun> runs{{0, {}}};
     for (size_t at = 0; at < text.size();) {
         auto size = TagAt(text, at);
         if (size == 0) {
             bare += text[at++];
             continue;
         }
-        if (stages.back().begin < bare.size()) stages.push_back({uint32_t(bare.size()), stages.back().open});
-        Take(text.substr(at, size), stages.back().open);
+        if (runs.back().begin < bare.size()) runs.push_back({uint32_t(bare.size()), runs.back().open});
+        Take(text.substr(at, size), runs.back().open);
         at += size;
     }
-    return stages;
+    return runs;
 }
 
-const RichText::Stage& RichText::StageAt(const std::vector<Stage>& stages, uint32_t place) {
-    return *std::prev(std::ranges::upper_bound(stages, place, {}, &Stage::begin));
+const RichText::TagRun& RichText::RunAt(const std::vector<TagRun>& runs, uint32_t place) {
+    return *std::prev(std::ranges::upper_bound(runs, place, {}, &TagRun::begin));
 }
 
-std::vector<RichText::Letter> RichText::Lay(std::string_view text, bool hasTags, Font& font,
-                                            const TextLayout::Manner& manner, const Rect& area,
-                                            const Color& color, float scale) {
+std::vector<RichText::Letter> RichText::Layout(std::string_view text, bool hasTags, Font& font,
+                                               const TextLayout::Settings& settings, const Rect& area,
+                                               const Color& color, float scale) {
     std::string bare;
-    auto stages = hasTags ? Split(text, bare) : std::vector<Stage>{{0, {}}};
+    auto runs = hasTags ? Split(text, bare) : std::vector<TagRun>{{0, {}}};
     if (!hasTags) bare = text;
-    auto laid = TextLayout::Of(bare, font, manner, area);
+    auto laid = TextLayout::Of(bare, font, settings, area);
     std::vector<Letter> letters;
     letters.reserve(laid.letters.size());
     for (auto& line : laid.lines) {
         auto first = letters.size();
         float width = 0;
         for (auto& letter : std::span(laid.letters).subspan(line.first, line.end - line.first)) {
-            auto look = StageAt(stages, letter.offset).Apply({manner.size, manner.style, color}, scale);
+            auto look = RunAt(runs, letter.offset).Apply({settings.size, settings.style, color}, scale);
             letters.push_back({letter.character, {width, line.baseline}, look});
             width += font.Advance(letter.character, look.size, look.style);
         }
-        auto begin = line.x + (line.width - width) * float(manner.align) / 2;
+        auto begin = line.x + (line.width - width) * float(settings.align) / 2;
         for (auto& letter : std::span(letters).subspan(first)) letter.pen.x += begin;
     }
     return letters;
@@ -176,19 +176,19 @@ std::string RichText::WithoutTags(std::string_view text) {
 
 std::string RichText::LogicalToVisual(std::string_view text) {
     std::string bare;
-    auto stages = Split(text, bare);
+    auto runs = Split(text, bare);
     std::vector<uint32_t> origins;
     auto ordered = Bidi::BidiEngine::LogicalToVisual(bare, origins);
-    if (stages.size() == 1 && stages[0].open.empty()) return ordered;
+    if (runs.size() == 1 && runs[0].open.empty()) return ordered;
 
     std::string visual;
     const Tags none;
     auto open = &none;
     size_t at = 0;
     for (auto origin : origins) {
-        auto& stage = StageAt(stages, origin);
-        Change(*open, stage.open, visual);
-        open = &stage.open;
+        auto& run = RunAt(runs, origin);
+        Change(*open, run.open, visual);
+        open = &run.open;
         auto begin = at;
         NextCodePoint(ordered, at);
         visual.append(ordered, begin, at - begin);

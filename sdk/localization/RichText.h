@@ -20,16 +20,16 @@ public:
         Color color;
     };
     /// A part of the text in which the same tags are open.
-    struct Stage {
+    struct TagRun {
         uint32_t begin;                      ///< byte offset in the text without tags
         std::vector<std::string_view> open;  ///< the opening tags, such as "<size=20>"
 
         Look Apply(Look look, float scale) const;  ///< multiplies sizes in tags by `scale`
     };
-    /// Appends the text without tags to `bare`. Returns at least one stage, the first with `begin` 0. The
-    /// stages refer to `text`, which must outlive them.
-    static std::vector<Stage> Split(std::string_view text, std::string& bare);
-    static const Stage& StageAt(const std::vector<Stage>& stages, uint32_t place);
+    /// Appends the text without tags to `bare`. Returns at least one run, the first with `begin` 0. The
+    /// runs refer to `text`, which must outlive them.
+    static std::vector<TagRun> Split(std::string_view text, std::string& bare);
+    static const TagRun& RunAt(const std::vector<TagRun>& runs, uint32_t place);
 
     struct Letter {
         char32_t character;
@@ -37,10 +37,10 @@ public:
         Look look;
     };
     /// Places the letters, each with its own look. Lines are broken as if there were no tags. If the text is
-    /// shrunk, pass the smaller font size in `manner` and its ratio to the full size as `scale`.
-    static std::vector<Letter> Lay(std::string_view text, bool hasTags, Font& font,
-                                   const TextLayout::Manner& manner, const Rect& area, const Color& color,
-                                   float scale = 1);
+    /// shrunk, pass the smaller font size in `settings` and its ratio to the full size as `scale`.
+    static std::vector<Letter> Layout(std::string_view text, bool hasTags, Font& font,
+                                      const TextLayout::Settings& settings, const Rect& area,
+                                      const Color& color, float scale = 1);
 
     static std::string WithoutTags(std::string_view text);
     /// Converts the text to drawing order. The tags stay around the same letters.

@@ -116,15 +116,16 @@ void TextMesh::Describe(TypeBuilder<TextMesh>& type) {
 
 void TextMesh::Update() {
     auto shownFont = ShownFont();
-    TextLayout::Manner manner{.size = ShownFontSize(),
-                              .style = fontStyle,
-                              .lineSpacing = lineSpacing,
-                              .wraps = false,
-                              .align = align,
-                              .level = level};
+    TextLayout::Settings settings{.size = ShownFontSize(),
+                                  .style = fontStyle,
+                                  .lineSpacing = lineSpacing,
+                                  .wraps = false,
+                                  .align = align,
+                                  .level = level};
     auto mesh = std::make_shared<Mesh>();
     LetterSurfaces surfaces(*mesh, MetresPerPixel * characterSize);
-    for (auto& [character, pen, look] : RichText::Lay(text, supportRichText, *shownFont, manner, {}, color)) {
+    for (auto& [character, pen, look] :
+         RichText::Layout(text, supportRichText, *shownFont, settings, {}, color)) {
         surfaces.Add(shownFont->GlyphOf(character, look.size, look.style), pen, look.color);
     }
     auto view = Find<MeshView>();

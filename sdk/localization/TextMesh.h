@@ -18,7 +18,7 @@ public:
 
     std::string text;            ///< the text in drawing order, see BidiEngine
     std::shared_ptr<Font> font;  ///< if null, the default font is used
-    int32_t fontSize = 48;       ///< font pixels; if 0, LabelFitter::FontOwnSize is used
+    int32_t fontSize = 48;       ///< font pixels; if 0, LabelFitter::ReferenceFontSize is used
     FontStyle fontStyle = FontStyle::Normal;
     float characterSize = 1;
     float lineSpacing = 1;
@@ -28,7 +28,7 @@ public:
     bool supportRichText = true;  ///< tags such as <b> change the look and aren't shown
 
     std::shared_ptr<Font> ShownFont() const { return font ? font : Font::Default(); }
-    int32_t ShownFontSize() const { return fontSize > 0 ? fontSize : LabelFitter::FontOwnSize; }
+    int32_t ShownFontSize() const { return fontSize > 0 ? fontSize : LabelFitter::ReferenceFontSize; }
     void Update();  ///< call it after changing a member
 
     void OnEnable() override { Update(); }

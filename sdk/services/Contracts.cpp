@@ -19,7 +19,7 @@ namespace Veltrane {
 namespace {
 
 template <class Service>
-void KnowByInterface(TypeBuilder<Service>& type, bool isFailureFatal = false) {
+void IdentifyByInterface(TypeBuilder<Service>& type, bool isFailureFatal = false) {
     type.With(ServiceIdentifyingTypeAttribute{})
         .With(ServiceInitializationConfigurationAttribute{isFailureFatal});
 }
@@ -55,12 +55,12 @@ void DescribeType(TypeBuilder<ConsentStatus>& type) {
 
 std::string ToText(ConsentStatus status) { return NameOf(status); }
 
-void IConsentService::Describe(TypeBuilder<IConsentService>& type) { KnowByInterface(type); }
+void IConsentService::Describe(TypeBuilder<IConsentService>& type) { IdentifyByInterface(type); }
 
 }  // namespace Privacy
 
 namespace AdvertisingId {
-void IAdvertisingIdService::Describe(TypeBuilder<IAdvertisingIdService>& type) { KnowByInterface(type); }
+void IAdvertisingIdService::Describe(TypeBuilder<IAdvertisingIdService>& type) { IdentifyByInterface(type); }
 }  // namespace AdvertisingId
 
 namespace Attribution {
@@ -75,35 +75,37 @@ void DescribeType(TypeBuilder<AdRevenueMediation>& type) {
 
 std::string ToText(AdRevenueMediation mediation) { return NameOf(mediation); }
 
-void IAttributionService::Describe(TypeBuilder<IAttributionService>& type) { KnowByInterface(type, true); }
+void IAttributionService::Describe(TypeBuilder<IAttributionService>& type) {
+    IdentifyByInterface(type, true);
+}
 
 }  // namespace Attribution
 
 namespace Facebook {
-void IFacebookService::Describe(TypeBuilder<IFacebookService>& type) { KnowByInterface(type); }
+void IFacebookService::Describe(TypeBuilder<IFacebookService>& type) { IdentifyByInterface(type); }
 }  // namespace Facebook
 
 namespace Firebase {
 
-void IFirebaseService::Describe(TypeBuilder<IFirebaseService>& type) { KnowByInterface(type, true); }
+void IFirebaseService::Describe(TypeBuilder<IFirebaseService>& type) { IdentifyByInterface(type, true); }
 void IFirebaseRemoteConfigService::Describe(TypeBuilder<IFirebaseRemoteConfigService>& type) {
-    KnowByInterface(type, true);
+    IdentifyByInterface(type, true);
 }
 void IFirebaseMessagingService::Describe(TypeBuilder<IFirebaseMessagingService>& type) {
-    KnowByInterface(type, true);
+    IdentifyByInterface(type, true);
 }
 void IFirebaseCrashlyticsService::Describe(TypeBuilder<IFirebaseCrashlyticsService>& type) {
-    KnowByInterface(type);
+    IdentifyByInterface(type);
 }
 void IFirebaseInAppMessagingService::Describe(TypeBuilder<IFirebaseInAppMessagingService>& type) {
-    KnowByInterface(type);
+    IdentifyByInterface(type);
 }
 
 }  // namespace Firebase
 
 namespace Native::Permissions {
 void INativePermissionsService::Describe(TypeBuilder<INativePermissionsService>& type) {
-    KnowByInterface(type);
+    IdentifyByInterface(type);
 }
 }  // namespace Native::Permissions
 

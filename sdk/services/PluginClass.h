@@ -16,7 +16,7 @@ public:
     void Close() { Exchange(nullptr); }
     bool IsOpen() const { return Get() != nullptr; }
 
-    void Tell(std::string_view method, const JavaArguments& arguments = {}) const {
+    void CallLogged(std::string_view method, const JavaArguments& arguments = {}) const {
         auto plugin = Get();
         if (!plugin) return;
         try {

@@ -142,7 +142,7 @@ void TimeFoldout::FillContent(IElementFactory& factory) {
     auto addKey = [&](const char* text, float value) {
         Rows::AddButton(factory, text, [scale = scale.get(), value] {
             Clock::Current().SetScale(value);
-            scale->SetValueUntold(value);
+            scale->SetValueSilently(value);
         });
     };
     addKey("Freeze time", 0);

@@ -158,9 +158,9 @@ void ConsoleLogReplayFoldout::FillContent(IElementFactory& factory) {
         EngineLog::Info("[Manual log marker placed] " + LocalTimeText("%Y-%m-%d %H:%M:%S"));
     });
     auto live = factory.GetButton("Switch to live console", [&console] { console.StartLiveFeed(); });
-    save->SetLook(UIStyles::confirmButton);
-    record->SetLook(UIStyles::confirmButton);
-    live->SetLook(UIStyles::cancelButton);
+    save->SetTemplate(UIStyles::confirmButton);
+    record->SetTemplate(UIStyles::confirmButton);
+    live->SetTemplate(UIStyles::cancelButton);
     auto showRecording = [save = save.get(), record = record.get(), stop = stop.get(),
                           mark = mark.get()](bool isRecording) {
         save->SetEnabled(!isRecording);

@@ -8,7 +8,7 @@ namespace Veltrane::TesterGUI {
 namespace {
 
 /// Returns the byte index after the given number of characters, at most the text's size.
-size_t Behind(std::string_view text, int characters, size_t from = 0) {
+size_t IndexAfter(std::string_view text, int characters, size_t from = 0) {
     while (characters-- > 0 && from < text.size()) NextCodePoint(text, from);
     return from;
 }
@@ -29,12 +29,12 @@ void ConsoleLineHandler::BindItem(platform::Elements::Label& row, size_t index) 
 std::string ConsoleLineHandler::TextOf(const ConsoleMessage& message) const {
     std::string_view text = message.message;
     if (settings->useMessageZoom) {
-        auto start = Behind(text, settings->zoomStart);
-        auto end = Behind(text, settings->zoomLength, start);
+        auto start = IndexAfter(text, settings->zoomStart);
+        auto end = IndexAfter(text, settings->zoomLength, start);
         return "〖  " + std::string(text.substr(start, end - start)) + " 〗";
     }
     auto most = settings->maxMessageLen;
-    auto end = most < 0 ? text.size() : Behind(text, most);
+    auto end = most < 0 ? text.size() : IndexAfter(text, most);
     return end < text.size() ? std::string(text.substr(0, end)) + " (log trimmed)" : message.message;
 }
 

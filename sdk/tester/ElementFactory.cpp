@@ -23,27 +23,29 @@ std::shared_ptr<ElementFactory> ElementFactory::ForSection(const std::string& na
 ElementFactory::ElementFactory(VisualElementRef content, std::string name)
     : content(std::move(content)), labelText(std::move(name)) {}
 
-/// Dismantle() removes signal handlers. They may own the element that they belong to, which would never be
-/// freed.
-ElementFactory::~ElementFactory() { content->Dismantle(); }
+/// DisconnectAll() removes signal handlers. They may own the element that they belong to, which would never
+/// be freed.
+ElementFactory::~ElementFactory() { content->DisconnectAll(); }
 
 void ElementFactory::Destroy() {
     auto kept = shared_from_this();
     for (auto& factory : std::exchange(made, {})) factory->Destroy();
     Destroyed.RaiseLogged("A section failed to end: ");
-    content->Dismantle();
+    content->DisconnectAll();
 }
 
 // Content
 
 std::string ElementFactory::Text() const {
-    if (auto worded = std::dynamic_pointer_cast<platform::Elements::Worded>(content)) return worded->Text();
+    if (auto element = std::dynamic_pointer_cast<platform::Elements::TextElement>(content))
+        return element->Text();
     auto row = std::dynamic_pointer_cast<Row>(content);
     return row ? row->name->Text() : "";
 }
 
 void ElementFactory::SetText(const std::string& value) {
-    if (auto worded = std::dynamic_pointer_cast<platform::Elements::Worded>(content)) worded->SetText(value);
+    if (auto element = std::dynamic_pointer_cast<platform::Elements::TextElement>(content))
+        element->SetText(value);
     if (auto row = std::dynamic_pointer_cast<Row>(content)) row->SetName(value);
 }
 
@@ -150,9 +152,9 @@ std::shared_ptr<Foldout> ElementFactory::GetSubFoldout(const std::string& name) 
 std::shared_ptr<Foldout> ElementFactory::GetConfirmation(const std::string& foldoutName, Call confirmed) {
     auto foldout = GetSubFoldout(foldoutName);
     auto cancel = GetButton("Cancel", [foldout = foldout.get()] { foldout->SetOpen(false); });
-    cancel->SetLook(UIStyles::cancelButton);
+    cancel->SetTemplate(UIStyles::cancelButton);
     auto confirm = GetButton("Confirm", std::move(confirmed));
-    confirm->SetLook(UIStyles::confirmButton);
+    confirm->SetTemplate(UIStyles::confirmButton);
     foldout->Add(cancel);
     foldout->Add(confirm);
     return foldout;

@@ -13,7 +13,7 @@ std::shared_ptr<Slider> AddFrameRateSlider(IElementFactory& factory, std::functi
         auto& clock = Clock::Current();
         clock.SetTargetFrameRate(static_cast<int>(value));
         auto rate = clock.TargetFrameRate();
-        slider->SetValueUntold(static_cast<float>(rate));
+        slider->SetValueSilently(static_cast<float>(rate));
         if (changed) changed(rate);
         if (auto service = Core::GetService<TesterGUIService>())
             service->DisplayStatus(Format("Set target frame rate = {0} ", rate));

@@ -35,10 +35,10 @@ public:
 
 protected:
     void Connect(SceneObject& body) override {
-        WearPart(*autoScroll, *body.FindChild("Top bar/Auto Scroll"));
-        WearPart(*more, *body.FindChild("Top bar/More"));
-        WearPart(*clear, *body.FindChild("Top bar/Clear"));
-        WearPart(*list, *body.FindChild("Messages"));
+        SetPartBody(*autoScroll, *body.FindChild("Top bar/Auto Scroll"));
+        SetPartBody(*more, *body.FindChild("Top bar/More"));
+        SetPartBody(*clear, *body.FindChild("Top bar/Clear"));
+        SetPartBody(*list, *body.FindChild("Messages"));
     }
     void Disconnect() override {
         HidePart(*autoScroll);
@@ -79,7 +79,7 @@ OutputPanel::OutputPanel(Status displayStatus)
     SetListView(allMessages);
 }
 
-OutputPanel::~OutputPanel() { content->Dismantle(); }
+OutputPanel::~OutputPanel() { content->DisconnectAll(); }
 
 VisualElementRef OutputPanel::GetVisualElement() const { return content; }
 

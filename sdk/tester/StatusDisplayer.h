@@ -8,7 +8,7 @@ namespace Veltrane::TesterGUI {
 class StatusDisplayer {
 public:
     explicit StatusDisplayer(SceneObject& document);
-    ~StatusDisplayer() { statusLabel->Dismantle(); }  // the panel may exist longer and call Fade()
+    ~StatusDisplayer() { statusLabel->DisconnectAll(); }  // the panel may exist longer and call Fade()
     void DisplayStatus(const std::string& message);
 
 private:

@@ -61,7 +61,7 @@ void TesterGUIService::AttachToDocument(SceneObject& document) {
         statusDisplayHandler = std::make_unique<StatusDisplayer>(document);
         if (!std::exchange(areSectionsMade, true)) CreateToolInstances();
         binding = std::make_unique<DocumentBinding>(document, *this);
-        taken = document.Add<BehaviourWatcher>()->Destroyed.Add([this] { Hide(false); });
+        panelDestroyed = document.Add<BehaviourWatcher>()->Destroyed.Add([this] { Hide(false); });
         isVisible = true;
         Storage::Current().SetInt(TesterGUIConfigNode::VisibilityPrefsKey, 1);
         Storage::Current().Save();
@@ -80,7 +80,7 @@ void TesterGUIService::Hide(bool savePreference) {
         Storage::Current().Save();
     }
     isVisible = false;
-    taken.Disconnect();
+    panelDestroyed.Disconnect();
     console->OnVisibilityChanged(false);
     binding = nullptr;
     statusDisplayHandler = nullptr;

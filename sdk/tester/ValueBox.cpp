@@ -20,7 +20,8 @@ void ValueBox::Copy() const {
 }
 
 void ValueBox::Connect(SceneObject& body) {
-    if (auto key = KeyOf(body, "Head/Copy")) connections.push_back(key->Clicked.Add(this, &ValueBox::Copy));
+    if (auto key = ButtonAt(body, "Head/Copy"))
+        connections.push_back(key->Clicked.Add(this, &ValueBox::Copy));
 }
 
 void ValueBox::Renew(SceneObject& body) {

@@ -25,7 +25,7 @@ void FocusStack::Focus(FocusableWindow& window) {
     auto place = std::find_if(windows.rbegin(), windows.rend(),
                               [&](auto other) { return other->HierarchyPower() <= window.HierarchyPower(); });
     windows.insert(place.base(), &window);
-    if (previous && previous != &window) TellUnfocused(*previous);
+    if (previous && previous != &window) NotifyUnfocused(*previous);
     FocusCurrent();
 }
 
@@ -38,7 +38,7 @@ void FocusStack::Unfocus(FocusableWindow& window) {
         return;
     }
     if (!hadFocus) return;
-    TellUnfocused(window);
+    NotifyUnfocused(window);
     FocusCurrent();
 }
 
@@ -47,20 +47,20 @@ void FocusStack::Remove(Window& window) {
     if (place == windows.end()) return;
     auto& removed = **place;
     windows.erase(place);
-    if (removed.IsFocused()) TellUnfocused(removed);
+    if (removed.IsFocused()) NotifyUnfocused(removed);
 }
 
 void FocusStack::FocusCurrent() {
     auto current = Current();
-    if (current && !current->IsFocused()) TellFocused(*current);
+    if (current && !current->IsFocused()) NotifyFocused(*current);
 }
 
-void FocusStack::TellFocused(FocusableWindow& window) {
+void FocusStack::NotifyFocused(FocusableWindow& window) {
     window.Focus();
     events.WindowFocused.RaiseLogged(ListenerError, window);
 }
 
-void FocusStack::TellUnfocused(FocusableWindow& window) {
+void FocusStack::NotifyUnfocused(FocusableWindow& window) {
     window.Unfocus();
     events.WindowUnfocused.RaiseLogged(ListenerError, window);
     auto isLocked = dynamic_cast<ModalWindow*>(&window) && !window.IsFocused();

@@ -27,8 +27,8 @@ public:
     void EndTransitions(const Window& window);  ///< all transitions of the window
 
 private:
-    void TellFocused(FocusableWindow& window);
-    void TellUnfocused(FocusableWindow& window);
+    void NotifyFocused(FocusableWindow& window);
+    void NotifyUnfocused(FocusableWindow& window);
 
     WindowEvents& events;
     std::vector<FocusableWindow*> windows;

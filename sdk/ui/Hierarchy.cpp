@@ -92,7 +92,7 @@ void Hierarchy::RemoveWindow(const std::string& key) {
     queue.AbortRunningTaskOf(window);
     focusOrder.EndTransitions(window);
     auto wasOnTop = history.Top() == &window;
-    Leave(window);
+    RemoveFromLists(window);
     window.TryDeinitialize();
     history.CloseTransition(&window, history.Top());
     if (wasOnTop && Core::BehaviourHost) {
@@ -109,7 +109,7 @@ void Hierarchy::TakeOffScreen(Window& window) {
     RemoveWindowInternal(window);
 }
 
-void Hierarchy::Leave(Window& window) {
+void Hierarchy::RemoveFromLists(Window& window) {
     // The hide in flight mustn't update the history: that is done here.
     if (auto& hide = window.HideInFlight()) hide->TriggerHierarchyEvents = false;
     history.Remove(window);
@@ -185,7 +185,7 @@ void Hierarchy::Lock(ModalWindow& window) {
     if (!std::exchange(window.holdsLock, true)) modalWindows.Raise();
     if (isFirst) {
         Log::Info("[ui] Locked.");
-        TellVisible([this](Window& visible) {
+        NotifyVisible([this](Window& visible) {
             auto args = std::make_shared<DisableCallArgs>();
             args->CallType = EnableCallType::UiLock;
             if (IsLockedByModal()) visible.Disable(args);
@@ -200,7 +200,7 @@ void Hierarchy::Unlock(ModalWindow& window) {
     modalWindows.Release();
     if (!IsLockedByModal()) {
         Log::Info("[ui] Unlocked.");
-        TellVisible([](Window& visible) {
+        NotifyVisible([](Window& visible) {
             auto args = std::make_shared<EnableCallArgs>();
             args->CallType = EnableCallType::UiLock;
             visible.Enable(args);
@@ -210,7 +210,7 @@ void Hierarchy::Unlock(ModalWindow& window) {
 }
 
 /// Calls `tell` for each visible window, except those that disappear in the meantime.
-void Hierarchy::TellVisible(const std::function<void(Window&)>& tell) {
+void Hierarchy::NotifyVisible(const std::function<void(Window&)>& tell) {
     for (auto window : std::vector(visibleWindows)) {
         auto isThere = std::ranges::find(visibleWindows, window) != visibleWindows.end();
         if (isThere && !window->IsHidden()) tell(*window);
@@ -230,7 +230,7 @@ Window* Hierarchy::HideCurrentFocusedWindow() {
 void Hierarchy::DropWindow(Window& window) {
     ++openDrops;
     auto finish = [this, dropped = Ref<Window>(&window), release = queue.Hold()] {
-        if (dropped && !dropped->IsShowing()) Leave(*dropped);
+        if (dropped && !dropped->IsShowing()) RemoveFromLists(*dropped);
         release();
         if (--openDrops == 0) RestoreTop();
     };

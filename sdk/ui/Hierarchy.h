@@ -50,7 +50,7 @@ public:
     virtual void WindowWasHidden(Window& window);
     /// Removes the window from the history, the focus stack and, once it doesn't show or hide any more, from
     /// the visible windows and the modal lock. It stays registered.
-    void Leave(Window& window);
+    void RemoveFromLists(Window& window);
 
     // Modal lock
     void Lock(ModalWindow& window);
@@ -77,7 +77,7 @@ protected:
 
 private:
     void TakeOffScreen(Window& window);
-    void TellVisible(const std::function<void(Window&)>& tell);
+    void NotifyVisible(const std::function<void(Window&)>& tell);
     void Validate();
     void OnSceneUnloaded(const SceneHandle& scene);
     void OnScreenChanged();

@@ -177,9 +177,9 @@ void UIElement::RunStep(const std::function<void()>& step) {
     } catch (...) {
         // Requests made during the failed step haven't failed: EndStep() runs them. All others fail now, or
         // the queue would wait for them forever.
-        auto meanwhile = std::exchange(requestsMeanwhile, {});
+        auto meanwhile = std::exchange(postponedRequests, {});
         FailRequestsInFlight();
-        requestsMeanwhile.insert(requestsMeanwhile.begin(), meanwhile.begin(), meanwhile.end());
+        postponedRequests.insert(postponedRequests.begin(), meanwhile.begin(), meanwhile.end());
         if (hierarchy) hierarchy->History().BringBackTop();
         EndStep();
         throw;
@@ -189,14 +189,14 @@ void UIElement::RunStep(const std::function<void()>& step) {
 
 void UIElement::EndStep() {
     if (--steps > 0) return;
-    for (auto& request : std::exchange(requestsMeanwhile, {})) RunLogged(request.invoke, ListenerError);
+    for (auto& request : std::exchange(postponedRequests, {})) RunLogged(request.invoke, ListenerError);
 }
 
 // Showing
 
 void UIElement::InvokeShow(const ShowArgs& args) {
     if (steps > 0) {
-        requestsMeanwhile.push_back({args, [this, args] { InvokeShow(args); }});
+        postponedRequests.push_back({args, [this, args] { InvokeShow(args); }});
         return;
     }
     if (args->IsTerminated()) {
@@ -228,7 +228,7 @@ void UIElement::ExecuteShow(const ShowArgs& args) {
         if (showInFlight == args) showInFlight = nullptr;
         return;
     }
-    if (IsHidden()) state = State::None;
+    if (IsHidden()) state = State::Undefined;
     RunLogged([this] { OnWillShow(); }, ListenerError);
     if (showInFlight != args) return;  // a listener has ended or replaced the request
     state = State::Showing;
@@ -263,8 +263,8 @@ void UIElement::ShowFailed(const ShowArgs& args) {
     LogElementEvent("Show failed");
     if (showInFlight == args) showInFlight = nullptr;
     if (IsShowing()) {
-        state = State::None;
-    } else if (state == State::None) {
+        state = State::Undefined;
+    } else if (state == State::Undefined) {
         state = State::Hidden;  // the element wasn't visible yet
         Disable();
     }
@@ -275,7 +275,7 @@ void UIElement::ShowFailed(const ShowArgs& args) {
 
 void UIElement::InvokeHide(const HideArgs& args) {
     if (steps > 0) {
-        requestsMeanwhile.push_back({args, [this, args] { InvokeHide(args); }});
+        postponedRequests.push_back({args, [this, args] { InvokeHide(args); }});
         return;
     }
     if (args->IsTerminated()) {
@@ -300,7 +300,7 @@ void UIElement::InvokeHide(const HideArgs& args) {
 
 void UIElement::ExecuteHide(const HideArgs& args) {
     if (!GoesOn(args)) return;
-    if (IsVisible()) state = State::None;
+    if (IsVisible()) state = State::Undefined;
     RunLogged([this] { OnWillHide(); }, ListenerError);
     if (hideInFlight != args) return;
     state = State::Hiding;
@@ -332,12 +332,12 @@ void UIElement::HideSuccessful(const HideArgs& args) {
 
 void UIElement::HideFailed(const HideArgs& args) {
     if (hideInFlight == args) hideInFlight = nullptr;
-    if (IsHiding()) state = State::None;
+    if (IsHiding()) state = State::Undefined;
     args->OnFailCallback();
 }
 
 void UIElement::FailRequestsInFlight() {
-    for (auto& request : std::exchange(requestsMeanwhile, {})) request.args->Terminate();
+    for (auto& request : std::exchange(postponedRequests, {})) request.args->Terminate();
     if (!showInFlight && !hideInFlight) return;
     effectGroup->AbandonTransition();
     RunStep([this] {

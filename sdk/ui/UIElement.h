@@ -118,10 +118,11 @@ protected:
 
 private:
     friend class Hierarchy;
-    /// None: not initialized, or a request has failed, or the element is just changing to the next state.
-    enum class State { None, Hidden, Showing, Visible, Hiding };
+    /// Undefined: not initialized, or a request has failed, or the element is just changing to the next
+    /// state.
+    enum class State { Undefined, Hidden, Showing, Visible, Hiding };
 
-    struct LaterRequest {
+    struct PostponedRequest {
         std::shared_ptr<ShowHideCallArgs> args;
         std::function<void()> invoke;
     };
@@ -138,9 +139,9 @@ private:
     Hierarchy* hierarchy = nullptr;
     ShowArgs showInFlight;  ///< the show that is being carried out, or null
     HideArgs hideInFlight;
-    std::vector<LaterRequest> requestsMeanwhile;  ///< requests that came during a step
-    int steps = 0;                                ///< number of nested steps that are running
-    State state = State::None;
+    std::vector<PostponedRequest> postponedRequests;  ///< requests that came during a step
+    int steps = 0;                                    ///< number of nested steps that are running
+    State state = State::Undefined;
     bool isInitialized = false;
     bool isEnabled = false;
 };

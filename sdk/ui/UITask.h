@@ -51,7 +51,7 @@ public:
     UIHideElementTask(UIElement& element, HideArgs args) : UITask(element), args(std::move(args)) {}
     void Execute() override;
     bool WouldCancel(const Work::Task& earlier) const override;
-    bool LeadsSomewhere() const override { return false; }
+    bool CanBeDetour() const override { return false; }
     bool MustRun() const override { return args->MustRun; }
 
 private:

@@ -80,7 +80,7 @@ void Window::HideFailed(const HideArgs& args) {
 void Window::RequestFailed() {
     if (!ParentHierarchy()) return;
     ParentHierarchy()->FocusOrder().EndTransition(*this);
-    if (!HasRequestInFlight()) ParentHierarchy()->Leave(*this);
+    if (!HasRequestInFlight()) ParentHierarchy()->RemoveFromLists(*this);
 }
 
 void Window::HideSuccessful(const HideArgs& args) {

@@ -41,24 +41,24 @@ SimulatedAdvertisement::Content SimulatedAdvertisement::Content::Of(const Advert
     return content;
 }
 
-bool SimulatedAdvertisement::Open(bool isRewarded, Told told) {
+bool SimulatedAdvertisement::Open(bool isRewarded, Callbacks callbacks) {
     auto content = Content::Of(AdvertisedGame::Next());
     content.isRewarded = isRewarded;
     // The page can't be closed before the reward is earned.
     if (isRewarded) content.secondsToClose = content.secondsToReward;
-    return Open(std::move(content), std::move(told));
+    return Open(std::move(content), std::move(callbacks));
 }
 
-bool SimulatedAdvertisement::Open(Content content, Told told) {
+bool SimulatedAdvertisement::Open(Content content, Callbacks callbacks) {
     auto page = UI::CoverPage::Open("UI/Ads/FullScreen");
     if (!page) return false;
     auto shown = page->Owner().Add<SimulatedAdvertisement>();
     shown->page = page;
-    shown->told = std::move(told);
+    shown->callbacks = std::move(callbacks);
     shown->content = std::move(content);
     shown->ShowContent();
     for (auto path : {"Media", "Game/Play"})
-        page->At<Button>(path).Clicked.Add([shown] { shown->told.clicked(); });
+        page->At<Button>(path).Clicked.Add([shown] { shown->callbacks.clicked(); });
     page->At<Button>("Close/Key").Clicked.Add(shown, &SimulatedAdvertisement::Close);
     page->BackPressed.Add(shown, &SimulatedAdvertisement::Close);
     shown->StartRoutine(Play(*shown));
@@ -91,7 +91,7 @@ Routine SimulatedAdvertisement::Play(SimulatedAdvertisement& shown) {
         seconds += Clock::Current().UnscaledDelta();
     }
     shown.CountDown(end);
-    if (shown.content.isRewarded) shown.told.earned();
+    if (shown.content.isRewarded) shown.callbacks.earned();
 }
 
 /// Updates the countdown. The close button replaces it at its end, and the line about the reward disappears
@@ -118,7 +118,7 @@ void SimulatedAdvertisement::CountDown(float seconds) {
 
 void SimulatedAdvertisement::Close() {
     if (!mayClose) return;
-    auto closed = told.closed;
+    auto closed = callbacks.closed;
     page->Close();
     closed();
 }

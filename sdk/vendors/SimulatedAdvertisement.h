@@ -32,13 +32,14 @@ public:
         float secondsToClose = 4, secondsToReward = 9;
         bool isRewarded = false;
     };
-    /// Callbacks. `earned` is only used for rewarded advertisements.
-    struct Told {
+    /// `earned` is only used for rewarded advertisements.
+    struct Callbacks {
         std::function<void()> clicked, earned, closed;
     };
     /// Returns false if it can't be shown.
-    static bool Open(Content content, Told told);
-    static bool Open(bool isRewarded, Told told);  ///< opens an advertisement for AdvertisedGame::Next()
+    static bool Open(Content content, Callbacks callbacks);
+    static bool Open(bool isRewarded,
+                     Callbacks callbacks);  ///< opens an advertisement for AdvertisedGame::Next()
 
 private:
     static Routine Play(SimulatedAdvertisement& shown);
@@ -47,7 +48,7 @@ private:
     void Close();
 
     UI::CoverPage* page = nullptr;
-    Told told;
+    Callbacks callbacks;
     Content content;
     bool mayClose = false;
     int shownSeconds = -1, shownReward = -1;

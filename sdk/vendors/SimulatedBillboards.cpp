@@ -25,10 +25,10 @@ std::shared_ptr<Picture> FitToBoard(const Picture& picture) {
 void SimulatedBillboards::Add(Placement& placement) {
     constexpr float Seconds = 3, SecondsWhenSlow = 30;
     placements.push_back(&placement);
-    if (mood == Mood::Silent) return;
-    auto hasSomething = mood != Mood::Failing && asked++ % 2 == 0;
-    MainThread::Current().PostAfter(mood == Mood::Slow ? SecondsWhenSlow : Seconds,
-                                    [this, &placement, hasSomething, alive = std::weak_ptr(mark)] {
+    if (behaviour == VendorBehaviour::Silent) return;
+    auto hasSomething = behaviour != VendorBehaviour::Failing && asked++ % 2 == 0;
+    MainThread::Current().PostAfter(behaviour == VendorBehaviour::Slow ? SecondsWhenSlow : Seconds,
+                                    [this, &placement, hasSomething, alive = std::weak_ptr(lifetime)] {
                                         if (!alive.expired() && std::ranges::count(placements, &placement))
                                             Fill(placement, hasSomething);
                                     });

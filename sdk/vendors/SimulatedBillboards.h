@@ -4,7 +4,7 @@
 
 #include "platform/vendors/BillboardKit.h"
 #include "sdk/log/Namespaces.h"
-#include "sdk/vendors/Mood.h"
+#include "sdk/vendors/VendorBehaviour.h"
 
 namespace Veltrane {
 
@@ -12,7 +12,7 @@ namespace Veltrane {
 /// and reports a payment for it.
 class SimulatedBillboards : public BillboardKit {
 public:
-    explicit SimulatedBillboards(Mood mood) : mood(mood) {}
+    explicit SimulatedBillboards(VendorBehaviour behaviour) : behaviour(behaviour) {}
 
     bool IsInitialized() const override { return isInitialized; }
     void Initialize() override { isInitialized = true; }
@@ -22,11 +22,12 @@ public:
 private:
     void Fill(Placement& placement, bool hasSomething);
 
-    Mood mood;
+    VendorBehaviour behaviour;
     bool isInitialized = false;
     std::vector<Placement*> placements;
     size_t asked = 0;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
+    std::shared_ptr<int> lifetime =
+        std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 }  // namespace Veltrane

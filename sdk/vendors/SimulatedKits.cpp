@@ -9,14 +9,14 @@ namespace Veltrane {
 
 namespace {
 
-void FailWhen(Mood mood) {
-    if (mood == Mood::Failing) throw std::runtime_error("This kit is broken.");
+void FailWhen(VendorBehaviour behaviour) {
+    if (behaviour == VendorBehaviour::Failing) throw std::runtime_error("This kit is broken.");
 }
 
-void AnswerLater(Mood mood, std::weak_ptr<int> alive, std::function<void()> answer) {
+void AnswerLater(VendorBehaviour behaviour, std::weak_ptr<int> alive, std::function<void()> answer) {
     constexpr float Seconds = 2, SecondsWhenSlow = 30;
-    if (mood == Mood::Silent) return;
-    MainThread::Current().PostAfter(mood == Mood::Slow ? SecondsWhenSlow : Seconds,
+    if (behaviour == VendorBehaviour::Silent) return;
+    MainThread::Current().PostAfter(behaviour == VendorBehaviour::Slow ? SecondsWhenSlow : Seconds,
                                     [alive = std::move(alive), answer = std::move(answer)] {
                                         if (!alive.expired()) answer();
                                     });
@@ -24,11 +24,11 @@ void AnswerLater(Mood mood, std::weak_ptr<int> alive, std::function<void()> answ
 
 }  // namespace
 
-void SimulatedAttribution::Initialize(const std::string&, const std::string&) { FailWhen(mood); }
+void SimulatedAttribution::Initialize(const std::string&, const std::string&) { FailWhen(behaviour); }
 
 /// Raises the signal on another thread, like the real library.
 void SimulatedAttribution::Start() {
-    AnswerLater(mood, mark, [this] {
+    AnswerLater(behaviour, lifetime, [this] {
         MainThread::Current().RunInBackground(
             [this] { ConversionDataSuccess.Raise(R"({"af_status":"Organic"})"); });
     });
@@ -43,8 +43,8 @@ AttributionKit::Data SimulatedAttribution::ReadConversionData(const std::string&
 
 void SimulatedSocialNetwork::Initialize(const Settings&, std::function<void()> ready,
                                         std::function<void(bool)>) {
-    FailWhen(mood);
-    AnswerLater(mood, mark, [this, ready = std::move(ready)] {
+    FailWhen(behaviour);
+    AnswerLater(behaviour, lifetime, [this, ready = std::move(ready)] {
         isInitialized = true;
         ready();
     });

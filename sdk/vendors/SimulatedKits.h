@@ -3,7 +3,7 @@
 #include "platform/vendors/AttributionKit.h"
 #include "platform/vendors/SocialNetworkKit.h"
 #include "sdk/log/Namespaces.h"
-#include "sdk/vendors/Mood.h"
+#include "sdk/vendors/VendorBehaviour.h"
 
 namespace Veltrane {
 
@@ -11,7 +11,7 @@ namespace Veltrane {
 /// advertisement.
 class SimulatedAttribution : public AttributionKit {
 public:
-    explicit SimulatedAttribution(Mood mood) : mood(mood) {}
+    explicit SimulatedAttribution(VendorBehaviour behaviour) : behaviour(behaviour) {}
 
     void Initialize(const std::string& accountKey, const std::string& applicationId) override;
     void SubscribeToDeepLinks() override {}
@@ -29,14 +29,15 @@ public:
     Data ReadConversionData(const std::string& json) override;
 
 private:
-    Mood mood;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
+    VendorBehaviour behaviour;
+    std::shared_ptr<int> lifetime =
+        std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 /// Simulates the social network's library. Logins and requests end as if the player had cancelled them.
 class SimulatedSocialNetwork : public SocialNetworkKit {
 public:
-    explicit SimulatedSocialNetwork(Mood mood) : mood(mood) {}
+    explicit SimulatedSocialNetwork(VendorBehaviour behaviour) : behaviour(behaviour) {}
 
     bool IsInitialized() override { return isInitialized; }
     bool IsLoggedIn() override { return false; }
@@ -63,9 +64,9 @@ public:
 private:
     static void Refuse(const Answered& answered);
 
-    Mood mood;
+    VendorBehaviour behaviour;
     bool isInitialized = false;
-    std::shared_ptr<int> mark = std::make_shared<int>();
+    std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
 }  // namespace Veltrane

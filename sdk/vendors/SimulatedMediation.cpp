@@ -30,7 +30,7 @@ const MediationKit::Error NoFill{509, "There is none"};
 }  // namespace
 
 void SimulatedMediation::After(float seconds, std::function<void()> call) {
-    MainThread::Current().PostAfter(seconds, [call = std::move(call), alive = std::weak_ptr(mark)] {
+    MainThread::Current().PostAfter(seconds, [call = std::move(call), alive = std::weak_ptr(lifetime)] {
         if (!alive.expired()) call();
     });
 }
@@ -46,11 +46,12 @@ void SimulatedMediation::Initialize(const std::string&) {
 
 void SimulatedMediation::Load(Stock& stock, std::function<void(bool isLoaded)> told) {
     stock = Stock::Loading;
-    After(mood == Mood::Slow ? SecondsToLoadSlowly : SecondsToLoad, [&stock, told = std::move(told)] {
-        auto isOnline = Device::Current().facts.reachability != Reachability::None;
-        stock = isOnline ? Stock::Loaded : Stock::Empty;
-        told(isOnline);
-    });
+    After(behaviour == VendorBehaviour::Slow ? SecondsToLoadSlowly : SecondsToLoad,
+          [&stock, told = std::move(told)] {
+              auto isOnline = Device::Current().facts.reachability != Reachability::None;
+              stock = isOnline ? Stock::Loaded : Stock::Empty;
+              told(isOnline);
+          });
 }
 
 bool SimulatedMediation::TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail) {
@@ -58,8 +59,9 @@ bool SimulatedMediation::TakeToShow(Stock& stock, const std::function<void(const
         After(0, [fail] { fail(NoFill); });
         return false;
     }
-    if (mood == Mood::Failing) After(SecondsToFail, [fail] { fail({510, "The video is broken"}); });
-    return mood != Mood::Failing && mood != Mood::Silent;
+    if (behaviour == VendorBehaviour::Failing)
+        After(SecondsToFail, [fail] { fail({510, "The video is broken"}); });
+    return behaviour != VendorBehaviour::Failing && behaviour != VendorBehaviour::Silent;
 }
 
 /// Raises the signal on another thread, like the real library.
@@ -83,7 +85,7 @@ void SimulatedMediation::ShowInterstitial(const std::string& placement) {
                                              .earned = {},
                                              .closed =
                                                  [this, ad] {
-                                                     if (mood != Mood::Forgetful)
+                                                     if (behaviour != VendorBehaviour::Forgetful)
                                                          interstitial.Closed.Raise(ad);
                                                  }});
     if (!isShown) return fail({510, "The page is missing"});
@@ -112,7 +114,8 @@ void SimulatedMediation::ShowRewarded(const std::string& placement) {
                                             .earned = [this, ad] { rewarded.Rewarded.Raise(Coins, ad); },
                                             .closed =
                                                 [this, ad] {
-                                                    if (mood != Mood::Forgetful) rewarded.Closed.Raise(ad);
+                                                    if (behaviour != VendorBehaviour::Forgetful)
+                                                        rewarded.Closed.Raise(ad);
                                                     if (loadsRewardedItself) LoadRewarded();
                                                 }});
     if (!isShown) return fail({510, "The page is missing"});
@@ -123,8 +126,8 @@ void SimulatedMediation::ShowRewarded(const std::string& placement) {
 void SimulatedMediation::LoadBanner(const std::string& placement) {
     if (!isInitialized || banners == Stock::Loading) return;
     Load(banners, [this, placement](bool isLoaded) {
-        if (mood == Mood::Silent) return;
-        if (isLoaded && mood != Mood::Failing) return banner.Loaded.Raise(Banner(placement));
+        if (behaviour == VendorBehaviour::Silent) return;
+        if (isLoaded && behaviour != VendorBehaviour::Failing) return banner.Loaded.Raise(Banner(placement));
         banners = Stock::Empty;
         banner.LoadFailed.Raise(NoFill);
     });

@@ -7,7 +7,7 @@
 #include "platform/core/Ref.h"
 #include "platform/vendors/MediationKit.h"
 #include "sdk/log/Namespaces.h"
-#include "sdk/vendors/Mood.h"
+#include "sdk/vendors/VendorBehaviour.h"
 
 namespace platform {
 class SceneObject;
@@ -19,7 +19,7 @@ namespace Veltrane {
 /// then SimulatedAdvertisement shows invented games. Also reports payments and rewards.
 class SimulatedMediation : public MediationKit {
 public:
-    explicit SimulatedMediation(Mood mood = Mood::Usual) : mood(mood) {}
+    explicit SimulatedMediation(VendorBehaviour behaviour = VendorBehaviour::Usual) : behaviour(behaviour) {}
 
     void ValidateIntegration() override {}
     void LaunchTestSuite() override {}
@@ -53,17 +53,18 @@ private:
     void After(float seconds, std::function<void()> call);
     /// Loads an advertisement after a delay and reports the result to `told`. Fails if the device is offline.
     void Load(Stock& stock, std::function<void(bool isLoaded)> told);
-    /// Takes the loaded advertisement from the stock. If there is none, or with Mood::Failing, returns false
-    /// and calls `fail` later. With Mood::Silent, returns false for a loaded advertisement and never calls
-    /// `fail`.
+    /// Takes the loaded advertisement from the stock. If there is none, or with VendorBehaviour::Failing,
+    /// returns false and calls `fail` later. With VendorBehaviour::Silent, returns false for a loaded
+    /// advertisement and never calls `fail`.
     bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
     void ReportImpression(const Ad& ad);
 
-    Mood mood;
+    VendorBehaviour behaviour;
     bool isStarted = false, isInitialized = false, loadsRewardedItself = true;
     Stock interstitials = Stock::Empty, videos = Stock::Empty, banners = Stock::Empty;
     Ref<SceneObject> shownBanner;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
+    std::shared_ptr<int> lifetime =
+        std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 }  // namespace Veltrane

@@ -85,14 +85,14 @@ void OpenLink(const std::string& link) {
 
 }  // namespace
 
-void SimulatedPages::Request::Tell(const char* event, std::string data) const {
+void SimulatedPages::Request::SendEvent(const char* event, std::string data) const {
     MainThread::Current().PostAfter(0, [kind = kind, adId = adId, event, data = std::move(data)] {
         if (kind->listener) kind->listener->Call("OnAdEventReceived", {adId, std::string(event), data});
     });
 }
 
-void SimulatedPages::AddTo(AndroidStandIn& android, Mood newMood, bool isPlayed) {
-    mood = newMood;
+void SimulatedPages::AddTo(AndroidStandIn& android, VendorBehaviour newBehaviour, bool isPlayed) {
+    behaviour = newBehaviour;
     hasPlayer = isPlayed;
     for (auto name : {"WebViewInterstitial", "WebViewRewarded", "WebViewMoreGames", "WebViewBanner"}) {
         auto kind = std::make_shared<Kind>();
@@ -136,13 +136,13 @@ JavaProxy::Methods SimulatedPages::MethodsOf(const std::shared_ptr<Kind>& kind) 
 }
 
 void SimulatedPages::Show(const Request& request, const std::string& path, const std::string& replacements) {
-    if (mood == Mood::Silent) return;
+    if (behaviour == VendorBehaviour::Silent) return;
     auto page = hasPlayer ? ReadPage(path, replacements) : std::nullopt;
     auto isShown = page && (page->games.size() == 1 ? ShowGame(request, *page) : ShowList(request, *page));
-    request.Tell("shown", isShown ? "true" : "false");
-    if (!isShown) return request.Tell("hidden", "false");
+    request.SendEvent("shown", isShown ? "true" : "false");
+    if (!isShown) return request.SendEvent("hidden", "false");
     auto tellsByGame = page->games.size() != 1 || request.kind->name == "WebViewMoreGames";
-    if (tellsByGame) request.Tell("impression", ImpressionOf(page->games));
+    if (tellsByGame) request.SendEvent("impression", ImpressionOf(page->games));
 }
 
 bool SimulatedPages::ShowGame(const Request& request, const PageContent& page) {
@@ -160,9 +160,9 @@ bool SimulatedPages::ShowGame(const Request& request, const PageContent& page) {
     auto isList = request.kind->name == "WebViewMoreGames";
     return SimulatedAdvertisement::Open(
         std::move(content),
-        {.clicked = [request, data = isList ? ClickOn(game) : ""] { request.Tell("click", data); },
+        {.clicked = [request, data = isList ? ClickOn(game) : ""] { request.SendEvent("click", data); },
          .earned = [isEarned] { *isEarned = true; },
-         .closed = [request, isEarned] { request.Tell("hidden", *isEarned ? "true" : "false"); }});
+         .closed = [request, isEarned] { request.SendEvent("hidden", *isEarned ? "true" : "false"); }});
 }
 
 /// Adds a few games per frame, because it takes time to decode their pictures.
@@ -178,7 +178,7 @@ Routine SimulatedPages::FillList(Request request, std::vector<PageContent::Game>
         entry->FindChild("Text")->Find<Label>()->SetTextDirectly(game.LineIn(language));
         entry->FindChild("Back/Picture")->Find<Image>()->SetPicture(game.Icon());
         entry->FindChild("Play")->Find<Button>()->Clicked.Add(
-            [request, data = ClickOn(game)] { request.Tell("click", data); });
+            [request, data = ClickOn(game)] { request.SendEvent("click", data); });
     }
 }
 
@@ -191,7 +191,7 @@ bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
     cover->StartRoutine(FillList(request, page.games, entries));
     auto close = [cover, request] {
         cover->Close();
-        request.Tell("hidden", "false");
+        request.SendEvent("hidden", "false");
     };
     auto& key = cover->At<Button>("Panel/Close");
     key.calls = {};  // remove the template's calls, which only the game's own window can use
@@ -202,35 +202,35 @@ bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
 
 void SimulatedPages::ShowBanner(const Request& request, const std::string& path,
                                 const std::string& replacements) {
-    if (mood == Mood::Silent) return;
+    if (behaviour == VendorBehaviour::Silent) return;
     if (banner && banner->adId != request.adId) {
-        banner->Tell("override");
+        banner->SendEvent("override");
         UnloadBanner();
     }
     HideBanner();
     banner = request;
     auto page = hasPlayer ? ReadPage(path, replacements) : std::nullopt;
     auto picture = page ? ReadPicture(page->picture) : nullptr;
-    if (!picture) return request.Tell("shown", "false");
+    if (!picture) return request.SendEvent("shown", "false");
     Overlay overlay("Banner", "UI/Ads/Banner", Overlay::BannerOrder);
-    if (!overlay.root) return request.Tell("shown", "false");
+    if (!overlay.root) return request.SendEvent("shown", "false");
     overlay.content->FindChild("View/Picture")->Find<Image>()->SetPicture(picture);
-    overlay.content->Find<Button>()->Clicked.Add([request] { request.Tell("click"); });
+    overlay.content->Find<Button>()->Clicked.Add([request] { request.SendEvent("click"); });
     overlay.root->SetActive(true);
     shownBanner = overlay.root;
-    request.Tell("shown", "true");
+    request.SendEvent("shown", "true");
 }
 
 void SimulatedPages::HideBanner() {
     if (!shownBanner) return;
     shownBanner->Destroy();
     shownBanner = nullptr;
-    banner->Tell("hidden");
+    banner->SendEvent("hidden");
 }
 
 void SimulatedPages::UnloadBanner() {
     HideBanner();
-    if (auto last = std::exchange(banner, std::nullopt)) last->Tell("unloaded");
+    if (auto last = std::exchange(banner, std::nullopt)) last->SendEvent("unloaded");
 }
 
 }  // namespace Veltrane

@@ -3,8 +3,8 @@
 #include "platform/android/Android.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/log/Namespaces.h"
-#include "sdk/vendors/Mood.h"
 #include "sdk/vendors/PageContent.h"
+#include "sdk/vendors/VendorBehaviour.h"
 
 namespace Veltrane {
 
@@ -14,7 +14,7 @@ namespace Veltrane {
 class SimulatedPages {
 public:
     /// Adds the plug-in's classes to `android`. If `hasPlayer` is false, requests to show a page fail.
-    void AddTo(AndroidStandIn& android, Mood mood, bool hasPlayer);
+    void AddTo(AndroidStandIn& android, VendorBehaviour behaviour, bool hasPlayer);
 
 private:
     /// One of the plug-in's classes, with its listener.
@@ -28,7 +28,7 @@ private:
         std::shared_ptr<Kind> kind;
         std::string adId;
         /// Sends the event to the listener in the next frame.
-        void Tell(const char* event, std::string data = "") const;
+        void SendEvent(const char* event, std::string data = "") const;
     };
 
     JavaProxy::Methods MethodsOf(const std::shared_ptr<Kind>& kind);
@@ -40,7 +40,7 @@ private:
     void HideBanner();
     void UnloadBanner();
 
-    Mood mood = Mood::Usual;
+    VendorBehaviour behaviour = VendorBehaviour::Usual;
     bool hasPlayer = false;
     std::optional<Request> banner;
     Ref<SceneObject> shownBanner;

@@ -41,8 +41,8 @@ JavaRef ValuesIn(const std::string& json) {
 
 }  // namespace
 
-SimulatedPlugins::SimulatedPlugins(Mood mood) : mood(mood) {
-    if (mood != Mood::Failing) AddPlugins();  // otherwise, all plug-ins are missing
+SimulatedPlugins::SimulatedPlugins(VendorBehaviour behaviour) : behaviour(behaviour) {
+    if (behaviour != VendorBehaviour::Failing) AddPlugins();  // otherwise, all plug-ins are missing
 }
 
 void SimulatedPlugins::AddPlugins() {
@@ -52,7 +52,7 @@ void SimulatedPlugins::AddPlugins() {
     AddAnalytics();
     AddRemoteValues();
     AddMessages();
-    pages.AddTo(*this, mood, hasPlayer);
+    pages.AddTo(*this, behaviour, hasPlayer);
     AddClass(Native::Permissions::AndroidNativePermissionsService::RequesterClass);
     // Classes that the advertisement services configure
     for (auto name : {Journey::CompanionClass, Journey::ConfigurationClass, "com.facebook.ads.AdSettings",
@@ -64,9 +64,9 @@ void SimulatedPlugins::AddPlugins() {
 void SimulatedPlugins::Later(std::function<void()> call) {
     constexpr float Seconds = 1, SecondsWhenSlow = 30;
     if (!hasPlayer) return call();
-    if (mood == Mood::Silent) return;
-    MainThread::Current().PostAfter(mood == Mood::Slow ? SecondsWhenSlow : Seconds,
-                                    [call = std::move(call), alive = std::weak_ptr(mark)] {
+    if (behaviour == VendorBehaviour::Silent) return;
+    MainThread::Current().PostAfter(behaviour == VendorBehaviour::Slow ? SecondsWhenSlow : Seconds,
+                                    [call = std::move(call), alive = std::weak_ptr(lifetime)] {
                                         if (!alive.expired()) call();
                                     });
 }
@@ -111,7 +111,7 @@ void SimulatedPlugins::AddConsent() {
         auto answered = answerTo(ListenerIn(arguments));
         if (!hasPlayer) {
             answered(ConsentPages::AnswerForAll(true));
-        } else if (mood != Mood::Silent) {
+        } else if (behaviour != VendorBehaviour::Silent) {
             consent.ShowDetails(answered);
         }
         return {};

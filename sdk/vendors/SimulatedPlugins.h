@@ -7,8 +7,8 @@
 #include "platform/core/Signal.h"
 #include "sdk/log/Namespaces.h"
 #include "sdk/vendors/ConsentPages.h"
-#include "sdk/vendors/Mood.h"
 #include "sdk/vendors/SimulatedPages.h"
+#include "sdk/vendors/VendorBehaviour.h"
 
 namespace Veltrane {
 
@@ -17,7 +17,7 @@ namespace Veltrane {
 /// campaigns.
 class SimulatedPlugins : public AndroidStandIn {
 public:
-    explicit SimulatedPlugins(Mood mood);
+    explicit SimulatedPlugins(VendorBehaviour behaviour);
 
 protected:
     /// For runs without a player: consent is given at once, and remote values change nothing.
@@ -39,13 +39,14 @@ private:
     void Answer(JavaRef listener, const char* method, JavaArguments arguments = {});
     void Later(std::function<void()> call);
 
-    Mood mood = Mood::Usual;
+    VendorBehaviour behaviour = VendorBehaviour::Usual;
     bool hasPlayer = true;
     ConsentPages consent;
     int questions = 0;         ///< requests for consent so far
     ScopedConnection started;  ///< opens the consent page when the SDK has started
     SimulatedPages pages;
-    std::shared_ptr<int> mark = std::make_shared<int>();  ///< expires with this object, to cancel its timers
+    std::shared_ptr<int> lifetime =
+        std::make_shared<int>();  ///< expires with this object, to cancel its timers
 };
 
 /// For tests and for runs without a display.

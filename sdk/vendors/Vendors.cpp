@@ -16,11 +16,11 @@ Vendors::Vendors()
       attribution(std::make_unique<RecordingAttribution>()),
       socialNetwork(std::make_unique<RecordingSocialNetwork>()) {}
 
-Vendors::Vendors(Mood mood)
-    : android(std::make_unique<SimulatedPlugins>(mood)),
-      mediation(std::make_unique<SimulatedMediation>(mood)),
-      attribution(std::make_unique<SimulatedAttribution>(mood)),
-      socialNetwork(std::make_unique<SimulatedSocialNetwork>(mood)),
-      billboards(std::make_unique<SimulatedBillboards>(mood)) {}
+Vendors::Vendors(VendorBehaviour behaviour)
+    : android(std::make_unique<SimulatedPlugins>(behaviour)),
+      mediation(std::make_unique<SimulatedMediation>(behaviour)),
+      attribution(std::make_unique<SimulatedAttribution>(behaviour)),
+      socialNetwork(std::make_unique<SimulatedSocialNetwork>(behaviour)),
+      billboards(std::make_unique<SimulatedBillboards>(behaviour)) {}
 
 }  // namespace Veltrane

@@ -8,7 +8,7 @@
 #include "platform/vendors/MediationKit.h"
 #include "platform/vendors/SocialNetworkKit.h"
 #include "sdk/log/Namespaces.h"
-#include "sdk/vendors/Mood.h"
+#include "sdk/vendors/VendorBehaviour.h"
 
 namespace Veltrane {
 
@@ -18,7 +18,7 @@ class Vendors {
 public:
     /// For runs without a player: consent is given at once, and no advertisements are shown.
     Vendors();
-    explicit Vendors(Mood mood);
+    explicit Vendors(VendorBehaviour behaviour);
 
 private:
     std::unique_ptr<Android> android;

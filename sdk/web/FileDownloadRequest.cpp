@@ -6,7 +6,7 @@
 #include "platform/files/Files.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
-#include "sdk/web/TellEvent.h"
+#include "sdk/web/DispatchEvent.h"
 
 namespace Veltrane::Web {
 namespace {
@@ -51,7 +51,7 @@ void FileDownloadRequest::Download() {
         request.answerLimit = request.stallLimit = static_cast<float>(timeout) / 1000;
         request.sizeLimit = MostBytes;
         answer = platform::Web::Current().DownloadNow(
-            request, destinationPath, [this](float share) { TellProgress(share); }, cancel.Token());
+            request, destinationPath, [this](float share) { ReportProgress(share); }, cancel.Token());
         answer.body = {};
         Finish();
     } catch (const std::exception& problem) {
@@ -61,14 +61,14 @@ void FileDownloadRequest::Download() {
 }
 
 /// `share` is negative if the server didn't send the size of the file. Then no progress is reported.
-void FileDownloadRequest::TellProgress(float share) {
+void FileDownloadRequest::ReportProgress(float share) {
     auto progress = std::floor(share * 100) / 100;
     if (share < 0 || progress == downloadProgress) return;
     downloadProgress = progress;
     auto self = shared_from_this();
-    TellEvent(DispatchEventsInMainThread, [self] { self->DownloadProgressChanged.Raise(); });
-    TellEvent(DispatchEventsInMainThread,
-              [self, progress] { self->DownloadProgressChangedTo.Raise(progress); });
+    DispatchEvent(DispatchEventsInMainThread, [self] { self->DownloadProgressChanged.Raise(); });
+    DispatchEvent(DispatchEventsInMainThread,
+                  [self, progress] { self->DownloadProgressChangedTo.Raise(progress); });
 }
 
 void FileDownloadRequest::Finish() {
@@ -117,10 +117,10 @@ void FileDownloadRequest::Fail(std::string message, int32_t status) {
 void FileDownloadRequest::Complete() {
     completed = true;
     auto self = shared_from_this();
-    TellEvent(DispatchEventsInMainThread, [self] {
+    DispatchEvent(DispatchEventsInMainThread, [self] {
         (self->statusCode == FileDownloaderStatusCode::Success ? self->Succeded : self->Failed).Raise();
     });
-    TellEvent(DispatchEventsInMainThread, [self] { self->Executed.Raise(); });
+    DispatchEvent(DispatchEventsInMainThread, [self] { self->Executed.Raise(); });
 }
 
 }  // namespace Veltrane::Web

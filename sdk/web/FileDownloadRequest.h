@@ -60,7 +60,7 @@ public:
 
 private:
     void Download();
-    void TellProgress(float share);
+    void ReportProgress(float share);
     void Finish();
     void Fail(std::string message, int32_t status);
     void Complete();

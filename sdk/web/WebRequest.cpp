@@ -11,7 +11,7 @@
 #include "sdk/json/DateTimeText.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/log/Log.h"
-#include "sdk/web/TellEvent.h"
+#include "sdk/web/DispatchEvent.h"
 #include "sdk/web/UrlEncodedPayload.h"
 
 namespace Veltrane::Web {
@@ -156,9 +156,10 @@ void WebRequest::Finish() {
     hasResponse = true;
     auto self = shared_from_this();
     auto inMainThread = DispatchEventsInMainThread;
-    TellEvent(inMainThread, [self] { (self->response.success ? self->Succeeded : self->Failed).Raise(); });
-    TellEvent(inMainThread, [self] { self->Executed.Raise(); });
-    TellEvent(inMainThread, [self] {
+    DispatchEvent(inMainThread,
+                  [self] { (self->response.success ? self->Succeeded : self->Failed).Raise(); });
+    DispatchEvent(inMainThread, [self] { self->Executed.Raise(); });
+    DispatchEvent(inMainThread, [self] {
         if (auto callback = std::exchange(self->sendCallback, {})) callback();
     });
 }

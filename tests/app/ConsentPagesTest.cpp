@@ -86,7 +86,7 @@ TEST_F(ConsentPagesTest, EachServiceCanBeChosenAndChangedLater) {
 /// Asked before the SDK runs, the plug-in opens its question once the SDK does: that one time, and after no
 /// restart.
 TEST(EarlyConsentTest, ComesOnce) {
-    Veltrane::Vendors vendors{Veltrane::Mood::Usual};
+    Veltrane::Vendors vendors{Veltrane::VendorBehaviour::Usual};
     TestApp app;
     auto pass = [&] {
         for (int i = 0; i < 4; ++i) {

@@ -61,7 +61,8 @@ private:
 
     static std::string TextOf(const Element& element) {
         using namespace Veltrane::TesterGUI;
-        if (auto worded = dynamic_cast<const platform::Elements::Worded*>(&element)) return worded->Text();
+        if (auto textElement = dynamic_cast<const platform::Elements::TextElement*>(&element))
+            return textElement->Text();
         if (auto slider = dynamic_cast<const Slider*>(&element)) return slider->Text();
         if (auto choice = dynamic_cast<const DropDown*>(&element)) return choice->Text();
         if (auto field = dynamic_cast<const TextField*>(&element)) return field->Label();

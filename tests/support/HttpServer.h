@@ -24,7 +24,7 @@ struct HttpCall {
 };
 
 struct HttpReply {
-    enum class Manner {
+    enum class Sending {
         Whole,
         Silent,     ///< nothing ever comes
         Stalled,    ///< half of the body comes, then nothing
@@ -36,7 +36,7 @@ struct HttpReply {
     int status = 200;
     std::string body = {};
     std::vector<std::pair<std::string, std::string>> headers = {};
-    Manner manner = Manner::Whole;
+    Sending sending = Sending::Whole;
 };
 
 /// What the test wants answered from now on, whatever is asked.
@@ -171,17 +171,17 @@ private:
 
     /// False when the connection is of no more use.
     static bool Answer(int connection, const HttpCall& call, const HttpReply& reply) {
-        using Manner = HttpReply::Manner;
+        using Sending = HttpReply::Sending;
         std::string text;
-        if (reply.manner == Manner::Raw) {
+        if (reply.sending == Sending::Raw) {
             text = reply.body;
-        } else if (reply.manner != Manner::Silent) {
+        } else if (reply.sending != Sending::Silent) {
             text = "HTTP/1.1 " + std::to_string(reply.status) + " Told\r\n";
             for (auto& [name, value] : reply.headers) text += name + ": " + value + "\r\n";
             text += "Content-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n";
-            auto size = reply.manner == Manner::Whole       ? reply.body.size()
-                        : reply.manner == Manner::Trickling ? 0
-                                                            : reply.body.size() / 2;
+            auto size = reply.sending == Sending::Whole       ? reply.body.size()
+                        : reply.sending == Sending::Trickling ? 0
+                                                              : reply.body.size() / 2;
             if (call.method != "HEAD") text += reply.body.substr(0, size);
         }
         for (size_t sent = 0; sent < text.size();) {
@@ -189,15 +189,15 @@ private:
             if (size <= 0) return false;
             sent += static_cast<size_t>(size);
         }
-        while (reply.manner == Manner::Trickling) {
+        while (reply.sending == Sending::Trickling) {
             pollfd client{connection, POLLIN, 0};
             if (poll(&client, 1, 20) != 0 || send(connection, "x", 1, MSG_NOSIGNAL) != 1) return false;
         }
         std::string ignored;
-        while (reply.manner == Manner::Silent || reply.manner == Manner::Stalled) {
+        while (reply.sending == Sending::Silent || reply.sending == Sending::Stalled) {
             if (!Receive(connection, ignored)) return false;
         }
-        return reply.manner == Manner::Whole;
+        return reply.sending == Sending::Whole;
     }
 
     Handler handler;

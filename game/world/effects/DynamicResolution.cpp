@@ -66,7 +66,8 @@ void DynamicResolution::OnEnable() {
 
     if (ratio != 1 && (!resized || StaticResolution)) {
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
-    } else if (resized || Scenery::Current().paintedSize) {  // another DynamicResolution may have changed it
+    } else if (resized ||
+               Scenery::Current().worldResolution) {  // another DynamicResolution may have changed it
         Apply(currentwidth, currentheight);
     }
     ShowText();
@@ -90,7 +91,7 @@ void DynamicResolution::FollowScreen() {
     currentwidth = part(originalwidth, painted.x);
     currentheight = part(originalheight, painted.y);
     FindLimits();
-    if (IsActive() && Scenery::Current().paintedSize)
+    if (IsActive() && Scenery::Current().worldResolution)
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
 }
 
@@ -134,7 +135,7 @@ void DynamicResolution::ShowText() {
         text->SetText("");
         return;
     }
-    auto shown = Scenery::Current().paintedSize.value_or(Screen::Current().Size());
+    auto shown = Scenery::Current().worldResolution.value_or(Screen::Current().Size());
     text->SetText(
         Format("{0} FPS - {8} Avg FPS\nResolution at next refresh: {1}x{2}\n"
                "Original resolution: {3}x{4}\nCurrent res and modifier: {5}x{6} * {7}",
@@ -184,7 +185,7 @@ void DynamicResolution::ChangeTo(int32_t width, int32_t height) {
 }
 
 void DynamicResolution::Apply(int32_t width, int32_t height) {
-    Scenery::Current().paintedSize =
+    Scenery::Current().worldResolution =
         Vector2{static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
     resized = true;
 }

@@ -140,10 +140,10 @@ float Face::WantedRoom() const {
 /// Fades out the person, with all that he carries, within this distance from the camera.
 void Face::MakeRoom(float metres) {
     constexpr float Shadow = 0.35f;  // share that stays visible: enough to see whether he strikes
-    if (!body || body->roomFor == metres) return;
+    if (!body || body->hiddenWithin == metres) return;
     for (auto view : Owner().FindAllBelow<MeshView>(true)) {
-        view->roomFor = metres;
-        view->leftOver = Shadow;
+        view->hiddenWithin = metres;
+        view->fadedShare = Shadow;
     }
 }
 

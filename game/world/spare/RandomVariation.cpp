@@ -16,9 +16,9 @@ void RandomMaterial::RandomColor() {
     if (materials.empty()) return;
     auto& chosen = Pick(materials);
     for (auto view : Owner().FindAllBelow<MeshView>(true)) {
-        for (size_t i = 0; i < view->WornCount(); ++i) {
-            auto worn = view->Worn(i);
-            if (!worn || worn->name.find("_COLOR") == std::string::npos) continue;
+        for (size_t i = 0; i < view->MaterialCount(); ++i) {
+            auto material = view->MaterialAt(i);
+            if (!material || material->name.find("_COLOR") == std::string::npos) continue;
             if (view->materials.size() <= i) view->materials.resize(i + 1);
             view->materials[i] = chosen;
         }

@@ -36,9 +36,9 @@ void SpawnEffect::OnFrame() {
     if (!_renderer) return;
     auto share = spawnEffectTime > 0 ? std::clamp(timer / spawnEffectTime, 0.0f, 1.0f) : 0;
     _renderer->presence = fadeIn.At(share);
-    for (size_t at = 0; at < _renderer->WornCount(); ++at) {
-        if (auto worn = _renderer->Worn(at))
-            _renderer->OwnMaterial(worn->name)->values[shaderProperty] = _renderer->presence;
+    for (size_t at = 0; at < _renderer->MaterialCount(); ++at) {
+        if (auto material = _renderer->MaterialAt(at))
+            _renderer->OwnMaterial(material->name)->values[shaderProperty] = _renderer->presence;
     }
 }
 

@@ -209,14 +209,14 @@ std::vector<std::shared_ptr<Material>> UniversalShaderUtility::FindAllValidMater
     // Copies of materials that belong to a mesh, which must not change.
     std::map<const Material*, std::shared_ptr<Material>> copies;
     for (auto view : World::Current().FindAll<MeshView>()) {
-        for (size_t at = 0; at < view->WornCount(); ++at) {
-            auto worn = view->Worn(at);
-            if (!worn || !IsUsingMobileUniversalShader(*worn)) continue;
+        for (size_t at = 0; at < view->MaterialCount(); ++at) {
+            auto given = view->MaterialAt(at);
+            if (!given || !IsUsingMobileUniversalShader(*given)) continue;
             if (view->materials.size() <= at) view->materials.resize(at + 1);
             auto& material = view->materials[at];
             if (!material) {
-                auto& copy = copies[worn];
-                if (!copy) copy = std::make_shared<Material>(*worn);
+                auto& copy = copies[given];
+                if (!copy) copy = std::make_shared<Material>(*given);
                 material = copy;
             }
             found.push_back(material);

@@ -10,7 +10,7 @@ namespace {
 constexpr const char* LogPreamble = "[Advertisements:BannerController]";
 
 template <class Capability, class Call>
-void TellAll(const AdUnitProviders<IBannerAdResult>& providers, std::string_view deed, Call call) {
+void CallEach(const AdUnitProviders<IBannerAdResult>& providers, std::string_view deed, Call call) {
     for (auto& provider : providers) {
         auto able = dynamic_cast<Capability*>(provider.get());
         if (!able) continue;
@@ -113,7 +113,7 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
 void BannerController::HandleFinish(Result result) {
     CompleteResult(result);
     Unfollow();
-    TellFinished(result);
+    RaiseFinished(result);
 }
 
 void BannerController::Hide() {
@@ -127,14 +127,14 @@ void BannerController::Hide() {
 }
 
 void BannerController::HideAllBut(const IAdProvider* shownOne) {
-    TellAll<IHideableAdProvider>(Providers(), "hiding", [&](IHideableAdProvider& provider) {
+    CallEach<IHideableAdProvider>(Providers(), "hiding", [&](IHideableAdProvider& provider) {
         if (dynamic_cast<IAdProvider*>(&provider) != shownOne) provider.Hide();
     });
 }
 
 void BannerController::Destroy() {
-    TellAll<IDestroyableAdProvider>(Providers(), "destroying",
-                                    [](IDestroyableAdProvider& provider) { provider.Destroy(); });
+    CallEach<IDestroyableAdProvider>(Providers(), "destroying",
+                                     [](IDestroyableAdProvider& provider) { provider.Destroy(); });
     isCurrentlyShowing = false;
     StopLoop();
 }

@@ -28,9 +28,9 @@ protected:
     Result GetDefaultResult() override { return std::make_shared<BannerAdResult>(currentPlacement); }
     bool IsTaken() const override { return false; }  ///< a new request replaces the banner
     bool CanEnd() const override { return true; }
-    void Hear(IAdUnitProvider<IBannerAdResult>& provider, AdState state) override {
+    void OnStateReported(IAdUnitProvider<IBannerAdResult>& provider, AdState state) override {
         // Handle all states: unlike other advertisements, a banner also changes its state without a request.
-        AdUnitControllerBase::Hear(provider, state);
+        AdUnitControllerBase::OnStateReported(provider, state);
     }
     void ShowInternal(const std::string& placement) override;
     void HandleFinish(Result result) override;

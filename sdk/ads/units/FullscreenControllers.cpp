@@ -19,18 +19,18 @@ void Raise() {
 /// Tells all controllers when an advertisement covers the screen and when it has closed. Connected in the
 /// constructor, so that banners are hidden before any other listener is called.
 template <class T>
-void TellAll(IAdUnitController<T>& controller) {
+void RelayEvents(IAdUnitController<T>& controller) {
     controller.WillShow.Add(&Raise<Events::FullscreenAdShownEvent>);
     controller.Finished.Add([](auto&) { Raise<Events::FullscreenAdHiddenEvent>(); });
 }
 
 }  // namespace
 
-InterstitialController::InterstitialController() { TellAll(*this); }
+InterstitialController::InterstitialController() { RelayEvents(*this); }
 
 namespace Rewarded {
 RewardedController::RewardedController() {
-    TellAll(*this);
+    RelayEvents(*this);
     Finished.Add([this](auto& result) {
         Remember(result).isPaid = result->WasRewarded;
         PayLate();
@@ -45,11 +45,11 @@ RewardedController::Seen& RewardedController::Remember(const Result& result) {
     return seen.emplace_back(result);
 }
 
-void RewardedController::Hear(IAdUnitProvider<IRewardedAdResult>& provider, AdState state) {
+void RewardedController::OnStateReported(IAdUnitProvider<IRewardedAdResult>& provider, AdState state) {
     auto self = shared_from_this();
     auto isShown = state == AdState::Showing || state == AdState::Finished;
     if (auto result = isShown ? provider.CurrentResult() : nullptr) Remember(result);
-    AdUnitController::Hear(provider, state);
+    AdUnitController::OnStateReported(provider, state);
     PayLate();
 }
 

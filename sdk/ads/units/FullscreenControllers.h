@@ -25,7 +25,7 @@ public:
 
 protected:
     Result GetDefaultResult() override { return std::make_shared<RewardedAdResult>(currentPlacement); }
-    void Hear(IAdUnitProvider<IRewardedAdResult>& provider, AdState state) override;
+    void OnStateReported(IAdUnitProvider<IRewardedAdResult>& provider, AdState state) override;
 
 private:
     struct Seen {

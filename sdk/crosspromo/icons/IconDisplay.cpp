@@ -14,11 +14,11 @@ IconDisplay::IconDisplay(Host::IBehaviourHostService* host, std::string id, std:
       host(host),
       assetPath(std::move(assetPath)),
       shownCallback(std::move(shownCallback)) {
-    Load(*this, life).Detach();
+    Load(*this, lifetime).Detach();
 }
 
 void IconDisplay::Dispose() {
-    life = nullptr;
+    lifetime = nullptr;
     if (cycling && Core::BehaviourHost) Core::BehaviourHost->StopRoutine(cycling);
     cycling = {};
     texture = nullptr;
@@ -47,7 +47,7 @@ IconDisplay::Frames IconDisplay::ReadFrames(const std::string& path) {
     return frames;
 }
 
-Task<> IconDisplay::Load(IconDisplay& display, std::weak_ptr<int> life) {
+Task<> IconDisplay::Load(IconDisplay& display, std::weak_ptr<int> lifetime) {
     auto before = Clock::Current().Stopwatch();
     Frames frames;
     try {
@@ -56,7 +56,7 @@ Task<> IconDisplay::Load(IconDisplay& display, std::weak_ptr<int> life) {
     } catch (const FileError& error) {
         Log::WarningFormat("[CP] An icon can't be read: {0}", error.what());
     }
-    if (life.expired()) co_return;
+    if (lifetime.expired()) co_return;
     auto took = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::Current().Stopwatch() - before);
     if (frames.size() > 1) Log::InfoFormat("Gif loaded in {0}ms.", took.count());
     display.frames = std::move(frames);

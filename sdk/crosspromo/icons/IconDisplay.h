@@ -37,7 +37,7 @@ public:
 private:
     using Frames = std::vector<DisplayFrame>;
     static Frames ReadFrames(const std::string& path);
-    static Task<> Load(IconDisplay& display, std::weak_ptr<int> life);
+    static Task<> Load(IconDisplay& display, std::weak_ptr<int> lifetime);
     static Routine Cycle(IconDisplay& display);
 
     Host::IBehaviourHostService* host;
@@ -46,7 +46,7 @@ private:
     Frames frames;
     std::shared_ptr<Picture> texture;
     Routine cycling;
-    std::shared_ptr<int> life = std::make_shared<int>();  ///< null after Dispose(), so that Load() ends
+    std::shared_ptr<int> lifetime = std::make_shared<int>();  ///< null after Dispose(), so that Load() ends
 };
 
 }  // namespace Veltrane::CrossPromo

@@ -48,7 +48,7 @@ protected:
     AdUnit SupportedAdUnit() const override { return AdUnit::InteractiveIcon; }
 
 private:
-    LivingAds<InteractiveIcon> icons;
+    AdRegistry<InteractiveIcon> icons;
 };
 
 }  // namespace Veltrane::CrossPromo

@@ -52,11 +52,11 @@ void Banner::Show() {
             WebViewPlugin::SetAdEventListener(ClassName, &BannerController::HandleAdEvent);
             plugin->hasListener = true;
         }
-        StayWhileShown();
+        KeepAlive();
         plugin->Call("ShowBanner", {identifier, localHostAssetUrl, json});
     } catch (const JavaError& error) {
         Log::ErrorFormat("[CP] The banner can't be shown: {0}", error.what());
-        StopStaying();
+        StopKeepingAlive();
         ShowFailed.RaiseLogged(ListenerError);
     }
 }

@@ -49,7 +49,7 @@ private:
     }
     void Handle(const std::string& adId, const std::string& eventId, const std::string& data);
 
-    LivingAds<Banner> banners;                             ///< removed when the plug-in has unloaded them
+    AdRegistry<Banner> banners;                            ///< removed when the plug-in has unloaded them
     static inline BannerController* controller = nullptr;  ///< gets the plug-in's events
 };
 

@@ -22,14 +22,14 @@ public:
     bool IsDestroyed() const { return isDestroyed; }
     using Kept = std::vector<std::shared_ptr<CampaignAd>>;
     /// Lets the controller keep the advertisement alive while the plug-in shows it, even if the game has
-    /// dropped it. StopStaying() ends that.
-    void StayWhileShown() {
+    /// dropped it. StopKeepingAlive() ends that.
+    void KeepAlive() {
         if (auto kept = keeper.lock()) kept->push_back(shared_from_this());
     }
-    void StopStaying() {
+    void StopKeepingAlive() {
         if (auto kept = keeper.lock()) std::erase(*kept, shared_from_this());
     }
-    std::weak_ptr<Kept> keeper;  ///< the controller's list for StayWhileShown()
+    std::weak_ptr<Kept> keeper;  ///< the controller's list for KeepAlive()
 
 protected:
     CampaignAd(std::string identifier, CrossPromo::DisplayedAdInfo adInfo)
@@ -48,9 +48,9 @@ private:
 };
 
 /// The advertisements that a controller has given out and that still exist. The list alone doesn't keep them
-/// alive, see CampaignAd::StayWhileShown().
+/// alive, see CampaignAd::KeepAlive().
 template <class T>
-class LivingAds {
+class AdRegistry {
 public:
     void Add(const std::shared_ptr<T>& ad) {
         ad->keeper = kept;
@@ -73,7 +73,7 @@ public:
         auto ad = Find(identifier);
         if (!ad) return;
         std::erase_if(ads, [&](auto& one) { return one.lock() == ad; });
-        ad->StopStaying();
+        ad->StopKeepingAlive();
         ad->keeper.reset();
     }
 

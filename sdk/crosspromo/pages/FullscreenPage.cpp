@@ -60,13 +60,13 @@ void FullscreenPage::Show() {
                         kind.unit == AdUnit::Interstitial ? "INTERSTITIAL" : "REWARDED",
                         currentlyDisplayedAdInfo.promotedAppName);
     }
-    StayWhileShown();
+    KeepAlive();
     try {
         WebViewPlugin::Call(kind.className, kind.showMethod, {identifier, localHostAssetUrl, json});
         WebViewPlugin::SetAdEventListener(kind.className, kind.handleAdEvent);
     } catch (const JavaError& error) {
         Log::ErrorFormat("[CP] The page can't be shown: {0}", error.what());
-        StopStaying();
+        StopKeepingAlive();
         ShowFailed.RaiseLogged(ListenerError);
     }
 }
@@ -139,9 +139,9 @@ std::shared_ptr<IAd> FullscreenPageController::GetAdForPlacement(const std::stri
     return page;
 }
 
-FullscreenPagePtr FullscreenPageController::Find(const std::string& adId, const char* deed) const {
+FullscreenPagePtr FullscreenPageController::Find(const std::string& adId, const char* action) const {
     if (auto found = activeAds.Find(adId)) return found;
-    Log::WarningFormat("Received {0} event for {1} which is no longer available.", deed, kind.name);
+    Log::WarningFormat("Received {0} event for {1} which is no longer available.", action, kind.name);
     return nullptr;
 }
 
@@ -171,7 +171,7 @@ void FullscreenPageController::Handle(const std::string& adId, const std::string
     }
 }
 
-void FullscreenPageController::TellNobodyListens(const FullscreenPage::Kind& kind) {
+void FullscreenPageController::WarnNobodyListens(const FullscreenPage::Kind& kind) {
     Log::ErrorFormat("[CP] {0} event received, but the controller is not set!",
                      kind.unit == AdUnit::Interstitial ? "Interstitial" : "Rewarded");
 }

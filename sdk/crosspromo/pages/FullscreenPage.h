@@ -63,14 +63,14 @@ protected:
     virtual FullscreenPagePtr MakePage(DisplayedAdInfo adInfo, std::string hostUrl,
                                        std::string contentUrl) = 0;
     void Handle(const std::string& adId, const std::string& eventId, const std::string& data);
-    static void TellNobodyListens(const FullscreenPage::Kind& kind);
+    static void WarnNobodyListens(const FullscreenPage::Kind& kind);
 
 private:
-    FullscreenPagePtr Find(const std::string& adId, const char* deed) const;
+    FullscreenPagePtr Find(const std::string& adId, const char* action) const;
     void OnHidden(const std::string& adId, bool grantReward);
 
     const FullscreenPage::Kind& kind;
-    LivingAds<FullscreenPage> activeAds;
+    AdRegistry<FullscreenPage> activeAds;
     bool isCurrentlyDisplayingFullscreenAd = false;
 };
 
@@ -90,7 +90,7 @@ public:
     }
     static void HandleAdEvent(const std::string& adId, const std::string& eventId, const std::string& data) {
         if (controller) return controller->Handle(adId, eventId, data);
-        TellNobodyListens(Page::PageKind);
+        WarnNobodyListens(Page::PageKind);
     }
 
 protected:

@@ -57,7 +57,7 @@ private:
     void OnClickedHandler();
     void OnFailedToShowHandler();
     Task<> WaitForAdReady(CancellationToken token);
-    void TellWhetherReady() { SetState(GetAndSubscribeAd() ? AdState::Ready : AdState::PrepareFailed); }
+    void ReportReadiness() { SetState(GetAndSubscribeAd() ? AdState::Ready : AdState::PrepareFailed); }
 
     const AdUnit adUnit;
     /// Parameters for the next advertisement that is shown.
@@ -92,7 +92,7 @@ void CrossPromoProviderBase<T>::Prepare(const std::string& placement) {
     if (!currentPlacement.empty() && currentPlacement != placement)
         Log::InfoFormat("[{0}:{1}] CrossPromo Placement changed", LogPrefix(), "Prepare");
     currentPlacement = placement;
-    if (IsReady()) return TellWhetherReady();
+    if (IsReady()) return ReportReadiness();
     if (waitTask && !waitTask->IsDone()) {
         return Log::InfoFormat("[{0}:{0}:Prepare] Wait for Ad task was not null (still waiting).",
                                LogPrefix());
@@ -113,7 +113,7 @@ Task<> CrossPromoProviderBase<T>::WaitForAdReady(CancellationToken token) {
         if (pass == 1 || pass == 3) Log::InfoFormat("[{0}:WaitForAdReady] Waiting for ad.", LogPrefix());
         co_await Delay(RetryDelay, token);
     }
-    TellWhetherReady();
+    ReportReadiness();
 }
 
 template <class T>

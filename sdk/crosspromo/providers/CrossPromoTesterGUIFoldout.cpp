@@ -14,7 +14,7 @@ using Rows = TesterGUI::ElementFactoryExtensions;
 namespace {
 
 template <class Tell>
-void TellEvents(IAd& ad, const std::string& name, const Tell& tell) {
+void ReportEvents(IAd& ad, const std::string& name, const Tell& tell) {
     auto follow = [&](Signal<>& event, const char* what) {
         event.Add([tell, text = "[CrossPromoTesterGUI] " + name + " " + what] { tell(text); });
     };
@@ -47,7 +47,7 @@ void CrossPromoTesterGUIFoldout::FillContent(TesterGUI::IElementFactory& factory
 
     Rows::AddLabel(factory, "Check availability");
     for (auto unit : {AdUnit::Rewarded, AdUnit::Interstitial, AdUnit::Banner, AdUnit::MoreGames}) {
-        Rows::AddButton(factory, "Is Available " + ToText(unit), [this, unit] { TellAvailability(unit); });
+        Rows::AddButton(factory, "Is Available " + ToText(unit), [this, unit] { ReportAvailability(unit); });
     }
 }
 
@@ -55,7 +55,7 @@ void CrossPromoTesterGUIFoldout::ShowAd(AdUnit unit, const Tell& tell) const {
     auto service = Core::GetService<CrossPromoService>();
     auto ad = service ? service->GetAd(unit, placement) : nullptr;
     if (!ad) return EngineLog::Info("no ad");
-    TellEvents(*ad, ToText(unit), tell);
+    ReportEvents(*ad, ToText(unit), tell);
     ad->Show();
 }
 
@@ -63,7 +63,7 @@ void CrossPromoTesterGUIFoldout::ShowBanner(const Tell& tell) {
     auto service = Core::GetService<CrossPromoService>();
     banner = service ? service->GetAd<Banner>() : nullptr;
     if (!banner) return tell("No banner");
-    TellEvents(*banner, "Banner", tell);
+    ReportEvents(*banner, "Banner", tell);
     banner->Show();
 }
 
@@ -72,7 +72,7 @@ void CrossPromoTesterGUIFoldout::HideBanner() const {
     banner->Hide();
 }
 
-void CrossPromoTesterGUIFoldout::TellAvailability(AdUnit unit) const {
+void CrossPromoTesterGUIFoldout::ReportAvailability(AdUnit unit) const {
     auto service = Core::GetService<CrossPromoService>();
     auto isAvailable = service && service->IsAdAvailable(unit, placement);
     EngineLog::Info(Format("[CrossPromo] {0} available? {1}", ToText(unit), isAvailable));

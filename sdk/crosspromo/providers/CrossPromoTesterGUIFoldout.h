@@ -16,7 +16,7 @@ private:
     void ShowAd(CrossPromo::AdUnit unit, const Tell& tell) const;
     void ShowBanner(const Tell& tell);  ///< uses the default placement, not `placement`
     void HideBanner() const;
-    void TellAvailability(CrossPromo::AdUnit unit) const;
+    void ReportAvailability(CrossPromo::AdUnit unit) const;
 
     std::string placement = "default";
     std::shared_ptr<CrossPromo::Banner> banner;  ///< the banner that ShowBanner() showed last

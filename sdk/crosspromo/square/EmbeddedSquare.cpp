@@ -110,9 +110,9 @@ void EmbeddedSquare::Click() {
     try {
         if (!IsUsable(false) || isReportingClick) return;
         ReportClick().Detach();
-        auto due = std::exchange(armedClicks, 0);
+        auto isNextDue = std::exchange(nextClickChangesVideo, false);
         Clicked.RaiseLogged(ListenerError);
-        if (due > 0 && !isDestroyed)
+        if (isNextDue && !isDestroyed)
             ShowNextAfter(CrossPromoConfigNode::Current()->embeddedSquareConfiguration.nextVideoDelay);
         if (!isDestroyed) BehaveAfterClick();
     } catch (const std::exception& error) {
@@ -140,7 +140,7 @@ void EmbeddedSquare::BehaveAfterClick() {
         case EmbeddedSquareBehaviourOnClick::DoNothing:
             return;
         case EmbeddedSquareBehaviourOnClick::ShowNextVideo:
-            ++armedClicks;
+            nextClickChangesVideo = true;
             return;
         case EmbeddedSquareBehaviourOnClick::Hide:
             return Hide();

@@ -64,7 +64,7 @@ private:
     HideHandler hideElementDisplayingAd;
     ScopedConnection end;
     CancellationSource hidden;  ///< cancels a planned change to the next video
-    int armedClicks = 0;        ///< if above 0, the next click brings the next video
+    bool nextClickChangesVideo = false;
 };
 
 /// Controller of the ad unit EmbeddedSquare.

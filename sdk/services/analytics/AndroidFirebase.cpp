@@ -95,14 +95,14 @@ void AndroidFirebase::CheckGoogleAnalyticsConsent() {
         return;
     }
     auto isGranted = status == ConsentStatus::Granted;
-    plugin.Tell("setUserProperty", {"allow_personalized_ads", isGranted ? "true" : "false"});
+    plugin.CallLogged("setUserProperty", {"allow_personalized_ads", isGranted ? "true" : "false"});
     Log::InfoFormat("Google Analytics for Firebase consent status {0}.", isGranted ? "granted" : "denied");
 }
 
 void AndroidFirebase::SetConsent(bool given) {
     auto isNew = std::exchange(hasConsent, given) != given;
     if (isNew) hasConsentChanged.RaiseLogged("Error after a change of the analytics' consent: ", given);
-    plugin.Tell("setConsent", {given});
+    plugin.CallLogged("setConsent", {given});
 }
 
 // Events
@@ -110,7 +110,7 @@ void AndroidFirebase::SetConsent(bool given) {
 void AndroidFirebase::LogEvent(std::string_view eventName) {
     if (!plugin.IsOpen()) return;
     WarnWithoutConsent();
-    plugin.Tell("logEvent", {std::string(eventName)});
+    plugin.CallLogged("logEvent", {std::string(eventName)});
 }
 
 void AndroidFirebase::LogEvent(std::string_view eventName, const Parameters& parameters) {
@@ -119,7 +119,7 @@ void AndroidFirebase::LogEvent(std::string_view eventName, const Parameters& par
     try {
         auto bundle = Android::Current().New("android.os.Bundle");
         for (auto [key, value] : parameters) Put(*bundle, key, value);
-        plugin.Tell("logEvent", {std::string(eventName), bundle});
+        plugin.CallLogged("logEvent", {std::string(eventName), bundle});
     } catch (const JavaError& error) {
         Log::WarningFormat("The event '{0}' is lost: {1}", eventName, error.what());
     }
@@ -134,7 +134,7 @@ void AndroidFirebase::LogEventOnce(std::string_view eventName) {
 }
 
 void AndroidFirebase::SetUserPropertyString(const std::string& name, const NullableString& value) {
-    plugin.Tell("setUserProperty", {name, value ? JavaValue(*value) : JavaValue()});
+    plugin.CallLogged("setUserProperty", {name, value ? JavaValue(*value) : JavaValue()});
 }
 
 NullableString AndroidFirebase::AppInstanceId() const {

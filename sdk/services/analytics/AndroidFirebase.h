@@ -29,10 +29,10 @@ public:
     void LogEvent(std::string_view eventName, const Parameters& parameters);
     void LogEventOnce(std::string_view eventName);
     void SetConsent(bool hasConsent);
-    void SetUserId(const std::string& userID) { plugin.Tell("setUserId", {userID}); }
+    void SetUserId(const std::string& userID) { plugin.CallLogged("setUserId", {userID}); }
     void SetUserPropertyString(const std::string& name, const NullableString& value);
     void SetSessionTimeoutDuration(int64_t seconds) {
-        plugin.Tell("setSessionTimeoutDuration", {seconds * 1000});
+        plugin.CallLogged("setSessionTimeoutDuration", {seconds * 1000});
     }
     NullableString AppInstanceId() const;
     void SetAppInstanceId(NullableString value);

@@ -20,7 +20,7 @@ using Privacy::ConsentStatus;
 using Privacy::ConsentType;
 using Privacy::IConsentService;
 
-Lasting<AppsFlyerService::Known> AppsFlyerService::lasting;
+Lasting<AppsFlyerService::KeptState> AppsFlyerService::lasting;
 
 namespace {
 
@@ -66,7 +66,7 @@ void AppsFlyerService::Initialize() {
 
 void AppsFlyerService::Open(AttributionKit& opened) {
     auto metadata = Core::GetService<Metadata::IApplicationMetadataService>();
-    known->listener->ListenTo(opened);
+    kept->listener->ListenTo(opened);
     PassOnAnswers();
     opened.Initialize(configNode->devKey, metadata ? metadata->StoreApplicationIdentifier() : "");
     opened.SubscribeToDeepLinks();
@@ -74,7 +74,7 @@ void AppsFlyerService::Open(AttributionKit& opened) {
     opened.CollectConsentStrings(true);
     kit = &opened;
     StartPurchaseConnector();
-    if (known->isStarted) TrackUninstalls();  // the library may not have the push token yet
+    if (kept->isStarted) TrackUninstalls();  // the library may not have the push token yet
     if (configNode->startAutomatically && !configNode->startRequiresCustomUserId) StartAttributionProvider();
 }
 
@@ -91,7 +91,7 @@ void AppsFlyerService::PassOnAnswers() {
     auto passOn = [](auto& from, auto& to) {
         return from.Add([&to](auto& answer) { to.RaiseLogged(ListenerError, answer); });
     };
-    auto& heard = *known->listener;
+    auto& heard = *kept->listener;
     answers[0] = passOn(heard.ConversionDataReceived, ConversionDataReceived);
     answers[1] = passOn(heard.ConversionDataFailed, ConversionDataFailed);
     answers[2] = passOn(heard.DeepLinkDataReceived, DeepLinkDataReceived);
@@ -118,7 +118,7 @@ void AppsFlyerService::StartPurchaseConnector() {
 // Start
 
 void AppsFlyerService::StartAttributionProvider() {
-    if (!kit || known->isStarted) return;
+    if (!kit || kept->isStarted) return;
     if (!HasRequiredConsents()) {
         if (auto consent = Core::GetService<IConsentService>()) {
             consentChanged = consent->ConsentChanged.Add([this](ConsentType) {
@@ -140,7 +140,7 @@ void AppsFlyerService::StartAttributionProvider() {
         kit.load()->SetInviteLink(configNode->oneLinkId);
     }
     kit.load()->Start();
-    known->isStarted = true;
+    kept->isStarted = true;
     TrackUninstalls();
     AttributionProviderStarted.RaiseLogged(ListenerError);
 }

@@ -18,15 +18,15 @@ namespace Veltrane::Attribution::AppsFlyer {
 class AppsFlyerService : public CoreService, public IAttributionService {
 public:
     Attribution::ConversionStatus ConversionDataStatus() const override {
-        return known->listener->ConversionStatus();
+        return kept->listener->ConversionStatus();
     }
-    bool IsAttributionProviderStarted() const override { return known->isStarted; }
+    bool IsAttributionProviderStarted() const override { return kept->isStarted; }
     std::string UniqueDeviceId() const override;
-    const Data* ConversionData() const override { return known->listener->ConversionData(); }
+    const Data* ConversionData() const override { return kept->listener->ConversionData(); }
     Attribution::DeepLinkStatus DeepLinkDataStatus() const override {
-        return known->listener->DeepLinkStatus();
+        return kept->listener->DeepLinkStatus();
     }
-    const Data* DeepLinkData() const override { return known->listener->DeepLinkData(); }
+    const Data* DeepLinkData() const override { return kept->listener->DeepLinkData(); }
 
     void StartAttributionProvider() override;
     void SetCustomUserId(const std::string& customUserId) override;
@@ -45,11 +45,11 @@ protected:
 
 private:
     /// State that is kept when the SDK is stopped.
-    struct Known {
+    struct KeptState {
         bool isStarted = false;
         std::shared_ptr<AppsFlyerListener> listener = std::make_shared<AppsFlyerListener>();
     };
-    static Lasting<Known> lasting;
+    static Lasting<KeptState> lasting;
 
     void PassOnAnswers();
     void Open(AttributionKit& opened);
@@ -60,7 +60,7 @@ private:
     void TrackUninstalls();
 
     std::shared_ptr<Configuration::AppsFlyerConfigNode> configNode;
-    std::shared_ptr<Known> known = lasting.Get();
+    std::shared_ptr<KeptState> kept = lasting.Get();
     std::atomic<AttributionKit*> kit = nullptr;  ///< null while the service isn't initialized
     bool hasCustomUserId = false;
     std::array<ScopedConnection, 4> answers;

@@ -17,14 +17,14 @@ public:
     void SetCustomKey(const std::string& key, int32_t value) override { Set(key, value); }
     void SetCustomKey(const std::string& key, float value) override { Set(key, value); }
     void SetCustomKey(const std::string& key, bool value) override { Set(key, value); }
-    void LogMessage(const std::string& message) override { plugin.Tell("logMessage", {message}); }
-    void SetUserId(const std::string& identifier) override { plugin.Tell("setUserId", {identifier}); }
+    void LogMessage(const std::string& message) override { plugin.CallLogged("logMessage", {message}); }
+    void SetUserId(const std::string& identifier) override { plugin.CallLogged("setUserId", {identifier}); }
     void LogException(const std::exception& ex) override;
     void LogException(const std::string& exceptionMessage) override {
-        plugin.Tell("reportException", {exceptionMessage});
+        plugin.CallLogged("reportException", {exceptionMessage});
     }
     void SetCrashlyticsCollectionEnabled(bool enabled) override {
-        plugin.Tell("setCrashlyticsCollectionEnabled", {enabled});
+        plugin.CallLogged("setCrashlyticsCollectionEnabled", {enabled});
     }
 
     static void Describe(TypeBuilder<AndroidFirebaseCrashlyticsService>& type);
@@ -35,7 +35,7 @@ protected:
 
 private:
     void Set(const std::string& key, JavaValue value) {
-        plugin.Tell("setCustomKey", {key, std::move(value)});
+        plugin.CallLogged("setCustomKey", {key, std::move(value)});
     }
 
     PluginClass plugin;

@@ -34,17 +34,17 @@ void AndroidFirebaseInAppMessagingService::Deinitialize() {
 
 void AndroidFirebaseInAppMessagingService::TriggerEvent(const std::string& triggerEventName) {
     Log::InfoFormat("{0} {1} '{2}'.", ServiceName, "TriggerEvent", triggerEventName);
-    plugin.Tell("triggerEvent", {triggerEventName});
+    plugin.CallLogged("triggerEvent", {triggerEventName});
 }
 
 void AndroidFirebaseInAppMessagingService::SuppressMessages(bool value) {
     Log::InfoFormat("{0} {1} '{2}'.", ServiceName, "SuppressMessages", value);
-    plugin.Tell("setMessagesSuppressed", {value});
+    plugin.CallLogged("setMessagesSuppressed", {value});
 }
 
 void AndroidFirebaseInAppMessagingService::CollectDataAutomatically(bool value) {
     Log::InfoFormat("{0} {1} '{2}'.", ServiceName, "CollectDataAutomatically", value);
-    plugin.Tell("setAutomaticDataCollectionEnabled", {value});
+    plugin.CallLogged("setAutomaticDataCollectionEnabled", {value});
 }
 
 void AndroidFirebaseInAppMessagingService::Read(const std::string& messageJson,

@@ -39,7 +39,7 @@ void AndroidFirebaseMessagingService::Initialize() {
     NativeProxyUtility::GetOrAddNativeProxy<AndroidFirebaseMessagingComponent>(receiverObjectName)->Service =
         weak_from_this();
     plugin.Open(opened);
-    plugin.Tell("fetchToken");
+    plugin.CallLogged("fetchToken");
     FetchMessages();
 }
 
@@ -50,12 +50,12 @@ void AndroidFirebaseMessagingService::Deinitialize() {
 
 void AndroidFirebaseMessagingService::ClearMessages() {
     Log::InfoFormat("{0}::ClearNotifications", ServiceName);
-    plugin.Tell("clearNotifications");
+    plugin.CallLogged("clearNotifications");
 }
 
 void AndroidFirebaseMessagingService::ManualRegisterNotification() {
     Log::InfoFormat("{0}::ManualRegisterNotification", ServiceName);
-    plugin.Tell("manualRegisterNotification");
+    plugin.CallLogged("manualRegisterNotification");
 }
 
 /// Errors are only logged: any application can open the game, also with intent extras that can't be read.

@@ -18,7 +18,7 @@ using Privacy::ConsentStatus;
 using Privacy::ConsentType;
 using Privacy::IConsentService;
 
-Lasting<FacebookService::Known> FacebookService::lasting;
+Lasting<FacebookService::KeptState> FacebookService::lasting;
 
 namespace {
 
@@ -67,7 +67,7 @@ void FacebookService::Initialize() {
     }
     try {
         // The library was initialized while this service was stopped.
-        if (known->initStarted && kit->IsInitialized()) OnInitComplete();
+        if (kept->initStarted && kit->IsInitialized()) OnInitComplete();
         StartWhenAllowed();
     } catch (...) {
         Deinitialize();
@@ -98,8 +98,8 @@ bool FacebookService::HasAdvertisingIdConsents() const {
 }
 
 void FacebookService::InitializeSdk() {
-    if (!kit || kit->IsInitialized() || known->initStarted) return;
-    known->initStarted = true;
+    if (!kit || kit->IsInitialized() || kept->initStarted) return;
+    kept->initStarted = true;
     SocialNetworkKit::Settings settings{.applicationId = configNode->appId,
                                         .clientToken = configNode->clientToken,
                                         .cookie = configNode->cookie,
@@ -117,7 +117,7 @@ void FacebookService::InitializeSdk() {
     try {
         kit->Initialize(settings, ready, viewChanged);
     } catch (...) {
-        known->initStarted = false;
+        kept->initStarted = false;
         throw;
     }
 }
@@ -125,12 +125,12 @@ void FacebookService::InitializeSdk() {
 void FacebookService::OnInitComplete() {
     if (!kit) return;
     Log::InfoFormat("{0} :: {1}", ServiceName, "OnInitComplete");
-    known->initStarted = false;
+    kept->initStarted = false;
     SetLegalConsent();
     SetAdvertisingIdConsent();
     kit->ActivateApp();
-    for (auto& queue = known->eventsQueue; !queue.empty(); queue.pop_front()) {
-        Tell(queue.front());
+    for (auto& queue = kept->eventsQueue; !queue.empty(); queue.pop_front()) {
+        LogToKit(queue.front());
     }
     SdkInitialized.RaiseLogged("Error as the social network was ready: ");
 }
@@ -177,7 +177,7 @@ bool FacebookService::IsReadyFor(std::string_view operation) const {
     return false;
 }
 
-void FacebookService::Tell(const FbEvent& fbEvent) {
+void FacebookService::LogToKit(const FbEvent& fbEvent) {
     RunLogged([&] { kit->LogEvent(fbEvent.eventName, fbEvent.eventValue, fbEvent.parameters); },
               "The social network's kit has failed: ");
 }
@@ -185,9 +185,9 @@ void FacebookService::Tell(const FbEvent& fbEvent) {
 void FacebookService::Send(std::string_view operation, FbEvent fbEvent) {
     constexpr size_t MostWaiting = 1000;  // limits the memory if the library never starts
     if (IsReadyFor(operation)) {
-        Tell(fbEvent);
-    } else if (known->eventsQueue.size() < MostWaiting) {
-        known->eventsQueue.push_back(std::move(fbEvent));
+        LogToKit(fbEvent);
+    } else if (kept->eventsQueue.size() < MostWaiting) {
+        kept->eventsQueue.push_back(std::move(fbEvent));
     }
 }
 
@@ -310,8 +310,9 @@ public:
     void FillContent(TesterGUI::IElementFactory& factory) override {
         using Rows = TesterGUI::ElementFactoryExtensions;
         if (!Core::GetService<IFacebookService>()) return;
-        using Tell = TesterGUI::IElementFactory::OnText;
-        auto button = [](auto& section, const char* label, void (*press)(IFacebookService&, const Tell&)) {
+        using ShowText = TesterGUI::IElementFactory::OnText;
+        auto button = [](auto& section, const char* label,
+                         void (*press)(IFacebookService&, const ShowText&)) {
             Rows::AddButton(*section, label, [press, tell = Rows::Teller(*section)] {
                 if (auto service = Core::GetService<IFacebookService>()) press(*service, tell);
             });

@@ -76,18 +76,18 @@ private:
         std::optional<Parameters> parameters;
     };
     /// State that is kept when the SDK is stopped, because the library can't be stopped.
-    struct Known {
+    struct KeptState {
         bool initStarted = false;
         std::deque<FbEvent> eventsQueue;
     };
-    static Lasting<Known> lasting;
+    static Lasting<KeptState> lasting;
 
     bool IsReadyFor(std::string_view operation) const;
     template <class Form>
     void RequestGraph(const std::string& query, HttpMethod httpMethod, const Form& form,
                       Callback<GraphApiResult> callback);
     void Send(std::string_view operation, FbEvent fbEvent);
-    void Tell(const FbEvent& fbEvent);
+    void LogToKit(const FbEvent& fbEvent);
     bool HasAdvertisingIdConsents() const;
     void StartWhenAllowed();
     void OnInitComplete();
@@ -97,7 +97,7 @@ private:
     void OnConsentChanged(Privacy::ConsentType consentType);
 
     std::shared_ptr<Configuration::FacebookConfigNode> configNode;
-    std::shared_ptr<Known> known = lasting.Get();
+    std::shared_ptr<KeptState> kept = lasting.Get();
     SocialNetworkKit* kit = nullptr;  ///< null while the service isn't initialized
     ScopedConnection consentChanged, consentFailed;
 };

@@ -14,13 +14,13 @@ protected:
         app.Advance(20ms);
     }
     const std::vector<Notification>& Leave() {
-        app.TellFocus(false);
-        app.TellPause(true);
+        app.NotifyFocus(false);
+        app.NotifyPause(true);
         return Notifications::Current().Scheduled();
     }
     void Return() {
-        app.TellPause(false);
-        app.TellFocus(true);
+        app.NotifyPause(false);
+        app.NotifyFocus(true);
     }
     Ref<LocalNotificationBinding> calls;
 };

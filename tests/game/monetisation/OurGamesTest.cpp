@@ -87,11 +87,11 @@ TEST_F(OurGamesTest, AVisitToTheStoreCountsFromThreeSecondsOn) {
     auto visit = [&](std::chrono::seconds time) {
         DisplayAppController::DisplayAppPage(DisplayAppEnumType(1), "gameplay");
         DisplayAppController::DisplayAppPage(DisplayAppEnumType(0), "gameplay");  // one at a time
-        app.TellFocus(false);
-        app.TellPause(true);
+        app.NotifyFocus(false);
+        app.NotifyPause(true);
         app.Advance(time);
-        app.TellPause(false);
-        app.TellFocus(true);
+        app.NotifyPause(false);
+        app.NotifyFocus(true);
     };
     visit(2s);
     visit(4s);

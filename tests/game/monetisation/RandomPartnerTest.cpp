@@ -117,7 +117,7 @@ protected:
                 TestInterstitials::isReady = Draw(2);
                 return Tell(TestVideos::isReady ? "ready" : "not ready");
             case 10:
-                app.TellFocus(Draw(2));
+                app.NotifyFocus(Draw(2));
                 return;
             case 11:
                 Tell("a ticket");
@@ -150,7 +150,7 @@ protected:
     /// Whatever is on screen is closed, and whoever owes an answer has time for it.
     void CalmDown() {
         Tell("calm");
-        app.TellFocus(true);
+        app.NotifyFocus(true);
         for (int i = 0; i < 4; ++i) {
             CloseVideo();
             if (TestInterstitials::last && TestInterstitials::last->page) TestInterstitials::last->Close();

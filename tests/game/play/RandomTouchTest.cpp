@@ -176,10 +176,10 @@ void RandomTouchTest::Disturb() {
         Screen::Current().Resize(width, height);
     } else if (what == 1) {
         Tell("another program comes to the front");  // and takes what follows
-        app.TellFocus(false);
+        app.NotifyFocus(false);
         for (auto& finger : fingers) finger = {};
         Frames(3);
-        app.TellFocus(true);
+        app.NotifyFocus(true);
     } else if (what == 2) {
         frame = std::array{5ms, 20ms, 200ms}[Draw(3)];
         Tell(Format("frames of {0} ms", frame.count()));

@@ -63,7 +63,7 @@ TEST_F(AppTest, WhoTurnsToAnotherProgramLetsGoOfEverything) {
     input.PointerDown({10, 10}, 1);
     app.Advance(20ms);
     input.PointerDown({20, 10}, 2);  // no frame has seen it yet
-    app.TellFocus(false);
+    app.NotifyFocus(false);
     app.Advance(60ms);
     EXPECT_FALSE(input.IsDown(Key::W));
     EXPECT_TRUE(input.Pointers().empty());
@@ -89,7 +89,7 @@ TEST_F(AppTest, SavesWhatAPauseChangedForItMayBeTheLastMoment) {
     TestFolder folder;
     TestApp app(folder);
     Device::Current().PauseChanged.Add([](bool) { Storage::Current().SetInt("visits", 3); });
-    app.TellPause(true);
+    app.NotifyPause(true);
     TestApp afterKill(folder);  // the first one never came to its end
     EXPECT_EQ(Storage::Current().GetInt("visits"), 3);
 }
@@ -99,9 +99,9 @@ TEST_F(AppTest, SoundsWaitForTheEndOfAPause) {
     Sound sound;
     sound.clip = std::make_shared<Clip>(std::vector<int16_t>(3000), 1, 1000);
     sound.Play();
-    app.TellPause(true);
+    app.NotifyPause(true);
     app.Time().Advance(10s);  // no frame comes meanwhile
-    app.TellPause(false);
+    app.NotifyPause(false);
     app.Advance(1s);
     EXPECT_FLOAT_EQ(sound.Time(), 1);
 }

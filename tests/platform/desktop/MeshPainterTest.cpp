@@ -199,10 +199,10 @@ TEST_F(MeshPainterTest, ShowsSimplerMeshesFromAfarAndDentsAtOnce) {
     view->farFrom = 2;
     EXPECT_EQ(HueAt(40, 30), Green);
     app.Advance(1s);
-    view->whole = {{0, 0, 3}, 2};  // a part of what begins nearer
+    view->wholeBounds = {{0, 0, 3}, 2};  // a part of what begins nearer
     EXPECT_EQ(HueAt(40, 30), Red);
     app.Advance(1s);
-    view->whole = {};
+    view->wholeBounds = {};
     view->farMesh = std::make_shared<Mesh>();
     EXPECT_EQ(HueAt(40, 30), Blue);
 
@@ -258,7 +258,7 @@ TEST_F(MeshPainterTest, WhatStandsBeforeTheCameraMakesRoomWhenItMay) {
     view->Owner().SetPosition({0, 0, 1.5f});
     view->mesh = Pane(Red, false);
     EXPECT_EQ(HueAt(40, 30), Red);
-    view->roomFor = 2;
+    view->hiddenWithin = 2;
     for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
         Scenery::Current().quality = quality;
         auto seen = [&](float away) {
@@ -413,7 +413,7 @@ TEST_F(MeshPainterTest, ShowsPicturesOnSignsAndOnTheGround) {
 TEST_F(MeshPainterTest, PaintsInFewerPixelsThanTheScreenHas) {
     AddCamera();
     AddMesh(Shape::Box, {0, 0, 2}, Red);
-    Scenery::Current().paintedSize = Vector2{8, 6};
+    Scenery::Current().worldResolution = Vector2{8, 6};
     EXPECT_EQ(HueAt(40, 30), Red);
     EXPECT_EQ(HueAt(3, 3), Blue);
     EXPECT_EQ(window.LastFrame()->Width(), 80);

@@ -19,7 +19,7 @@ TEST(SightTest, MeetsAllThatShows) {
         auto toScreen = Matrix4::Perspective(pick(20, 100), pick(0.5f, 2.5f), 0.1f, 60) *
                         Matrix4::FromPose(eye, rotation, {1, 1, 1}).Inverse();
         Bounds bounds{pickPlace(60), pick(0.1f, 20)};
-        auto isMet = Sight(toScreen, eye).Meets(bounds);
+        auto isMet = Frustum(toScreen, eye).Intersects(bounds);
 
         auto point = bounds.center + Normalized(pickPlace(1)) * (bounds.radius * 0.99f);
         auto& m = toScreen.m;

@@ -7,7 +7,7 @@ TEST(MeshTest, BoundsHoldItHoweverItStands) {
     auto pose = Matrix4::FromPose({5, 1, 2}, Quaternion::FromEuler({20, 70, 10}), {3, 1, -0.5f});
     for (auto shape : {Shape::Box, Shape::Plane, Shape::Sphere}) {
         auto& mesh = *Mesh::Of(shape);
-        auto bounds = mesh.Around().In(pose);
+        auto bounds = mesh.Around().Transformed(pose);
         for (auto& vertex : mesh.vertices) {
             EXPECT_LE((pose.Apply(vertex.position) - bounds.center).Length(), bounds.radius + 1e-4f);
         }

@@ -51,11 +51,11 @@ TEST_F(ComponentTest, GoesThroughItsLifeInOrder) {
     EXPECT_THAT(Witness::Taken(), ElementsAre("A start", "A step", "A frame", "A late"));
     witness->SetEnabled(false);
     AdvanceFrames(1);
-    world.TellPause(true);
+    world.NotifyPause(true);
     EXPECT_THAT(Witness::Taken(), ElementsAre("A disable"));
     witness->SetEnabled(true);
     AdvanceFrames(1);
-    world.TellPause(false);
+    world.NotifyPause(false);
     EXPECT_THAT(Witness::Taken(), ElementsAre("A enable", "A step", "A frame", "A late", "A resume"));
     object->Destroy();
     EXPECT_TRUE(Ref(witness));

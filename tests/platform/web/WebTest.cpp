@@ -11,7 +11,7 @@
 namespace platform {
 namespace {
 
-using Manner = HttpReply::Manner;
+using Sending = HttpReply::Sending;
 using testing::ElementsAre;
 
 constexpr float FarTooLong = 30;  ///< ends a test that would hang
@@ -51,10 +51,10 @@ HttpReply Answer(const HttpCall& call) {
     if (target == "/moved") return {302, "moved", {{"Location", "/hello"}}};
     if (target == "/circle") return {302, "", {{"Location", "/circle"}}};
     if (target == "/to-file") return {302, "", {{"Location", "file:///etc/passwd"}}};
-    if (target == "/silent") return {200, "", {}, Manner::Silent};
-    if (target == "/stalled") return {200, std::string(1000, 'x'), {}, Manner::Stalled};
-    if (target == "/trickling") return {200, std::string(100'000, 'x'), {}, Manner::Trickling};
-    if (target == "/cut") return {200, std::string(1000, 'x'), {}, Manner::Broken};
+    if (target == "/silent") return {200, "", {}, Sending::Silent};
+    if (target == "/stalled") return {200, std::string(1000, 'x'), {}, Sending::Stalled};
+    if (target == "/trickling") return {200, std::string(100'000, 'x'), {}, Sending::Trickling};
+    if (target == "/cut") return {200, std::string(1000, 'x'), {}, Sending::Broken};
     return {200, "echo"};
 }
 
@@ -135,7 +135,7 @@ TEST_F(WebTest, TellsCutAnswersFromWholeOnes) {
           Case{gzip + packed + packed, WebProblem::None, "unpackedunpacked"},
           Case{gzip + "plain after all", WebProblem::Other, ""},
           Case{ok + "Content-Encoding: br\r\n\r\nx", WebProblem::Other, ""}}) {
-        HttpServer other([&sent](auto&) { return HttpReply{.body = sent, .manner = Manner::Raw}; });
+        HttpServer other([&sent](auto&) { return HttpReply{.body = sent, .sending = Sending::Raw}; });
         auto answer = web.SendNow({.url = other.Url(), .timeLimit = FarTooLong});
         EXPECT_EQ(answer.problem, problem) << sent << answer.reason;
         EXPECT_EQ(answer.BodyText(), body) << sent;
@@ -156,7 +156,7 @@ TEST_F(WebTest, EndsAnswersThatGrowTooLarge) {
         if (call.target == "/headers") {
             std::string lines = "HTTP/1.1 200 OK\r\n";
             for (int i = 0; i < 100'000; ++i) lines += "X-More: and more\r\n";
-            return HttpReply{.body = lines, .manner = Manner::Raw};
+            return HttpReply{.body = lines, .sending = Sending::Raw};
         }
         return HttpReply{call.target == "/missing" ? 404 : 200, packed, {{"Content-Encoding", "gzip"}}};
     });
@@ -237,7 +237,7 @@ TEST(WebAbortTest, EndsAWaitingRequestFromAnotherThread) {
     HttpServer server([&](const HttpCall&) {
         ++reached;
         cancel.Cancel();
-        return HttpReply{200, "", {}, Manner::Silent};
+        return HttpReply{200, "", {}, Sending::Silent};
     });
     Web web;
     WebRequest request{.url = server.Url(), .timeLimit = FarTooLong};

@@ -156,9 +156,9 @@ TEST_F(AdsTest, ABannerGoesWithTheFocusAndComesBackUnlessSomethingCoversTheScree
     app.Advance(40ms);
     kit.banner.Loaded.Raise(kit.ad);
     auto afterFocus = [&] {
-        app.TellFocus(false);
+        app.NotifyFocus(false);
         EXPECT_EQ(kit.calls.back(), "HideBanner");
-        app.TellFocus(true);
+        app.NotifyFocus(true);
         return kit.calls.back();
     };
     EXPECT_EQ(afterFocus(), "DisplayBanner");

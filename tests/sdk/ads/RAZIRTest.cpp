@@ -93,9 +93,9 @@ TEST_F(RAZIRTest, ShowsAndHidesTheBanner) {
 }
 
 TEST_F(RAZIRTest, ReachesTheDevice) {
-    app.TellPause(true);
+    app.NotifyPause(true);
     EXPECT_THAT(told, IsEmpty());
-    app.TellPause(false);
+    app.NotifyPause(false);
     EXPECT_THAT(told, ElementsAre("back"));
 
     Device::Current().facts.region = "PT";

@@ -124,7 +124,7 @@ TEST_F(AssetsServiceTest, DownloadsAVariantOnceAtATime) {
 }
 
 TEST_F(AssetsServiceTest, TellsACancelledDownloadTwice) {
-    reply = {.body = Png(1), .manner = HttpReply::Manner::Stalled};
+    reply = {.body = Png(1), .sending = HttpReply::Sending::Stalled};
     Start(Poster);
     std::vector<int32_t> ends;
     service->CancelDownload("poster");
@@ -140,7 +140,7 @@ TEST_F(AssetsServiceTest, TellsACancelledDownloadTwice) {
 }
 
 TEST_F(AssetsServiceTest, FillsRequestsOfTheCallersOwnAndCancelsAllAtOnce) {
-    reply = {.body = Png(1), .manner = HttpReply::Manner::Stalled};
+    reply = {.body = Png(1), .sending = HttpReply::Sending::Stalled};
     Start(std::string(Poster) + "," + City);
     auto& assets = dynamic_cast<AssetsService&>(*service);
     auto poster = std::make_shared<TextureRequest>();
@@ -173,15 +173,15 @@ TEST_F(AssetsServiceTest, StaysCancelledWhenTheFileWasThereAlready) {
 }
 
 TEST_F(AssetsServiceTest, TellsWhyADownloadFailed) {
-    using Manner = HttpReply::Manner;
+    using Sending = HttpReply::Sending;
     struct Case {
         HttpReply reply;
         int32_t status;
     };
     for (auto& [answer, status] :
          {Case{{.status = 404}, Status::BadWebRequest}, Case{{.status = 500}, Status::ServerError},
-          Case{{.body = Png(1), .manner = Manner::Stalled}, Status::UnknownError},
-          Case{{.body = Png(1), .manner = Manner::Broken}, Status::UnknownError},
+          Case{{.body = Png(1), .sending = Sending::Stalled}, Status::UnknownError},
+          Case{{.body = Png(1), .sending = Sending::Broken}, Status::UnknownError},
           Case{{.body = "text"}, Status::ResourceLoadFailed}}) {
         Start(Poster);
         reply = answer;

@@ -54,8 +54,8 @@ TEST_F(AudioLevelsTest, VolumesAndMutesOutliveTheProgram) {
     audio->SetVolume(0.4f, SoundType::Music);
     audio->SetVolume(0.6f, "song");
     audio->SetMute(true, SoundType::Voice);
-    app.TellPause(true);
-    app.TellPause(false);
+    app.NotifyPause(true);
+    app.NotifyPause(false);
     ForgetProcess();
     Start();
     EXPECT_FLOAT_EQ(audio->GetVolume(), 0.3f);
@@ -210,8 +210,8 @@ TEST_F(AudioLevelsTest, TheStopFinishesAFadeAndTheNextStartFadesBack) {
     Core::Initialize();
     audio = Core::Audio;
     audio->SetMute(true, SoundType::Music);
-    app.TellPause(true);
-    app.TellPause(false);
+    app.NotifyPause(true);
+    app.NotifyPause(false);
     Core::Deinitialize();
     Core::Initialize();
     audio = Core::Audio;

@@ -123,11 +123,11 @@ TEST_F(AudioTest, PausesAndSeeks) {
         log.Has(LogLevel::Warning,
                 "Playback position you are trying to set (5) is greater than the Audio Clip's length (1)."));
     EXPECT_NEAR(sound->Time(), 0.6f, 0.001f);
-    app.TellPause(true);
-    app.TellFocus(false);
+    app.NotifyPause(true);
+    app.NotifyFocus(false);
     app.Time().Advance(5s);
-    app.TellPause(false);
-    app.TellFocus(true);
+    app.NotifyPause(false);
+    app.NotifyFocus(true);
     EXPECT_EQ(ended, 0);
     app.Advance(500ms);
     EXPECT_EQ(ended, 1);
@@ -176,8 +176,8 @@ TEST_F(AudioTest, ChoosesAmongTheSoundsOfAKey) {
     ForgetProcess();
     Start(node(2));
     EXPECT_THAT(play(), ElementsAre(3));
-    app.TellPause(true);
-    app.TellPause(false);
+    app.NotifyPause(true);
+    app.NotifyPause(false);
     ForgetProcess();
     Start(node(2));
     EXPECT_THAT(play(), ElementsAre(1)) << "goes on where the last run stopped";
@@ -241,11 +241,11 @@ TEST_F(AudioTest, EndsWithTheSdk) {
 
 TEST_F(AudioTest, HearsEndsWhateverHappenedWhileTheSdkWasDown) {
     Start();
-    app.TellPause(true);
-    app.TellFocus(false);
+    app.NotifyPause(true);
+    app.NotifyFocus(false);
     Core::Deinitialize();
-    app.TellPause(false);
-    app.TellFocus(true);
+    app.NotifyPause(false);
+    app.NotifyFocus(true);
     Core::Initialize();
     bool hasEnded = false;
     Core::Audio->Play("effect", [&] { hasEnded = true; });

@@ -316,9 +316,9 @@ TEST_F(InputFieldTest, LinesAreReachedByTheArrows) {
 
 TEST(TypedTextTest, CaretsFollowLettersThatRunToTheLeft) {
     TypedText text;
-    TypedText::Manner manner{Font::MakeTestFont(), 10,   FontStyle::Normal, TextAlign::Left,
-                             {0, 0, 1000, 20},     false};
-    text.Lay(u"ab אבג", manner, 0);
+    TypedText::Settings settings{Font::MakeTestFont(), 10,   FontStyle::Normal, TextAlign::Left,
+                                 {0, 0, 1000, 20},     false};
+    text.Layout(u"ab אבג", settings, 0);
     auto& letters = text.Lines().front().letters;
     auto after = [&](size_t letter) { return letters[letter].x + letters[letter].advance; };
     EXPECT_EQ(text.CaretAt(0), 0);
@@ -332,9 +332,9 @@ TEST(TypedTextTest, ShowsThePartAroundTheCaret) {
     TypedText text;
     auto font = Font::MakeTestFont();
     auto width = font->WidthOf("0123", 10) + 0.1f;
-    TypedText::Manner manner{font, 10, FontStyle::Normal, TextAlign::Left, {0, 0, width, 20}, false};
+    TypedText::Settings settings{font, 10, FontStyle::Normal, TextAlign::Left, {0, 0, width, 20}, false};
     auto shown = [&](int caret) {
-        text.Lay(u"0123456789", manner, caret);
+        text.Layout(u"0123456789", settings, caret);
         return text.Lines().front().visual;
     };
     EXPECT_EQ(shown(0), "0123");
@@ -362,8 +362,8 @@ struct FakeKeyboard : ScreenKeyboard {
 
 TEST_F(InputFieldTest, FollowsTheKeyboardOfAPhone) {
     FakeKeyboard::State keyboard;
-    ScreenKeyboard::Open = [&](const ScreenKeyboard::Wishes& wishes) {
-        keyboard = {wishes.text};
+    ScreenKeyboard::Open = [&](const ScreenKeyboard::Options& options) {
+        keyboard = {options.text};
         return std::make_unique<FakeKeyboard>(keyboard);
     };
     field.SetContentType(Kind::IntegerNumber);

@@ -423,7 +423,7 @@ TEST_F(PatchTrialTest, APatchHasToBearSomeSecondsOfPlay) {
         bool isKept;
     } cases[] = {{"crash", [&] { app.Advance(std::chrono::seconds(3)); }, false},
                  {"play", [&] { app.Advance(std::chrono::seconds(25)); }, true},
-                 {"pause", [&] { app.TellPause(true), app.TellPause(false); }, true}};
+                 {"pause", [&] { app.NotifyPause(true), app.NotifyPause(false); }, true}};
     for (auto& [name, play, isKept] : cases) {
         Send("Tests.QuietEngine");
         Begin<IEngine, Engine, QuietEngine, Driver, Radio>();

@@ -118,7 +118,7 @@ protected:
         std::lock_guard hold(mutex);
         if (std::ranges::count(refused, call.target)) return {404};
         if ((isBroken || call.target == brokenFile) && call.method == "GET")
-            return {.body = "a file", .manner = HttpReply::Manner::Broken};
+            return {.body = "a file", .sending = HttpReply::Sending::Broken};
         if (call.target.ends_with("square.webm"))
             return {.body = ReadFile("assets/Promo/tumblecab/square.webm")};
         if (call.target != "/api/runtime/queue") return {.body = "a file"};

@@ -339,7 +339,8 @@ TEST_F(SquareTest, AFilmThatWasDamagedOnTheDiskIsFetchedAnew) {
     EXPECT_EQ(ReadFile(path), ReadFile("assets/Promo/tumblecab/square.webm"));
 
     std::vector<std::string> missed;
-    service->AssetsDownloadManager().Missed.Add([&](const std::string& url) { missed.push_back(url); });
+    service->AssetsDownloadManager().DownloadFailed.Add(
+        [&](const std::string& url) { missed.push_back(url); });
     service->DiscardFile(path);  // the server's is no better
     Settle();
     EXPECT_EQ(CallsOf("/files/tumblecab/square.webm"), calls + 1);

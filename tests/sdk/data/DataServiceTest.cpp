@@ -13,7 +13,7 @@ TEST_F(DataTest, WhatWasSavedIsThereAfterARestart) {
     Number("level")->SetValue(7);
     data->GetProperty<NullableString>("name", "Ann", ContainerKey("Local"), "people");
     data->GetProperty<NullableString>("nothing");
-    app.TellPause(true);
+    app.NotifyPause(true);
     EXPECT_TRUE(Store().Has("chunk_0_0"));
     EXPECT_TRUE(Store().Has("chunk_0_0__people"));
     EXPECT_EQ(Store().GetString("dict_formatter_meta_0"), "chunk_0_0;chunk_0_0__people");
@@ -225,7 +225,7 @@ TEST_F(DataTest, UnreadableDataIsKeptAndNeverOverwritten) {
     EXPECT_FALSE(data->IsContainerInitialized("Local"));
     Number("level")->SetValue(2);
     EXPECT_EQ(SaveNow().ErrorCode(), "cannot_save_data");
-    app.TellPause(true);
+    app.NotifyPause(true);
     EXPECT_EQ(Store().GetString("chunk_0_0"), "damaged");
     auto dump = Utility::FileUtility::ReadTextFile(
         "DataContainerDump/StringSerializedDataContainer_2024-01-01T00:00:00.txt",
@@ -666,7 +666,7 @@ TEST_F(DataTest, AContainerThatAPatchAddsSavesAtOnce) {
             "formatterTypeName":"Veltrane.Data.StringContainerToDictionaryProviderFormatter"}}}}}})");
     Core::Config->Update(*patch);
     data->GetProperty<int32_t>("coins")->SetValue(5);
-    app.TellPause(true);
+    app.NotifyPause(true);
     EXPECT_EQ(Store().GetString("dict_formatter_meta_7"), "chunk_7_0");
 }
 

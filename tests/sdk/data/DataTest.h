@@ -35,7 +35,7 @@ protected:
     Task<DataOperationResult> Persist() override {
         if (held) return held->emplace_back().Task();
         if (!fails) return PlayerPrefsDataProvider::Persist();
-        return Ended(DataOperationResult::Failure(DataErrorCodes::CannotSaveData, "disk full"));
+        return FinishedTask(DataOperationResult::Failure(DataErrorCodes::CannotSaveData, "disk full"));
     }
 };
 

@@ -51,7 +51,7 @@ protected:
     Task<Result> Persist() override {
         if (!isFull) disk = texts;
         auto result = isFull ? Result::Failure(DataErrorCodes::CannotSaveData, "full") : Result::Success();
-        if (!isSlow) return Ended(result);
+        if (!isSlow) return FinishedTask(result);
         return late.emplace_back(TaskSource<Result>(), result).first.Task();
     }
 };

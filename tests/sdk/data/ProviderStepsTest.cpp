@@ -11,7 +11,8 @@ class CountingProvider : public PlayerPrefsDataProvider,
 public:
     static inline bool fails = false;
     Task<DataOperationResult> OnPropertiesLoaded(IDataContainerController& controller) override {
-        if (fails) return Ended(DataOperationResult::Failure(DataErrorCodes::InitializationFailed, "no"));
+        if (fails)
+            return FinishedTask(DataOperationResult::Failure(DataErrorCodes::InitializationFailed, "no"));
         auto starts = controller.GetProperty<int32_t>("starts");
         starts->SetValue(starts->Value() + 1);
         return controller.SaveProperty("starts");

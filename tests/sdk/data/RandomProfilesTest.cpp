@@ -56,7 +56,7 @@ protected:
                 Note("save " + key), service->SaveProperty(key, Answer());
                 break;
             case 7:
-                Note("pause"), app.TellPause(true), app.TellPause(false);
+                Note("pause"), app.NotifyPause(true), app.NotifyPause(false);
                 break;
             case 8:
                 if (Pick(3) == 0) Switch(Pick(2) ? "Ann" : "Bob");

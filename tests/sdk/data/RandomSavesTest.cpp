@@ -147,7 +147,7 @@ protected:
                 Note("clear " + container);
                 return data->Clear(container, keyed(Covering(KeysIn(container), true)));
             case 14:
-                return Note("pause"), app.TellPause(true), app.TellPause(false);
+                return Note("pause"), app.NotifyPause(true), app.NotifyPause(false);
             case 15:
                 ForgetfulProvider::isFull = Pick(3) == 0;
                 ForgetfulProvider::isSlow = Pick(3) == 0;

@@ -51,10 +51,10 @@ TEST_F(BehaviourHostTest, RelaysWhatItsObjectIsTold) {
     app.Advance(20ms);
     EXPECT_EQ(order, "frame queued late ");
     order.clear();
-    app.TellPause(true);
-    app.TellPause(false);
-    app.TellFocus(false);
-    World::Current().TellQuit();
+    app.NotifyPause(true);
+    app.NotifyPause(false);
+    app.NotifyFocus(false);
+    World::Current().NotifyQuit();
     host.DeinitializeService();
     app.Advance(20ms);
     EXPECT_EQ(order, "pause resume blur quit frame late disable ");
@@ -67,7 +67,7 @@ TEST_F(BehaviourHostTest, AFailingHandlerHoldsUpNobody) {
     host.ApplicationPause().Add([this](bool) { Note("pause"); });
     std::thread([this] { ThreadUtility::ExecuteOnMainThread([this] { Note("queued"); }); }).join();
     app.Advance(20ms);
-    app.TellPause(true);
+    app.NotifyPause(true);
     EXPECT_EQ(order, "frame queued pause ");
     EXPECT_EQ(log.Count(LogLevel::Error), 2u);
 }

@@ -210,9 +210,9 @@ protected:
                 return Core::Data->ClearAllAndReinitialize(Answer("clear"));
             }
             case 6:
-                return Note("pause"), app.TellPause(Pick(2));
+                return Note("pause"), app.NotifyPause(Pick(2));
             default:
-                return Note("focus"), app.TellFocus(Pick(2));
+                return Note("focus"), app.NotifyFocus(Pick(2));
         }
     }
     void Begin() {
@@ -292,8 +292,8 @@ protected:
         for (int step = 0; step < 100 && !HasFailure(); ++step) Act(), Pass();
         isCalm = true;
         if (!HasFailure()) Settle();
-        app.TellPause(false);
-        app.TellFocus(true);
+        app.NotifyPause(false);
+        app.NotifyFocus(true);
         if (!HasFailure()) Begin(), Settle();
         if (!HasFailure()) IsWell();
         log.Clear();

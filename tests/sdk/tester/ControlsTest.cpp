@@ -163,7 +163,7 @@ TEST_F(ControlsTest, ACallThatReplacesAllLeavesTheNewOnesAlone) {
     auto& content = *Controls::factory->Content();
     auto calls = 0;
     content.EachFrame([&] {
-        content.Dismantle();
+        content.DisconnectAll();
         content.EachFrame([&] { return ++calls > 0; });
         return false;
     });

@@ -52,7 +52,7 @@ TEST_F(FileDownloadRequestTest, BringsTheFile) {
 }
 
 TEST_F(FileDownloadRequestTest, KeepsTheOldFileWhenItFails) {
-    using Manner = HttpReply::Manner;
+    using Sending = HttpReply::Sending;
     struct Case {
         HttpReply reply;
         int32_t status;
@@ -61,9 +61,9 @@ TEST_F(FileDownloadRequestTest, KeepsTheOldFileWhenItFails) {
     for (auto& [answer, status] :
          {Case{{.status = 404, .body = body}, Status::BadWebRequest},
           Case{{.status = 503}, Status::ServerError}, Case{{.status = 304}, Status::BadWebRequest},
-          Case{{.body = body, .manner = Manner::Broken}, Status::UnknownError},
-          Case{{.body = body, .manner = Manner::Stalled}, Status::Timeout},
-          Case{{.manner = Manner::Silent}, Status::Timeout}}) {
+          Case{{.body = body, .sending = Sending::Broken}, Status::UnknownError},
+          Case{{.body = body, .sending = Sending::Stalled}, Status::Timeout},
+          Case{{.sending = Sending::Silent}, Status::Timeout}}) {
         Files::Write(folder / "file", "old");
         events.clear();
         reply = answer;
@@ -95,7 +95,7 @@ TEST_F(FileDownloadRequestTest, RefusesAnExistingDestination) {
 }
 
 TEST_F(FileDownloadRequestTest, CanBeCancelled) {
-    reply = {.body = std::string(1000, 'x'), .manner = HttpReply::Manner::Stalled};
+    reply = {.body = std::string(1000, 'x'), .sending = HttpReply::Sending::Stalled};
     for (auto isEarly : {true, false}) {
         events.clear();
         auto request = Make(server.Url());

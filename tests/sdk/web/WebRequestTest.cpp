@@ -113,7 +113,7 @@ TEST_F(WebRequestTest, RefusesHeadersThatCantBeSent) {
 }
 
 TEST_F(WebRequestTest, TellsWhatWentWrong) {
-    using Manner = HttpReply::Manner;
+    using Sending = HttpReply::Sending;
     struct Case {
         HttpReply reply;
         int32_t code;
@@ -123,10 +123,10 @@ TEST_F(WebRequestTest, TellsWhatWentWrong) {
     std::string body(1000, 'x');
     for (auto& [answer, code, text, message] :
          {Case{{.status = 404, .body = "no page"}, 404, "no page", "(404)"},
-          Case{{.status = 503}, 503, "", "(503)"}, Case{{.manner = Manner::Silent}, 0, {}, ""},
-          Case{{.body = body, .manner = Manner::Stalled}, 200, {}, ""},
-          Case{{.body = body, .manner = Manner::Broken}, 200, {}, ""},
-          Case{{.body = "HTTP/1.1 200 OK\r\nX: ", .manner = Manner::Raw}, 200, {}, ""}}) {
+          Case{{.status = 503}, 503, "", "(503)"}, Case{{.sending = Sending::Silent}, 0, {}, ""},
+          Case{{.body = body, .sending = Sending::Stalled}, 200, {}, ""},
+          Case{{.body = body, .sending = Sending::Broken}, 200, {}, ""},
+          Case{{.body = "HTTP/1.1 200 OK\r\nX: ", .sending = Sending::Raw}, 200, {}, ""}}) {
         events.clear();
         reply = answer;
         auto request = Make();
@@ -142,7 +142,7 @@ TEST_F(WebRequestTest, TellsWhatWentWrong) {
 }
 
 TEST_F(WebRequestTest, EndsWhenAborted) {
-    reply = {.manner = HttpReply::Manner::Silent};
+    reply = {.sending = HttpReply::Sending::Silent};
     auto request = Make();
     request->Send();
     request->Abort();

@@ -26,7 +26,7 @@ protected:
         object->SetActive(true);
         return *made;
     }
-    static std::optional<Vector2> Painted() { return Scenery::Current().paintedSize; }
+    static std::optional<Vector2> Painted() { return Scenery::Current().worldResolution; }
 };
 
 TEST_F(DynamicResolutionTest, AChangeWaitsForTheNextEnabling) {

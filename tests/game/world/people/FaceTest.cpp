@@ -62,7 +62,7 @@ TEST_F(FaceTest, WhoHidesThePlayerMakesRoom) {
     auto& beside = MakeBot({1.5f, 0, 4});
     auto& behind = MakeBot({0, 0, 6.2f});
     app.Advance(2s);
-    auto room = [](const Component& who) { return who.Owner().FindBelow<SkinnedView>()->roomFor; };
+    auto room = [](const Component& who) { return who.Owner().FindBelow<SkinnedView>()->hiddenWithin; };
     auto distance = [](const Component& who) { return who.Owner().Position().Length(); };
     EXPECT_GT(room(before), distance(before) * 0.7f);  // nobody is whole within 1.7 times his room
     EXPECT_LT(room(beside), distance(beside) / 1.7f);

@@ -85,10 +85,10 @@ TEST_F(SpareTest, WhatAppearsShowsMoreAndMore) {
     auto view = ghost->Add<MeshView>();
     ghost->Add<SpawnEffect>()->fadeIn = Curve({{0, 0}, {1, 1}});
     ghost->SetActive(true);
-    Sight sight[] = {{Matrix4(), {}}};
+    Frustum frustum[] = {{Matrix4(), {}}};
     auto isSeen = [&] {
         std::vector<SeenView> seen;
-        Scenery::Current().FindSeen(sight, seen);
+        Scenery::Current().FindSeen(frustum, seen);
         return std::ranges::any_of(seen, [&](auto& each) { return each.view == view; });
     };
     EXPECT_FALSE(isSeen());

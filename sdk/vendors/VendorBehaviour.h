@@ -3,7 +3,7 @@
 namespace Veltrane {
 
 /// How the simulated vendors behave. The program's option --partner sets it.
-enum class Mood {
+enum class VendorBehaviour {
     Usual,
     Slow,       ///< each answer takes 30 seconds
     Failing,    ///< requests fail with an error

@@ -9,7 +9,7 @@ namespace Veltrane::UI {
 /// Tells that a control's value has changed: executes the configured event, then raises the signal.
 /// Exceptions of the listeners are logged.
 template <class T>
-void TellChange(const Events::Event<T>& configured, const Signal<const T&>& changed, const T& value) {
+void RaiseChange(const Events::Event<T>& configured, const Signal<const T&>& changed, const T& value) {
     RunLogged([&] { configured.Execute(value); }, ListenerError);
     changed.RaiseLogged(ListenerError, value);
 }

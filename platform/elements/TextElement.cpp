@@ -1,23 +1,23 @@
-#include "platform/elements/Worded.h"
+#include "platform/elements/TextElement.h"
 
 #include "platform/elements/Bodies.h"
 
 namespace platform::Elements {
 
-void Worded::SetText(std::string value) {
+void TextElement::SetText(std::string value) {
     if (text == value) return;
     text = std::move(value);
     Changed();
 }
 
-void Worded::SetFontSize(int value) {
+void TextElement::SetFontSize(int value) {
     fontSize = value;
     Changed();
 }
 
-void Worded::Renew(SceneObject& body) {
+void TextElement::Renew(SceneObject& body) {
     Element::Renew(body);
-    ShowText(body, WordsPath(), text, fontSize);
+    ShowText(body, TextPath(), text, fontSize);
 }
 
 }  // namespace platform::Elements
