@@ -148,7 +148,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
         detailed.push_back({view, lasting});
         if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
         if (!kind.airy) view->role = MeshView::Role::Still;
-        view->roomFor = kind.room * thing.size;
+        view->hiddenWithin = kind.room * thing.size;
     });
 }
 

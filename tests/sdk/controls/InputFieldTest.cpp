@@ -166,7 +166,7 @@ TEST_F(InputFieldTest, ConfiguredEventsSetPropertiesOfFieldsEffectsAndWindows) {
     event.Execute();
     EXPECT_EQ(field.CaretPosition(), 1);
     EXPECT_EQ(field.SelectionAnchorPosition(), 3);
-    ScreenKeyboard::Open = [](const ScreenKeyboard::Wishes&) { return nullptr; };  // as on a phone
+    ScreenKeyboard::Open = [](const ScreenKeyboard::Options&) { return nullptr; };  // as on a phone
     EXPECT_TRUE(field.ShouldHideMobileInput());
     ScreenKeyboard::Open = nullptr;
     EXPECT_EQ(effect->DurationTime(), 0.5f);
