@@ -81,7 +81,7 @@ public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
 
     LayerMask layers = Layers::All;  ///< static obstacles in other layers are ignored
-    /// Layers of vehicles. These are obstacles, too, while they stand still. Other bodies are always ignored.
+    /// Layers of vehicles. Vehicles that stand still are obstacles, too. Bodies in other layers are ignored.
     LayerMask parked = 0;
     float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
@@ -95,16 +95,16 @@ public:
     /// Returns the place closest to `wanted` from which `from` is in sight. Without a rig, call it once per
     /// frame.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
-    /// Ends the camera's turn aside and returns its degrees. The caller turns the target by them, so that the
-    /// target faces where the camera looks and the picture stays the same.
+    /// Ends the camera's turn to the side and returns its angle in degrees. The caller must turn the target
+    /// by this angle: the target then faces where the camera looks, and the picture stays the same.
     float TurnAlong();
     /// After the next Cut(), the camera doesn't turn to find room, however close it comes to the target. This
     /// ends when the target has moved on or has room behind it, at the latest after two seconds.
     void Hold() { willHold = true; }
-    /// Set this while the target turns by itself, for example by keys, and not to where the camera looks. The
-    /// camera then stays behind the target. Where a wall leaves no room there, it rises and looks over the
-    /// target's head. After `false`, the target turns to where the camera looks again. Both end by themselves
-    /// once there is room straight behind the target.
+    /// Pass true while the target turns by itself, for example by keys, instead of turning to where the
+    /// camera looks. The camera then stays behind the target. If a wall leaves no room there, the camera
+    /// rises and looks over the target's head. Pass false when the target turns with the camera again. The
+    /// camera returns to normal once there is room straight behind the target.
     void FollowTurn(bool value) {
         isFollowing = value;
         if (value) isHeld = false, staysBehind = true;
