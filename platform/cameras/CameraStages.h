@@ -86,7 +86,7 @@ public:
     float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
     float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
-    float enough = 0;      ///< metres of room behind the target; with less, the camera turns; 0: never
+    float enough = 0;      ///< metres; with less room behind the target, the camera turns; 0: never
     /// Seconds for which an obstacle may hide the target before the camera moves. It helps while driving,
     /// because a vehicle soon leaves an awning behind. The ground moves the camera at once: unlike other
     /// obstacles, it can't be faded out.
@@ -151,7 +151,7 @@ private:
     float turned = 0;        ///< degrees by which `heading` changed in this frame
     bool hasView = false;    ///< false after a cut: the next turn then happens at once
     bool isCramped = false;  ///< no turn gives enough room to see the target
-    float untilLook = 0;     ///< seconds until it looks for room again
+    float untilLook = 0;     ///< seconds until the camera looks for room again
     float missing = 0;       ///< metres by which the camera is closer to the target than wanted
     float waited = 0;        ///< seconds for which something has hidden the target
     bool isFollowing = false;               ///< see FollowTurn()
