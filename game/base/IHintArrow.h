@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// The arrow that shows the player the way. Vehicles tell it when he gets in or out.
+/// The arrow that shows the player the way. Vehicles call it when the player gets in or out.
 class IHintArrow {
 public:
     virtual ~IHintArrow() = default;
