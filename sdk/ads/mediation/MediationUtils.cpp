@@ -17,8 +17,8 @@
 //     settings ─┬─ user was asked for consent ─┬─ user journey ─ library starts ─ callbacks are called
 //               └─ attribution has started ────┘
 //
-// When the user changes the consent later, the library is told. After a restart of the SDK, both conditions
-// are checked again, because its services are new objects. The library itself keeps running.
+// When the user changes the consent later, the library is notified. After a restart of the SDK, both
+// conditions are checked again, because its services are new objects. The library itself keeps running.
 
 namespace Veltrane::Advertisements::Mediation {
 namespace {
@@ -142,7 +142,7 @@ void FollowAttribution() {
 }
 
 /// Called when the SDK has stopped. Drops the waiting callbacks and the connections to its services. If the
-/// library was told to start, it still does.
+/// start of the library was already requested, it continues.
 void ForgetSdk() {
     auto& state = State();
     state.isBound = state.isConsentKnown = state.isAttributionKnown = false;
