@@ -223,8 +223,8 @@ void ThirdPersonController::Move(float seconds) {
     speed *= std::max(std::cos(_cameraTargetYaw * DegreesToRadians), 0.0f);  // turn before walking
     _animationBlend = Mix(_animationBlend, speed, seconds * SpeedChangeRate);
     Turn(wanted, seconds);
-    MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds},
-           seconds);  // at the animation's speed, or his feet would slide
+    // Move at the animation's speed, or his feet would slide.
+    MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds}, seconds);
     if (_animator) _animator->Set("MotionSpeed", 1);
 }
 

@@ -36,8 +36,7 @@ public:
     float CameraAngleOverride = 0;
     bool LockCameraPosition = false;
     Ref<SceneObject> ragdollMainRigidbody;
-    float _cameraTargetYaw = 0,
-          _cameraTargetPitch = 0;  ///< degrees; isAiming tells what the yaw is relative to
+    float _cameraTargetYaw = 0, _cameraTargetPitch = 0;  ///< degrees; see isAiming for the yaw
     float _animationBlend = 0;
     float _verticalVelocity = 0, _terminalVelocity = 53;
     float _jumpTimeoutDelta = 0, _fallTimeoutDelta = 0;
