@@ -65,7 +65,7 @@ public:
         return ads;
     }
 
-    // Both throw ArgumentOutOfRangeError for an unknown unit. The controller is null if no class is
+    // Both functions throw ArgumentOutOfRangeError for an unknown unit. The controller is null if no class is
     // registered for the unit. The configuration is null while the service is stopped.
     IAdUnitController* GetAdUnitController(AdUnit adUnit) const;
     const AdUnitConfiguration* GetAdUnitConfiguration(AdUnit adUnit) const;
