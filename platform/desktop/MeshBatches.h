@@ -23,12 +23,13 @@ private:
 /// draw call.
 class MeshBatches {
 public:
-    /// Finds what to draw in this frame. The first sight is the camera's, the others are those of shadow
+    /// Finds what to draw in this frame. The first frustum is the camera's, the others are those of shadow
     /// maps. Also binds the tables of materials and bones to the texture units 0 and 1, for the shaders.
     void Gather(const Scenery& scenery, std::span<const Frustum> frustums);
 
-    /// Draws the solid triangles for a sight, from near to far. Like the functions below, it draws either the
-    /// skinned meshes or all others, and the caller has to activate the shader.
+    /// Draws the solid triangles inside a frustum, from near to far. `sight` is the frustum's index in
+    /// Gather(). Like the functions below, this draws either the skinned meshes or all others, and the caller
+    /// has to activate the shader.
     void DrawSolid(size_t sight, bool isSkinned) const { Draw(solid[sight], isSkinned); }
     /// Draws meshes with MeshView::Role::Ground, for the camera. Call it after the other solid meshes: they
     /// hide much of the ground, and hidden pixels cost little.

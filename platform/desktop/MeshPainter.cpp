@@ -180,7 +180,7 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
     glActiveTexture(GL_TEXTURE0);
 }
 
-/// Adds a sight for each shadow map that has to be drawn in this frame.
+/// Adds a frustum for each shadow map that has to be drawn in this frame.
 void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light& light) {
     auto add = [&](ShadowMap& map, const Vector3& middle) {
         map.LookAt(middle, light.Owner().Rotation());
