@@ -21,7 +21,7 @@ struct Seat {
     Ref<SceneObject> _getKickedOutPoint;  ///< where the occupant is held while he is dragged out
     Ref<SceneObject> _kickOutPoint;       ///< where the person stands who drags him out
     int32_t AnimID = 0,
-            AnimShortenedID = 0;  ///< animations for getting in; the shortened one follows a drag-out
+            AnimShortenedID = 0;  ///< ids; the shortened animation follows a drag-out
     Ref<SceneObject> Door;
     Quaternion DoorOpened, DoorClosed;
 
