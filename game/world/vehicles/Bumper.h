@@ -23,7 +23,7 @@ namespace Game {
 ///     lamp, broken-off thing     flies away, and vehicles pass through it once it has landed
 ///     crate, rubble              stops the vehicle for a moment, then lets it pass through
 ///
-/// Must stand before the object's components that handle crashes: they ignore things that have broken off.
+/// Must stand before the object's CarController, which then doesn't count a thing that breaks off as a crash.
 class Bumper : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<Bumper>&) {}
