@@ -28,7 +28,7 @@ using Privacy::ConsentType;
 
 struct MediationState {
     bool isBound = false;      ///< connected to the services of the running SDK
-    bool isRequested = false;  ///< the library was told to start
+    bool isRequested = false;  ///< the start of the library was requested
     bool isInitialized = false;
     bool isConsentKnown = false, isAttributionKnown = false;
     std::vector<std::function<void()>> waiting;
