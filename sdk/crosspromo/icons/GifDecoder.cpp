@@ -17,7 +17,8 @@ uint32_t ColorOf(std::byte red, std::byte green, std::byte blue) {
     return std::bit_cast<uint32_t>(std::array{red, green, blue, std::byte{255}});
 }
 
-/// The code that begins at a bit. Reads four bytes, so that many must follow the last code.
+/// The code that begins at a bit. Reads four bytes at once, so `codes` needs four more bytes behind the last
+/// code.
 uint32_t CodeAt(const uint8_t* codes, size_t firstBit, uint32_t bits) {
     uint32_t word;
     std::memcpy(&word, codes + firstBit / 8, sizeof word);
