@@ -222,7 +222,8 @@ const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
 }
 
 void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_list<TypeSource*> sources) {
-    // Restored below: the first log message registers the logger's types, even while others are registered.
+    // Calls can be nested, so this one restores the assembly at its end: the first log message registers the
+    // logger's types, even while other types are being registered.
     auto before = types.CurrentAssembly();
     types.InAssembly(std::string(assembly));
     for (auto add : sources) add(types);
