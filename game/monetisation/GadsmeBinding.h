@@ -26,7 +26,7 @@ public:
     static void Describe(TypeBuilder<GadsmeBinding>& type);
 
     static constexpr const char* GadsmeLayerName = "Billboard";  ///< layer of billboards that can be tapped
-    /// The remote values are there. Passes IsGadsmeEnabled(), UseOnlyCP() and ForceClicable().
+    /// Raised when the remote values have arrived. Passes IsGadsmeEnabled(), UseOnlyCP() and ForceClicable().
     static inline StaticEvent<bool, bool, bool> IsInitializedEvent;
     static inline Static<bool> IsGADSMEEnabled{false};
 
