@@ -61,7 +61,8 @@ public:
 
     /// Calls a function every `seconds` of real time, while the element is in an active Panel.
     void Every(float seconds, std::function<void()> call);
-    void EachFrame(std::function<bool()> call);  ///< calls it in each frame until it returns false
+    /// Calls a function in each frame until it returns false, while the element is in an active Panel.
+    void EachFrame(std::function<bool()> call);
 
     SceneObject* Body() const;  ///< the scene object that shows the element, or null
 
