@@ -67,9 +67,8 @@ public:
     void Sleep();
     void Wake();
 
-    const std::vector<Collider*>& Colliders() const {
-        return colliders;
-    }  ///< without zones and inactive ones
+    /// The active solid colliders of this body.
+    const std::vector<Collider*>& Colliders() const { return colliders; }
     const std::vector<Wheel*>& Wheels() const { return wheels; }
 
     void OnEnable() override;
