@@ -93,8 +93,8 @@ struct AnimationLayer {
     static void Describe(TypeBuilder<AnimationLayer>& type);
     std::vector<AnimationState> states;  ///< the first one is the initial state
     std::vector<Transition> fromAny;  ///< possible in each state; checked after the state's own transitions
-    std::vector<std::string>
-        parts;         ///< the layer moves only these parts and all below them; empty: all parts
+    /// The layer moves only these parts and all parts below them. If empty, it moves all parts.
+    std::vector<std::string> parts;
     float weight = 1;  ///< initial weight, 0 to 1; the first layer always has 1
 
     std::vector<float> partWeights;
