@@ -149,8 +149,8 @@ void MeshPainter::FollowSettings(const PictureSettings& settings) {
 }
 
 void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
-    constexpr double WindRepeats =
-        20 * std::numbers::pi;  // seconds; a multiple of the periods of all its waves
+    // Seconds after which the wind repeats: a multiple of the periods of all its waves.
+    constexpr double WindRepeats = 20 * std::numbers::pi;
     time = static_cast<float>(std::fmod(camera.Owner().World().Time().Time(), WindRepeats));
     FollowSettings(scenery.settings);
     if (stillShadows) ++stillShadows->frames;
