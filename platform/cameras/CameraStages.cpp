@@ -196,8 +196,9 @@ float KeepClearStage::TurnAlong() {
 
 /// Whether to ignore an obstacle for now, see `patience`.
 bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float seconds) {
-    constexpr float Near = 0.05f, Straight = 0.5f;  // metres, degrees
-    constexpr float Ground = 0.5f;                  // smallest y of a normal that counts as ground
+    // The camera counts as being in its wanted place up to this distance (metres) and turn (degrees).
+    constexpr float Near = 0.05f, Straight = 0.5f;
+    constexpr float Ground = 0.5f;  // smallest y of a normal that counts as ground
     auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
     if (patience <= 0 || !hasView || !isBehind) return false;
     auto between = Meet(from, way);
@@ -236,7 +237,7 @@ float KeepClearStage::Hurry(const Vector3& from, const Vector3& way) {
 /// Returns the degrees by which the camera must rise so that a wall behind the target doesn't push it into
 /// the target. Returns nullopt under a low ceiling, where there is no room above the target's head.
 std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
-    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;  // metres, degrees
+    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;  // metres of room; degrees; degrees
     auto most = Steepest - std::asin(way.y / way.Length()) / DegreesToRadians;
     for (auto up = 0.0f; up < most + Step; up += Step) {
         auto tried = std::min(up, most);
