@@ -36,7 +36,8 @@ public:
 
     /// Starts the routine and returns it. Returns an empty routine if the service isn't initialised.
     virtual Routine StartRoutine(Routine routine) = 0;
-    /// Also calls `callback` when the routine has finished. Returns a second routine, which waits for that.
+    /// Starts the routine, and calls `callback` when it has finished. Returns a second routine, which waits
+    /// for the end of the first one.
     virtual Routine StartRoutine(Routine routine, std::function<void(const Routine&)> callback) = 0;
     /// Expects the routine that was passed to StartRoutine(). Its callback isn't called any more.
     virtual void StopRoutine(const Routine& routine) = 0;
