@@ -68,7 +68,7 @@ public:
     static void Describe(TypeBuilder<UIConfigNode>& type);
     std::string_view Key() const override { return ConfigKey; }
 
-    // Both return true if they changed something
+    // Both functions return true if they changed something
     bool UpgradeVersion();  ///< converts the fields of an older version
     bool Validate();        ///< corrects the name and the size of the main canvas
 
