@@ -102,9 +102,8 @@ public:
 
     bool NamesType() const { return namesType; }  ///< true if the type is marked EncodeInstanceTypeToJson
     bool IsText() const { return isText; }        ///< true for an enumeration that is written by name
-    bool HasDeserializationCallback() const {
-        return hasDeserializationCallback;
-    }  ///< implements IDeserializationCallback
+    /// Whether the type implements IDeserializationCallback.
+    bool HasDeserializationCallback() const { return hasDeserializationCallback; }
     const std::string& StoredName() const { return storedName; }  ///< the value of "core_InstanceType"
 
     /// Logs a warning, once for each type, if nothing of an object is stored because its type has no
