@@ -30,7 +30,7 @@ void ControlsWindow::Ask() {
     auto events = EventSystem::Current();
     Ref<SceneObject> asking(events ? events->Selected() : nullptr);
     dialog->Show(content, [window = Ref(this), asking](int32_t button) {
-        if (auto events = EventSystem::Current()) events->Select(asking);  // as before the dialog
+        if (auto events = EventSystem::Current()) events->Select(asking);  // selected before the dialog
         if (window && window->answer) window->answer->SetTextDirectly("Answer " + std::to_string(button + 1));
     });
 }

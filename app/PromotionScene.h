@@ -9,7 +9,7 @@ class PromotionKeys : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<PromotionKeys>& type);
 
-    void Banner();  ///< shows it, or hides it if it is shown
+    void Banner();  ///< shows the banner, or hides it if it is shown
     void Interstitial() { Show(AdUnit::Interstitial); }
     void Rewarded() { Show(AdUnit::Rewarded); }
     void MoreGames() { Show(AdUnit::MoreGames); }

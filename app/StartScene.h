@@ -36,7 +36,7 @@ class Opening : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<Opening>& type);
 
-    std::vector<std::string> windows;  ///< their keys, from back to front
+    std::vector<std::string> windows;  ///< keys of the windows to open, from back to front
     std::string music;                 ///< key of the music that plays until the scene ends
 
     void OnStart() override { StartRoutine(Open(*this)); }

@@ -134,7 +134,7 @@ int Play(const Options& options) {
         setup = SetupForPlayer(options);
         try {
             lock.emplace(setup.roots.persistent);
-        } catch (const GameRunning& refusal) {  // the scene "AlreadyOpen" shows it, too
+        } catch (const GameRunning& refusal) {  // the scene "AlreadyOpen" tells the player
             std::cerr << refusal.what() << '\n';
             isRefused = true;
             KeepNothing(setup, scratch.emplace().Path());

@@ -13,7 +13,7 @@
 
 namespace Game {
 
-// One for each folder in game/world, defined in its RegisterTypes.cpp
+// One function for each folder in game/world, defined in the folder's RegisterTypes.cpp
 TypeSource RegisterCityTypes, RegisterPropsTypes, RegisterMotionTypes, RegisterEffectsTypes,
     RegisterSoundsTypes, RegisterPeopleTypes, RegisterWeaponsTypes, RegisterVehiclesTypes, RegisterBotsTypes,
     RegisterControlsTypes, RegisterItemsTypes, RegisterLootTypes, RegisterCompanionsTypes,
@@ -41,7 +41,8 @@ void NameLayers() {
     Layers::SetName(21, "Fallen");  // things on the ground that vehicles pass through
 }
 
-/// Dropped money would push people aside. Vehicles still touch it, so that it notices a fast car.
+/// Lets dropped money pass through people: otherwise they would push each other. Vehicles still touch the
+/// money, so that it notices a fast car.
 void LetMoneyPassPeople() {
     for (auto people : {"Player", "Bot"})
         Physics::Current().SetLayersTouch(Layers::ByName("Passing"), Layers::ByName(people), false);

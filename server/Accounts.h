@@ -16,7 +16,7 @@ namespace MasterServer {
 /// time.
 struct PasswordHash {
     static PasswordHash Make(const std::string& password);  ///< with a new salt; takes a quarter of a second
-    bool Fits(const std::string& password) const;           ///< takes as long, also if it is false
+    bool Fits(const std::string& password) const;           ///< takes as long as Make()
 
     std::array<uint8_t, 16> salt{};
     std::array<uint8_t, 32> hash{};

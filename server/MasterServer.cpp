@@ -27,7 +27,7 @@ using Game::JSON;
 constexpr size_t KnocksPerMachine = 10;  // connections from one IP address that aren't signed in yet
 constexpr size_t MostInstances = 32;
 constexpr size_t LongestName = 96;      // bytes, for 24 letters of up to 4 bytes each
-constexpr size_t LongestList = 32'767;  // UTF-16 units
+constexpr size_t LongestList = 32'767;  // UTF-16 units, for the list of instances
 constexpr int MostPlayers = 16;
 
 bool IsHash(const std::string& text) {
@@ -195,7 +195,7 @@ void Server::TakeInstances(Link& link, const InstancesPacket& packet) {
 void Server::TellInstances(Link& link) {
     if (!SignedIn(link)) return;
     std::vector<InstanceInfo> all;
-    for (size_t i = 0; i < MostInstances; ++i) {  // first one instance of each host, then the others
+    for (size_t i = 0; i < MostInstances; ++i) {  // the first one of each host, then the second ones …
         for (auto& [host, guest] : guests) {
             if (i < guest.instances.size()) all.push_back(guest.instances[i]);
         }

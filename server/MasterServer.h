@@ -15,7 +15,7 @@ struct ServerSetup {
     uint16_t port = 25500;
     std::string connectionKey;       ///< must be the same in the game; it is no secret
     std::filesystem::path accounts;  ///< SQLite file, created if it is missing
-    int32_t oldestVersion = 10;      ///< of the game, to sign in; without dots: 10 for "1.0"
+    int32_t oldestVersion = 10;      ///< oldest game that can sign in; 10 means "1.0"
     uint16_t gamePort = 7777;        ///< the port that the hosts of islands use
     size_t mostGuests = 500;         ///< number of players that can be signed in at the same time
 };
@@ -35,7 +35,7 @@ private:
         bool isWaiting = false;  ///< his request to sign in is being checked
         int64_t account = 0;     ///< 0 until he is signed in
         std::string username = {}, token = {};
-        std::vector<InstanceInfo> instances = {};  ///< those that he hosts
+        std::vector<InstanceInfo> instances = {};  ///< instances that the guest hosts
         int seeksHost = 0;                         ///< number of the host whose address he got last; 0: none
     };
     struct Request {
@@ -73,7 +73,7 @@ private:
     std::map<std::string, std::deque<Request>> requests;
     std::string lastServed;  ///< IP address of the last request that was checked
     bool isChecking = false;
-    platform::Links links;  ///< destroyed first, because its handlers use the others
+    platform::Links links;  ///< destroyed first, because its handlers use the other fields
 };
 
 }  // namespace MasterServer

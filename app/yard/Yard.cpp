@@ -38,7 +38,7 @@ void YardCar::OnStep() {
     auto pedal = Axis(Key::Down, Key::Up);
     auto kmh = std::abs(ahead) * 3.6f;
     auto isBraking = !isPlayed || pedal * ahead < -1;
-    // Strong when it starts, weaker the faster it goes.
+    // The motor is strongest at a standstill, and weaker at higher speed.
     auto force =
         motor * (2 - std::min(kmh / 25, 1.0f)) * (1 - 0.5f * std::clamp((kmh - 25) / 100, 0.0f, 1.0f));
     constexpr float EngineBrake = 60;
@@ -173,7 +173,7 @@ void YardCamera::OnLateFrame() {
     auto hit = Physics::Current().CastBall({from, Normalized(way), way.Length()}, Size);
     auto isWall = hit && !hit->collider->AttachedTo();
     auto free = isWall ? hit->distance : way.Length();
-    reach = free < reach ? free : reach + (free - reach) * share;  // towards the player at once, back slowly
+    reach = free < reach ? free : reach + (free - reach) * share;  // moves closer at once, away slowly
     auto place = from + Normalized(way) * reach;
     Owner().SetPosition(place);
     Owner().SetRotation(Quaternion::LookAlong(object.Position() + Vector3{0, Ahead, 0} - place));

@@ -13,7 +13,8 @@ class Cargo {
 public:
     virtual ~Cargo() = default;
     virtual float CurrentFillNormalized() const = 0;  ///< 0 to 1
-    /// The next place for the truck in a mission of this type. Empty: the mission's own goal.
+    /// The next place for the truck in a mission of this type. Empty if the arrow should show
+    /// the mission's own goal.
     virtual std::optional<Vector3> NextStop(std::string_view missionType) const = 0;
 };
 

@@ -29,7 +29,8 @@ struct GameState {
     static inline StaticEvent<> OnPlayerDied;      ///< raised at once: the mission has failed
     static inline StaticEvent<> OnPlayerLiesDead;  ///< raised some seconds later: the results can be shown
     static inline Static<bool> AreResultsShown{false}, AreResultsWon{false};
-    static inline StaticEvent<> OnShowResultsWindowEvent;  ///< raised when it opens, and when it is open
+    /// Raised when the results window begins to open, and again when it is open.
+    static inline StaticEvent<> OnShowResultsWindowEvent;
 
     // Set while a tutorial shows the player a button. Reset when he uses it.
     static inline Static<bool> showTutorialHandcuffButton{false};

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// The arrow that shows the player the way. Vehicles tell it when he gets in or out.
+/// The arrow that shows the player the way. Vehicles call it when the player gets in or out.
 class IHintArrow {
 public:
     virtual ~IHintArrow() = default;
@@ -12,8 +12,8 @@ public:
     /// higher.
     virtual void SetVehicleView(platform::SceneObject* above) = 0;
     virtual void SetPlayerView() = 0;  ///< the player is on foot
-    /// The direction in which a driver has to go from a place on a road, of any length. Zero if the arrow
-    /// isn't shown or finds no way.
+    /// The direction in which a driver has to go from a place on a road. Not normalized. Zero if the
+    /// arrow isn't shown or finds no way.
     virtual platform::Vector3 LeadsFrom(const platform::Vector3& road) = 0;
 };
 

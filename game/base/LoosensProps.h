@@ -2,7 +2,7 @@
 
 namespace Game {
 
-/// Base of components that mark their object: props that it touches come loose. See
+/// Base of components that let their object knock props loose by touching them. See
 /// KinematicRigidbodyController.
 class LoosensProps {
 public:

@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-/// How the keys of characters, weapons and achievements begin. All scenes share them, because they also
+/// Prefixes of the keys of characters, weapons and achievements. All scenes share them, because they also
 /// share the diamonds: otherwise, the player would have to pay for the same weapon twice, and could be
 /// paid for the same achievement twice.
 constexpr std::array<std::string_view, 7> Owned{"Character",   "Bought",       "Equip",        "CurrentValue",

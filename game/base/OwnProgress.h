@@ -15,7 +15,7 @@ class OwnProgress : public Component {
 public:
     static void Describe(TypeBuilder<OwnProgress>& type);
 
-    static inline Static<std::string> Current;  ///< start of the scene's keys; empty in the city
+    static inline Static<std::string> Current;  ///< prefix of the scene's keys; empty in the city
 
     std::string name;
 

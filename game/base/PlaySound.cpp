@@ -33,8 +33,8 @@ struct Heard {
     double until;
 };
 
-/// True if the same sound has just been played nearby, and as loud: for example when a car hits several
-/// chairs. Playing it again would only make it louder.
+/// True if the same sound has just been played nearby at the same volume or louder, for example when a car
+/// hits several chairs. Playing it again would only make it louder.
 bool IsPartOfAnother(std::string_view key, const Vector3& place, float volume) {
     constexpr double Moment = 0.05;  // seconds
     constexpr float Together = 10;   // metres

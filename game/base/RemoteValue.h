@@ -20,7 +20,8 @@ namespace Game {
 /// The parameter `editorDefaultValue` is ignored.
 class RemoteValue {
 public:
-    static inline StaticEvent<> RemoteConfigLoadingSucceeded;  ///< also if they had arrived before
+    /// Raised after each successful request, also if the values were there already.
+    static inline StaticEvent<> RemoteConfigLoadingSucceeded;
     static inline StaticEvent<> RemoteConfigLoadingFailed;
 
     /// Fetches the values. If they have arrived already, it only does so if `forceFetch` is set. Fails at

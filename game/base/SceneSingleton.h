@@ -10,7 +10,7 @@ namespace Game {
 template <class T>
 class SceneSingleton : public Component {
 public:
-    static T* Instance() {  ///< looks for one in the loaded scenes when none is known
+    static T* Instance() {  ///< searches the loaded scenes if no instance is known
         if (!*instance) instance = World::Current().template FindAny<T>();
         return instance->Get();
     }

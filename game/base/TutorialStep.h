@@ -16,8 +16,9 @@ struct TutorialStep {
     static constexpr const char* TakeFirstMission = "Tutorial Take First Mission";
 
     std::string name;
-    std::vector<Ref<SceneObject>> enableOjects, disableObjects;  ///< while the step is shown
-    std::vector<Ref<SceneObject>> stepHandlers;                  ///< objects with an ITutorialStepReceiver
+    /// Objects that are active, or inactive, while the step is shown.
+    std::vector<Ref<SceneObject>> enableOjects, disableObjects;
+    std::vector<Ref<SceneObject>> stepHandlers;  ///< objects with an ITutorialStepReceiver
 
     StoredFlag IsCompleted() const { return {name + "_Completed", FlagForm::One}; }
 };

@@ -117,7 +117,7 @@ void DemolitionBuilding::OnStart() {
     demolishedParticlesToActivate = demolishedParticles;
     Prepare();
     ChangeLooksTogether();
-    // Needed in both cases, so that loading zones ignore the parts
+    // Needed even if the layer stays the same: it also makes loading zones ignore the parts
     MoveParts(IsDemolitionEnabled ? Layers::ByName("Demolition") : Layers::Default);
     Restore();
 }
@@ -257,7 +257,7 @@ void DemolitionBuilding::PlayFall() {
 }
 
 void DemolitionBuilding::Refuse(const Vector3& hit) {
-    constexpr float Pause = 5;  // seconds
+    constexpr float Pause = 5;  // seconds between two warnings
     if (isDemolished || !refusing.IsDue(World().Time().Time(), Pause)) return;
     ShowHit(hit);
     PlaySound("car_hit", &Owner());

@@ -28,7 +28,7 @@ bool IsBulldozerBought() {
     return store && store->IsBought(Bulldozer);
 }
 
-/// Whether the player has enough money for the rest of its price.
+/// Whether the player has enough money for the part of the bulldozer's price that he hasn't paid yet.
 bool CanPayBulldozer() {
     auto store = FindWindow<CarStoreWindow>();
     auto vehicle = store ? store->GetVehicleParameters(Bulldozer) : nullptr;
@@ -49,7 +49,7 @@ void DemolitionConstructionManager::Describe(TypeBuilder<DemolitionConstructionM
         .Method("HandleOnVehicleBoughtEvent", &T::HandleOnVehicleBoughtEvent);
 }
 
-/// The scene may be loaded before the SDK is initialized. Then the windows are connected later.
+/// The scene may be loaded before the SDK is initialized. Then the handlers of window events are added later.
 void DemolitionConstructionManager::OnCreate() {
     Ins = this;
     ShowTutorial(std::string(GetInSkidSteer));

@@ -30,7 +30,7 @@ Body& DemolitionRigidbodyController::Rigid() {
 
 void DemolitionRigidbodyController::ActivateRigidBody(int demolishStep, bool activateNeighbors,
                                                       bool addActivator) {
-    constexpr float Higher = 0.3f;  // metres
+    constexpr float Higher = 0.3f;  // metres; neighbours above this also loosen their neighbours
     if (demolishStep <= 0 || !IsHeld()) return;
     Owner().SetParent(nullptr);
     rigid->SetKinematic(false);

@@ -27,7 +27,8 @@ public:
     /// above 1. With `addActivator`, the objects that it hits later come loose, too. Does nothing if
     /// `demolishStep` is 0.
     void ActivateRigidBody(int demolishStep, bool activateNeighbors, bool addActivator);
-    void AddForce(const Vector3& force, const Vector3& torque);  ///< adds a random share of them, as speeds
+    /// Adds a random share of `force` to the velocity (m/s), and of `torque` to the rotation.
+    void AddForce(const Vector3& force, const Vector3& torque);
     bool AreKinematicNeighbors();
     void CheckFreeNeighbors();  ///< loosens neighbours that have no other standing neighbour
     void CalculateRelatedKinematics();

@@ -37,7 +37,8 @@ void DemolitionVehicleController::OnStep() {
 }
 
 void DemolitionVehicleController::OnTouching(Collider& other) {
-    constexpr float Jammed = 0.2f, Patience = 0.8f, Pause = 0.1f;  // seconds
+    // Seconds until the machine counts as jammed, until rubble crumbles, and between two parts that crumble
+    constexpr float Jammed = 0.2f, Patience = 0.8f, Pause = 0.1f;
     Collision(other.Owner());
     if (heldFor < Jammed) return;
     auto part = other.Owner().Find<DemolitionBuildingPart>();
@@ -72,7 +73,7 @@ void DemolitionVehicleController::Collision(SceneObject& other) {
 float DemolitionVehicleController::Damage() const {
     auto upgrades = UpgradeController::Instance->Get();
     auto engine = upgrades ? upgrades->GetUpgradeValue("engine") : 0;
-    // The collision may already have stopped the machine, so its speed before counts, too
+    // The collision may already have stopped the machine. Then its speed before the collision is used.
     auto speed =
         rigidbody ? std::max(rigidbody->Velocity().Length(), rigidbody->VelocityBefore().Length()) : 0;
     auto kmh = speed * 3.6f;

@@ -69,7 +69,7 @@ void TransportingVehicleController::ShowFill(float share) {
 }
 
 void TransportingVehicleController::ShowLoadoutProgressBar(bool loading) {
-    constexpr float Lasts = 2;  // seconds after the last portion
+    constexpr float Lasts = 2;  // seconds for which the bar stays after the last portion
     auto isShown = HasPendingCall("HideLoadoutProgressBar");
     SetActive(loadoutContainer, true);
     SetActive(loadingIcon, loading);

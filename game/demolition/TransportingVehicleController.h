@@ -53,7 +53,7 @@ public:
 
     float MaxCargoSize() const { return baseCargoSize + UpgradeController::loadoutValue; }
     float CargoLoadingLimitPerSecond() const { return MaxCargoSize() / 5; }
-    float Portion() const { return CargoLoadingLimitPerSecond() / 10; }  ///< moved every 0.1 s in most zones
+    float Portion() const { return CargoLoadingLimitPerSecond() / 10; }  ///< cargo per 0.1 s
     float CurrentFillNormalized() const override;
     bool hasCargo() const { return cargoLoadedSize > 0; }
     bool IsEmpty() const { return cargoLoadedSize <= 0; }

@@ -15,7 +15,7 @@ public:
 
     static inline Static<WeakRef<WarehouseController>> Ins;
 
-    AuthoredCalls OnVehicleLoadedEvent;   ///< the truck is full
+    AuthoredCalls OnVehicleLoadedEvent;   ///< runs when a truck is full
     AuthoredCalls OnVehicleEnteredEvent;  ///< runs for each portion that a truck gets, despite its name
     LayerMask triggerLayerMask = Layers::All;
     float loadInterval = 0.1f;                ///< seconds

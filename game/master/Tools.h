@@ -6,16 +6,16 @@
 /// Functions that the game and the master server share, for example to check names and passwords.
 namespace MasterServer::Tools {
 
-std::string TrimMultipleSpaces(std::string_view text);  ///< also removes those at both ends
-/// True if the length is in this range, in UTF-16 units, and the text contains a match of the regular
-/// expression.
+std::string TrimMultipleSpaces(std::string_view text);  ///< also removes spaces at both ends
+/// True if the text has `minLength` to `maxLength` UTF-16 units, and contains a match of the regular
+/// expression `pattern`.
 bool IsValidStr(const std::string& text, size_t minLength, size_t maxLength, const std::string& pattern);
 bool IsValidEmail(const std::string& text);  ///< true for lower-case addresses of well-known providers
 bool IsValidPassword(const std::string& text);
 bool IsValidUsername(const std::string& text);
 bool IsValidRecoveryCode(const std::string& text);
 
-// Made by a secure random generator: whoever could guess them could use another player's account.
+// Use a secure random generator: somebody who could guess a code or token could use another player's account.
 std::string GenRecoveryCode();
 std::string GetToken();
 

@@ -24,13 +24,13 @@ public:
     virtual Until IsSceneOpen() const = 0;      ///< after loading, and after the choice of a character
     virtual Until IsMenuClosed() const = 0;     ///< the main menu
     virtual Until AreStoresClosed() const = 0;  ///< also the achievements and the settings
-    virtual Until IsPlayerFree() const = 0;  ///< sees the game without results or rating, and has no mission
-    virtual bool IsNothingTaught() const = 0;  ///< whether no tutorial runs
+    virtual Until IsPlayerFree() const = 0;     ///< no mission runs, and no results or rating window shows
+    virtual bool IsNothingTaught() const = 0;   ///< whether no tutorial runs
 
     // Windows to show
     virtual void OpenMenu() const = 0;
     virtual bool AskForRating(float delay) const = 0;  ///< after `delay` seconds; false if no rating is due
-    virtual void Ring() const = 0;                     ///< the phone, which offers the next mission
+    virtual void Ring() const = 0;                     ///< lets the phone ring, which offers the next mission
     virtual void StopRinging() const = 0;
     virtual bool HideDescription() const = 0;  ///< false if the scene has no window for descriptions
     virtual void ShowDescription(MissionDetails* details) const = 0;

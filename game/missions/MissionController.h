@@ -77,7 +77,7 @@ private:
     void Continue(Routine sequence);
     void StopWaiting();
 
-    MissionGenericBase* GenericTemplate(size_t after = 0) const;  ///< the next, or `after` turns later
+    MissionGenericBase* GenericTemplate(size_t after = 0) const;  ///< the one to play `after` turns later
     MissionGenericBase* BonusTemplate() const;
     Mission* FindMission(int32_t id) const;
     int32_t NextMission() const;

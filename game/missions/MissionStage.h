@@ -58,7 +58,7 @@ private:
     TrafficHold traffic;
     Routine ending, speaking;
     std::vector<WeakRef<ChangingPart>> changed;
-    std::vector<WeakRef<VehicleSync>> vehicles;  ///< of the copy; driven ones are no longer below it
+    std::vector<WeakRef<VehicleSync>> vehicles;  ///< those of the copy, even after a drive has detached them
 };
 
 }  // namespace Game

@@ -19,9 +19,9 @@ void RamTarget::Describe(TypeBuilder<RamTarget>& type) {
 }
 
 void RamTarget::OnHit(const Hit& hit) {
-    constexpr float Good = 2;      // m/s; slower touches don't count
-    constexpr double Apart = 1.5;  // seconds between two blows, so that pushing is only one
-    constexpr float Slowed = 0.8f;
+    constexpr float Good = 2;          // m/s; slower touches don't count
+    constexpr double Apart = 1.5;      // seconds between two blows, so that pushing is only one
+    constexpr float Slowed = 0.8f;     // factor for the car's speed after each blow
     constexpr float EffectLength = 3;  // seconds
     constexpr int Smoke = 4;           // health points below a third or two thirds, where more smoke begins
     auto car = Find<VehicleHealth>();

@@ -42,11 +42,11 @@ bool RivalPace::HasPlayerGivenUp(float seconds) {
 
 Routine RivalPace::Pace(RivalPace& self) {
     constexpr float Interval = 0.5f;                                              // seconds
-    constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;  // shares; metres ahead
+    constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;  // shares of speed; metres
     constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;             // metres
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
-    auto isChased = self.Find<RamTarget>() != nullptr;  // a chase, not a race: he always waits
+    auto isChased = self.Find<RamTarget>() != nullptr;  // in a chase, the rival always waits for the player
     for (;;) {
         co_yield Seconds(Interval);
         auto player = Player::Instance->Get();

@@ -19,7 +19,7 @@ void WayToGuards::OnFrame() {
 }
 
 void WayToGuards::CountGuards() {
-    constexpr size_t Told = 5;  // each number has its own text, since plurals differ between languages
+    constexpr size_t Told = 5;  // guards left when the remarks begin; each number has its own text
     auto before = std::exchange(left, zone->GuardsLeft());
     if (left < before && left > 0 && left <= Told) Remark::Make("guards_left_" + std::to_string(left));
 }

@@ -9,7 +9,7 @@ struct DisplayAppResources {
     static void Describe(TypeBuilder<DisplayAppResources>& type);
 
     std::vector<std::string> resources;  ///< their paths
-    int32_t lastIndex = -1;              ///< of the path that GetRandom() returned last; -1: none yet
+    int32_t lastIndex = -1;              ///< index of the path that GetRandom() returned last, or -1
 
     bool IsAvailable() const;
     std::string GetRandom();  ///< never the same twice in a row; empty if there is none
@@ -29,7 +29,7 @@ struct DisplayAppCrossPromoInfo {
     std::string AppID_GP, AppID_iOS;  ///< ids in the stores
     std::string AppName;
     std::string AppIcon;  ///< path of a picture; if empty, the game is never advertised
-    std::string endCard;  ///< path of a video, which is repeated after the advertisement
+    std::string endCard;  ///< path of a video that runs in a loop after the advertisement
     DisplayAppInterstitialInfo interstitialInfos;
     DisplayAppRewardVideoInfo rewardVideoInfos;
 
@@ -42,7 +42,7 @@ struct DisplayAppCrossPromoInfo {
     bool IsEqualsAppID(std::string_view typeId, bool preventAppWhenNONE) const {
         return DisplayAppTypeIDs::EqualsAppID(typeId, AppTypeID, preventAppWhenNONE);
     }
-    /// Copies what `newInfo` has, except for its AdsetName and AppTypeID. Its empty fields change nothing.
+    /// Copies all fields of `newInfo` that aren't empty, except for AdsetName and AppTypeID.
     void UpdateInfos(const DisplayAppCrossPromoInfo& newInfo);
 };
 

@@ -52,7 +52,7 @@ void GadsmeBinding::OnStart() {
     }
     if (BillboardKit::Exists()) {
         auto& kit = BillboardKit::Current();
-        kit.areClickable = kit.IsInitialized();  // an earlier scene may have initialized it
+        kit.areClickable = kit.IsInitialized();  // an earlier scene may have initialized the kit
         if (!kit.IsInitialized()) kit.Initialize();
     }
     SetGadsmeCamera(gadsmeCamera ? gadsmeCamera.Get() : Scenery::Current().CurrentCamera());

@@ -26,7 +26,7 @@ public:
     static void Describe(TypeBuilder<GadsmeBinding>& type);
 
     static constexpr const char* GadsmeLayerName = "Billboard";  ///< layer of billboards that can be tapped
-    /// The remote values are there. Passes IsGadsmeEnabled(), UseOnlyCP() and ForceClicable().
+    /// Raised when the remote values have arrived. Passes IsGadsmeEnabled(), UseOnlyCP() and ForceClicable().
     static inline StaticEvent<bool, bool, bool> IsInitializedEvent;
     static inline Static<bool> IsGADSMEEnabled{false};
 
@@ -45,7 +45,7 @@ public:
     /// Sets whether billboards can be tapped. With `fromGameplay`, they always can if ForceClicable() is
     /// true.
     void SetInteractions(bool state, bool fromGameplay);
-    void SetCustomBlock(bool isBlocked);  ///< set while something in front of billboards is tapped
+    void SetCustomBlock(bool isBlocked);  ///< while true, billboards ignore taps
     static void SetClicableStateInSDK(bool state);
     /// A random game of ours for a billboard, or null if there is none. Games are only repeated after all
     /// were shown.

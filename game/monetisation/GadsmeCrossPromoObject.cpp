@@ -24,7 +24,7 @@ void GadsmeCrossPromoObject::Initialize(const DisplayAppCrossPromoInfo& info) {
         auto rotation = crossPromoContent->Rotation();
         Owner().SetPosition(position);
         Owner().SetRotation(rotation);
-        crossPromoContent->SetPosition(position);  // it may be a child, which moved along
+        crossPromoContent->SetPosition(position);  // a child of this object has moved with it
         crossPromoContent->SetRotation(rotation);
     }
     if (crossPromoCollider) {

@@ -42,8 +42,8 @@ public:
 
     static inline Static<bool> IsInitialized{false};  ///< the SDK is initialized
     static inline Static<bool> BANNERS_ENABLED{false}, GAMEPLAY_BANNERS_ENABLED{false};
-    /// The first is set while the first requests of the session still show no interstitial, the second after
-    /// remote values were read for the first time.
+    /// `itsFreeOfInterstitials` is true while the first requests of the session still show no interstitial.
+    /// `isInterstitialsInited` is true once the remote values were read.
     static inline Static<bool> itsFreeOfInterstitials{true}, isInterstitialsInited{false};
     /// The number of requests since the last interstitial, and the earliest real time of the next one.
     static inline Static<int32_t> interstitialIntervalShowCounter{0};

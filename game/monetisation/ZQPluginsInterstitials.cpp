@@ -62,7 +62,7 @@ void ZQPluginsBinding::ForceInterstitialOnNextShow(bool resetAlsoTime) {
 /// Refuses while a rewarded video is awaited, and while another page covers the game.
 bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
     if (!IsInitialized || isInReview || IsVideoAwaited() || Veltrane::UI::IsGameCovered()) return false;
-    auto isReady = IsInterstitialReady();  // this may also end an earlier one whose end was not reported
+    auto isReady = IsInterstitialReady();  // may also end an earlier interstitial whose end wasn't reported
     if (wasShowedInterstitial) return false;
     if (isReady) {
         BeforeInterstitial(showWaitingScreen);
@@ -70,7 +70,7 @@ bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
         return true;
     }
     if (!DisplayAppController::TryShowInterstitial()) return false;
-    BeforeInterstitial(false);  // our own appears at once, without a waiting screen
+    BeforeInterstitial(false);  // our own advertisement needs no waiting screen
     return true;
 }
 
@@ -102,8 +102,8 @@ void ZQPluginsBinding::InterstitialIsSeen() {
     isInterstitialSeen = true;
 }
 
-/// Gives the game its sound and screen back, whether the interstitial was closed or has failed. False if
-/// there was none.
+/// Gives the game its sound and screen back, whether the interstitial was closed or has failed. Returns
+/// false if there was no interstitial.
 bool ZQPluginsBinding::EndInterstitial() {
     if (!std::exchange(wasShowedInterstitial, false)) return false;
     if (std::exchange(isInterstitialSeen, false)) interstitialShownAtLeastOnce = true;

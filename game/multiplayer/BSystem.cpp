@@ -24,7 +24,7 @@ using Type = PlaceableSO::Type;
 namespace {
 
 bool WasMousePressed() {
-    auto isPress = [](const Pointer& pointer) {  // fingers use the button on the screen
+    auto isPress = [](const Pointer& pointer) {  // ignores fingers: they use a button
         return pointer.id == Pointer::MouseId && pointer.phase == Pointer::Phase::Began;
     };
     return std::ranges::any_of(Input::Current().Pointers(), isPress);
@@ -54,7 +54,7 @@ void BSystem::Describe(TypeBuilder<BSystem>& type) {
 void BSystem::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    for (auto layer = 0; layer < 32; ++layer) {  // only ray casts find these zones: nothing touches them
+    for (auto layer = 0; layer < 32; ++layer) {  // these zones are only for ray casts
         Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
         Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
     }
@@ -88,14 +88,14 @@ void BSystem::Rotate() {
 }
 
 void BSystem::Place() {
-    lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;  // a second attempt shows the hint
+    lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;  // without a place, the hint is shown
     if (canPlace) OnPlaceRequestAction.Raise();
 }
 
 /// True while the camera still looks at the place where the player has just built. His new piece is in
 /// the way of the next one there: a hint about this would look as if building had failed.
 bool BSystem::LooksAtLastBuilt() {
-    constexpr float Elsewhere = 1.5f;
+    constexpr float Elsewhere = 1.5f;  // metres
     auto view = lastBuiltView ? ViewedPoint() : std::nullopt;
     if (!view || (*view - *lastBuiltView).Length() > Elsewhere) lastBuiltView.reset();
     return lastBuiltView.has_value();

@@ -34,7 +34,7 @@ public:
     static inline Static<bool> canPlace{false};
     static inline Static<bool> editMode{false};  ///< not used yet: it is always false
 
-    static inline Static<WeakRef<PlaceableObject>> _editTarget;  ///< what the key E takes back, or null
+    static inline Static<WeakRef<PlaceableObject>> _editTarget;  ///< the piece that E takes back, or null
 
     static void Choose(const PlaceableSO* placeable);
     static void Rotate();

@@ -43,7 +43,7 @@ private:
     /// A client that waits to be admitted.
     struct Guest {
         int number;
-        double until;            ///< seconds, of World's RealTime(): it is rejected then
+        double until;            ///< RealTime() at which the client is rejected, in seconds
         std::string token = {};  ///< empty until the client has sent it
     };
     void TakeRequest(Client& client, const RequestMessage& message);

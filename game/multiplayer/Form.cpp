@@ -17,7 +17,7 @@ void Form::OnFrame() {
     auto window = Owner().FindUpward<Veltrane::UI::FocusableWindow>();
     auto was = std::exchange(isInFront, window && window->IsFocused() && window->IsVisible());
     if (!isInFront) return;
-    if (!was) return ChooseNext();  // this frame's keys were for the window before
+    if (!was) return ChooseNext();  // the keys of this frame were meant for another window
     if (Input::Current().WentDown(Key::Tab)) ChooseNext();
     if (Input::Current().WentDown(Key::Enter) && send) send->OnSubmit();
 }

@@ -10,7 +10,7 @@ class IslandBoat : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<IslandBoat>&) {}
 
-    static inline Static<WeakRef<IslandBoat>> InReach;  ///< null unless the local player stands beside a boat
+    static inline Static<WeakRef<IslandBoat>> InReach;  ///< the boat beside the local player, or null
 
     void Leave();  ///< goes to the city, by the SceneDoor on the same object
 

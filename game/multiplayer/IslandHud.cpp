@@ -102,7 +102,7 @@ void IslandHud::ShowBuilding() {
 }
 
 void IslandHud::ShowInteraction() {
-    auto hasHint = shownPiece && !shownHint.empty();  // it is shown in the same place
+    auto hasHint = shownPiece && !shownHint.empty();  // the hint takes the place of the interaction
     offered = hasHint ? Deed::None : Offered();
     auto words = WordsFor(offered);
     if (words == shownWords) return;

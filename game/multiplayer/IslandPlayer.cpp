@@ -162,7 +162,8 @@ ItemSlot* IslandPlayer::Slot(int32_t index) const {
 /// False for a client's command that follows faster than a player could press keys. Such commands are
 /// ignored, because they would keep the host busy. Some may arrive at once, as happens in a bad network.
 bool IslandPlayer::IsAtHandsPace() {
-    constexpr double Deed = 0.2, AtOnce = 1;  // seconds between commands; how far they may be ahead of that
+    // Seconds. On average, one command per `Deed` is allowed. Commands may come up to `AtOnce` too early.
+    constexpr double Deed = 0.2, AtOnce = 1;
     if (!Caller()) return true;
     auto now = World().Time().RealTime();
     if (busyUntil > now + AtOnce) return false;

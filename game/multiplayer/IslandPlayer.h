@@ -25,7 +25,7 @@ public:
     void PickUp();
     /// Everybody may build everywhere except on the plots of other players.
     bool MayBuild(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) const;
-    bool MayTakeBack(const PlaceableObject& piece) const;  ///< who has built it may, and the host's player
+    bool MayTakeBack(const PlaceableObject& piece) const;  ///< true for its builder and the host's player
     void Move(int32_t from, int32_t to) { CallHost<&IslandPlayer::CmdMove>(from, to); }
     void Drop(int32_t slot) { CallHost<&IslandPlayer::CmdDrop>(slot); }
 

@@ -59,7 +59,7 @@ void MSClient::SetState(NetworkState value) {
 // Signing in
 
 void MSClient::Connect() {
-    isReturning = false;  // the player asks for it, so a failure is reported
+    isReturning = false;  // the player has requested this connection, so a failure is reported
     if (isEnding) {
         connectsAgain = true;
     } else {
@@ -91,7 +91,7 @@ void MSClient::OnFrame() {
 void MSClient::Stop() {
     connectsAgain = false;
     MSManager::Stop();
-    if (IsRunning()) isEnding = true;  // called by a handler of the network: the links close after it
+    if (IsRunning()) isEnding = true;  // called by a network handler: the link closes after it returns
 }
 
 void MSClient::SignIn(Link& link) {
@@ -136,7 +136,8 @@ void MSClient::End(LinkEnd reason) {
 }
 
 Routine MSClient::ComeBack(MSClient& client) {
-    // Seconds. If it came back sooner, the server might not have noticed the loss yet, and answer InUse.
+    // Seconds. If the client reconnected sooner, the server might not have noticed the loss yet, and answer
+    // InUse.
     constexpr float Pause = 10;
     co_yield RealSeconds(Pause);
     if (client.isReturning) client.Reach();

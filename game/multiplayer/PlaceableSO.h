@@ -24,7 +24,7 @@ struct PlaceableSO {
         std::string name;
         std::vector<const PlaceableSO*> placeableSOs;
         std::vector<Category> subcategories;
-        const PlaceableSO* Sample() const;  ///< a piece in it or below, for its picture; null if it is empty
+        const PlaceableSO* Sample() const;  ///< a piece whose picture stands for the category; null if empty
     };
 
     static void Describe(TypeBuilder<PlaceableSO>& type);

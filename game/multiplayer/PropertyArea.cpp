@@ -52,7 +52,7 @@ void UIWaypoint::OnFrame() {
     auto half = Vector2{corners[2].x - corners[0].x, corners[2].y - corners[0].y} * 0.5f;
     auto screen = Screen::Current().Size();
     auto place = camera->ToScreen(area->Owner().Position() + _offset);
-    if (Dot(way, camera->Owner().Rotation() * Vector3{0, 0, 1}) < 0)  // behind the camera: it's mirrored
+    if (Dot(way, camera->Owner().Rotation() * Vector3{0, 0, 1}) < 0)  // behind the camera, ToScreen() mirrors
         place = {place.x < screen.x / 2 ? screen.x - half.x : half.x, screen.y - place.y};
     place.x = std::clamp(place.x, half.x, std::max(half.x, screen.x - half.x));
     place.y = std::clamp(place.y, half.y, std::max(half.y, screen.y - half.y));

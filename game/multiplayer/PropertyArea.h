@@ -17,10 +17,10 @@ public:
     static inline Static<int32_t> myIndex{-1};                    ///< index of the local player's plot, or -1
     static inline Static<std::vector<PropertyArea*>> properties;  ///< all plots, in the order of the scene
 
-    int32_t index = 0;  ///< its index in `properties` when it was added there
+    int32_t index = 0;  ///< index in `properties` at which this plot was added
     int32_t ownerId = 0;
 
-    bool Contains(const Extent& bounds) const;  ///< also true if they only touch
+    bool Contains(const Extent& bounds) const;  ///< true if `bounds` overlaps or touches the plot
 
     void OnCreate() override { _boxCollider = Find<Collider>(); }
     void OnStart() override;

@@ -139,8 +139,8 @@ void SlotMachineManager::TakeSeat() {
     Play(interactSounds);
 }
 
-/// While it is kept open, neither the back key nor the close button hides the window, so the player sees what
-/// he has won.
+/// While `isKept` is set, neither the back key nor the close button hides the window, so that the player sees
+/// what he has won.
 void SlotMachineManager::KeepWindowOpen(bool isKept) {
     isKept ? backKey.Take() : backKey.Release();
     auto close = window ? FindPart<Button>(&window->Owner(), "Panel/Close") : nullptr;

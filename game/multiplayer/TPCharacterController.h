@@ -18,7 +18,7 @@ class TPCharacterController : public Networked {
 public:
     static void Describe(TypeBuilder<TPCharacterController>& type);
 
-    static inline Static<WeakRef<TPCharacterController>> Local;  ///< that of the local player
+    static inline Static<WeakRef<TPCharacterController>> Local;  ///< the local player's character
 
     Ref<SceneObject> lookAt;
     Vector3 inputDirection;

@@ -18,7 +18,7 @@ public:
     Ref<Veltrane::UI::InputField> _lEmailIF, _lPasswordIF;
     Ref<Button> _lContinueButton, _toRTextButton;
 
-    void ChangeContent(SceneObject* panel);  ///< hides the others; null hides all
+    void ChangeContent(SceneObject* panel);  ///< shows only this panel; null hides all panels
     void OnCreate() override;
 
 private:

@@ -36,7 +36,7 @@ public:
     void AddOption(const PlaceableSO& placeable);
     void AddOption(const PlaceableSO::Category& category);
     void ClearOptions();
-    void SelectOption(const std::string& name);  ///< an empty name marks none
+    void SelectOption(const std::string& name);  ///< an empty name removes the selection
     /// Shows a piece or category in an entry's parts "Name" (translated) and "Picture".
     static void ShowPiece(SceneObject& entry, const std::string& name,
                           const std::shared_ptr<Picture>& picture);

@@ -29,7 +29,7 @@ void AskForWay() {
     if (!*MSClient::isAuthenticated) return Island::ShowFriends();
     auto session = World::Current().FindAny<Session>();
     if (session && session->IsOpen() && name == *CustomNetAuthenticator::hosted_instanceName) {
-        if (Core::UI) Core::UI->HideWindow("Server list");  // it is his own island
+        if (Core::UI) Core::UI->HideWindow("Server list");  // the player has chosen his own island
         return;
     }
     MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{name});

@@ -237,8 +237,8 @@ bool Animator::IsSeen() const {
     if (!camera) return true;
     auto seen = camera->Owner().Rotation().Inverse() * (Owner().Position() - camera->Owner().Position());
     auto half = camera->HalfView(WidestScreen);
-    auto corner = std::sqrt(half.x * half.x +
-                            half.y * half.y);  // from the middle of the view to its corner, one metre ahead
+    // From the middle of the view to its corner, one metre ahead of the camera.
+    auto corner = std::sqrt(half.x * half.x + half.y * half.y);
     auto aside = std::sqrt(seen.x * seen.x + seen.y * seen.y);
     return seen.z > -Reach && seen.z < camera->farthest + Reach &&
            aside < seen.z * corner + Reach * std::sqrt(1 + corner * corner);
@@ -306,9 +306,8 @@ void Animator::FindParts() {
         }
     };
     look(look, Owner());
-    if (hasAny)
-        parts =
-            std::move(found);  // otherwise search again in the next frame: the model may not be loaded yet
+    // If no part was found, search again in the next frame: the model may not be loaded yet.
+    if (hasAny) parts = std::move(found);
 }
 
 void RegisterAnimator(TypeRegistry& types) { AddComponent<Animator>(types, "Platform.Animator"); }

@@ -59,8 +59,8 @@ struct Transition {
     std::string to;
     std::string trigger;          ///< a parameter that must not be 0; the transition resets it to 0
     std::vector<Condition> when;  ///< all of them must hold
-    /// Share of the state's length that must have passed, 0 to 1. By default it is 0, but 1 for a transition
-    /// without a trigger and conditions.
+    /// Share of the state's length that must have passed, 0 to 1. The default is 0, or 1 if the transition
+    /// has neither a trigger nor conditions.
     std::optional<float> after;
     float fade = 0.15f;  ///< seconds
 
@@ -93,8 +93,8 @@ struct AnimationLayer {
     static void Describe(TypeBuilder<AnimationLayer>& type);
     std::vector<AnimationState> states;  ///< the first one is the initial state
     std::vector<Transition> fromAny;  ///< possible in each state; checked after the state's own transitions
-    std::vector<std::string>
-        parts;         ///< the layer moves only these parts and all below them; empty: all parts
+    /// The layer moves only these parts and all parts below them. If empty, it moves all parts.
+    std::vector<std::string> parts;
     float weight = 1;  ///< initial weight, 0 to 1; the first layer always has 1
 
     std::vector<float> partWeights;

@@ -30,10 +30,10 @@ struct MotionSet {
     static void Describe(TypeBuilder<MotionSet>&) {}
 
     std::vector<std::string> parts;
-    std::vector<uint32_t>
-        above;  ///< for each part, the index of its parent; the part's own index if it has none
-    std::vector<uint32_t>
-        moving;  ///< indices of the parts that also change their position; the others only turn
+    /// For each part, the index of its parent, or the part's own index if it has no parent.
+    std::vector<uint32_t> above;
+    /// Indices of the parts that also change their position. The other parts only turn.
+    std::vector<uint32_t> moving;
     PartPoses rest;
     std::vector<MotionClip> clips;
 

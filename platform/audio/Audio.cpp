@@ -76,8 +76,8 @@ Vector3 Sound::DirectionFor(const Listener& listener) const {
 
 float Sound::ShiftFor(const Listener& listener) const {
     constexpr float SpeedOfSound = 343;
-    constexpr float Most =
-        2;  // greatest factor; a listener or sound that jumps to another place would exceed it
+    // The greatest factor. A listener or sound that jumps to another place would exceed it.
+    constexpr float Most = 2;
     auto strength = doppler * spatial;
     if (strength <= 0) return 1;
     auto towards = Normalized(listener.position - position);

@@ -89,7 +89,7 @@ public:
 
     void Play();  ///< starts at Time(), which is 0 again after the end; does nothing without a clip
     void Pause();
-    void Stop();  ///< ends it and sets its time to 0
+    void Stop();  ///< ends the sound and sets its time to 0
     bool IsPlaying() const { return audio != nullptr; }
     /// A number that no other sound has. It changes with each Play() and SetTime(), so that outputs notice
     /// them.

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-/// A part of a rotation, the short way round. `share` is from 0 to 1.
+/// Returns a part of a rotation, the short way round. `share` is from 0 to 1.
 Quaternion ShareOf(const Quaternion& turn, float share) {
     auto axis = Vector3{turn.x, turn.y, turn.z} * (turn.w < 0 ? -1.0f : 1.0f);
     auto length = axis.Length();

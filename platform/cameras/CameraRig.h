@@ -28,13 +28,13 @@ public:
     static void Describe(TypeBuilder<CameraRig>& type);
 
     Ref<Camera> camera;       ///< if null, the camera on the rig's own object
-    Ref<SceneObject> target;  ///< the object that it follows
-    Ref<SceneObject> lookAt;  ///< the object at which it looks; if null, the target
+    Ref<SceneObject> target;  ///< the object that the camera follows
+    Ref<SceneObject> lookAt;  ///< the object at which the camera looks; if null, the target
     /// Applied in this order. Components on the rig's object that are stages come after them.
     std::vector<std::shared_ptr<CameraStage>> stages;
     int32_t priority = 0;
     float fieldOfView = 60;  ///< degrees
-    float glide = 0.4f;      ///< seconds in which the view glides here from another rig's view; 0: it cuts
+    float glide = 0.4f;      ///< seconds for gliding from another rig's view to this one; 0: the view jumps
 
     /// Returns the first of `stages` that has this class, or null.
     template <class T>

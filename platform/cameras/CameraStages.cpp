@@ -84,7 +84,7 @@ void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
         .Field<&KeepClearStage::patience>();
 }
 
-/// Turns the way from the target to the camera, upwards and clockwise.
+/// Returns `way`, which leads from the target to the camera, turned upwards and clockwise by `turn`.
 Vector3 KeepClearStage::TurnedBy(const Vector3& way, const Turn& turn) {
     if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return way;
     auto length = way.Length();
@@ -95,7 +95,7 @@ Vector3 KeepClearStage::TurnedBy(const Vector3& way, const Turn& turn) {
            length;
 }
 
-/// The first obstacle on the way from the target to the camera, or nullopt.
+/// Returns the first obstacle between the target and the camera, or nullopt.
 std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& way) const {
     auto counts = [&](const Collider& collider) {
         constexpr float Resting = 0.3f;  // m/s
@@ -110,7 +110,8 @@ std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& w
                                        counts);
 }
 
-/// Free metres on the way from the target to the camera. If there is no obstacle, this is all of the way.
+/// Metres from the target to the first obstacle in front of the camera. Without an obstacle, this is the
+/// whole distance to the camera.
 float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
     auto hit = Meet(from, way);
     return hit ? hit->distance : way.Length();
@@ -118,10 +119,10 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
 
 /// The smallest turn that gives enough room. If there is none, the best compromise between room and turn.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    // Weights to compare turns: a degree upwards counts as much as 1.2 degrees to the side, a degree away
-    // from the present turn as much as half a degree, and a missing metre as much as 150.
+    // Possible turns are compared by their cost. A degree to the side costs 1. These are the costs of a
+    // degree upwards, of a degree of change from the present turn, and of a missing metre of room.
     constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;
-    // Additional metres needed for turning back, so that it doesn't swing to and fro.
+    // Additional metres of room needed for turning back, so that the camera doesn't swing to and fro.
     constexpr float More = 0.3f;
     auto length = way.Length();
     auto steepest = Steepest - std::asin(way.y / length) / DegreesToRadians;
@@ -145,8 +146,9 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
     return best;
 }
 
-/// For a target that leads by its own turns: the nearest to straight behind it. Further aside than `Most`,
-/// the camera may only stay where it is, and only until the target turns away from it.
+/// Finds room while the camera stays behind the target, see FollowTurn(). Returns the smallest turn to the
+/// side, at most `Most` degrees. A camera that is already further aside may stay there until the target turns
+/// away from it.
 KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const Vector3& way) const {
     constexpr float Most = 45, Step = 15;  // degrees
     auto side = wantedTurn.aside < 0 ? -1.0f : 1.0f;
@@ -175,8 +177,8 @@ void KeepClearStage::Approach(float share) {
     turn.aside += (wantedTurn.aside - turn.aside) * share;
 }
 
-/// If the view turns further towards a wall beside which the camera stands, the camera keeps its place. If it
-/// turned along, it would run into the wall and come close to the target, until it looks for room again.
+/// Keeps the camera in its place when the view turns further towards a wall beside the camera. Otherwise the
+/// camera would turn into the wall and come close to the target, until it looks for room again.
 void KeepClearStage::StayAside(const Vector3& way) {
     auto before = std::exchange(heading, std::atan2(way.x, way.z) / DegreesToRadians);
     turned = std::remainder(heading - before, 360.0f);
@@ -194,8 +196,9 @@ float KeepClearStage::TurnAlong() {
 
 /// Whether to ignore an obstacle for now, see `patience`.
 bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float seconds) {
-    constexpr float Near = 0.05f, Straight = 0.5f;  // metres, degrees
-    constexpr float Ground = 0.5f;                  // smallest y of a normal that counts as ground
+    // The camera counts as being in its wanted place up to this distance (metres) and turn (degrees).
+    constexpr float Near = 0.05f, Straight = 0.5f;
+    constexpr float Ground = 0.5f;  // smallest y of a normal that counts as ground
     auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
     if (patience <= 0 || !hasView || !isBehind) return false;
     auto between = Meet(from, way);
@@ -208,7 +211,7 @@ bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float sec
 
 /// Whether the camera may turn to find room. Not during a hold, see Hold().
 bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float seconds) {
-    constexpr float Gone = 2, Longest = 2;  // metres, seconds
+    constexpr float Gone = 2, Longest = 2;  // a hold ends after so many metres, or after so many seconds
     if (isHeld) {
         if (!heldAt) heldAt = from;
         isHeld = (from - *heldAt).Length() < Gone && FreeWay(from, way) < std::min(enough, way.Length());
@@ -219,8 +222,8 @@ bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float
     return enough > 0 && !isHeld;
 }
 
-/// Before a wall takes the target out of sight, the view turns on as far as it must, however quick the turn
-/// was. Gives the metres that are free then.
+/// If a wall would hide the target, turns the camera at once as far as necessary, instead of gradually.
+/// Returns the free metres between the target and the camera.
 float KeepClearStage::Hurry(const Vector3& from, const Vector3& way) {
     auto free = FreeWay(from, TurnedBy(way, turn));
     if (free < Closest && !isCramped) LookForRoom(from, way);
@@ -231,10 +234,10 @@ float KeepClearStage::Hurry(const Vector3& from, const Vector3& way) {
     return free;
 }
 
-/// Degrees by which the camera must rise on this way, so that a wall doesn't press it into the target. None
-/// under a low ceiling, where there is no room over its head.
+/// Returns the degrees by which the camera must rise so that a wall behind the target doesn't push it into
+/// the target. Returns nullopt under a low ceiling, where there is no room above the target's head.
 std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
-    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;  // metres, degrees
+    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;  // metres of room; degrees; degrees
     auto most = Steepest - std::asin(way.y / way.Length()) / DegreesToRadians;
     for (auto up = 0.0f; up < most + Step; up += Step) {
         auto tried = std::min(up, most);
@@ -243,9 +246,10 @@ std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3
     return {};
 }
 
-/// Looks over the head of a target that stands with its back to a wall. Gives the metres that are free there.
+/// Raises the camera so that it looks over the head of a target with its back to a wall, and lowers it again
+/// later. Returns the free metres between the target and the camera.
 float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float seconds) {
-    constexpr float Quick = 0.08f, Calm = 0.4f;  // seconds
+    constexpr float Quick = 0.08f, Calm = 0.4f;  // seconds; Quick while the target turns by itself
     constexpr float Straight = 1;                // degrees
     // On its way to the wanted turn the camera may have to pass between the target and the wall.
     auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
@@ -259,7 +263,7 @@ float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float second
 }
 
 Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    constexpr float Delay = 0.15f, Calm = 0.2f;  // seconds
+    constexpr float Delay = 0.15f, Calm = 0.2f;  // seconds; Calm while the camera stays behind the target
     auto way = wanted - from;
     auto length = way.Length();
     if (length < 1e-3f || LetsPass(from, way, seconds)) return wanted;
@@ -282,7 +286,8 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
     StayAside(view.place - from);
     view.place = FindPlace(from, view.place, seconds);
     if (std::abs(turn.up) + std::abs(turn.aside) + risen < 0.1f) return;
-    // Looking straight down at the target, one wouldn't see where it can go.
+    // The higher the camera has risen, the less the player sees of what lies ahead. So the camera looks down
+    // by only a part of these degrees, and its field of view widens.
     constexpr float Lowered = 0.6f, Widened = 0.25f;  // of the degrees by which the camera has risen
     view.fieldOfView += risen * Widened;
     auto look = view.rotation.ToEuler();

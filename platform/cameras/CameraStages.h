@@ -81,12 +81,12 @@ public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
 
     LayerMask layers = Layers::All;  ///< static obstacles in other layers are ignored
-    /// Layers of vehicles. These are obstacles, too, while they stand still. Other bodies are always ignored.
+    /// Layers of vehicles. Vehicles that stand still are obstacles, too. Bodies in other layers are ignored.
     LayerMask parked = 0;
     float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
     float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
-    float enough = 0;      ///< metres of room behind the target; with less, the camera turns; 0: never
+    float enough = 0;      ///< metres; with less room behind the target, the camera turns; 0: never
     /// Seconds for which an obstacle may hide the target before the camera moves. It helps while driving,
     /// because a vehicle soon leaves an awning behind. The ground moves the camera at once: unlike other
     /// obstacles, it can't be faded out.
@@ -95,16 +95,16 @@ public:
     /// Returns the place closest to `wanted` from which `from` is in sight. Without a rig, call it once per
     /// frame.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
-    /// Ends the camera's turn aside and returns its degrees. The caller turns the target by them, so that the
-    /// target faces where the camera looks and the picture stays the same.
+    /// Ends the camera's turn to the side and returns its angle in degrees. The caller must turn the target
+    /// by this angle: the target then faces where the camera looks, and the picture stays the same.
     float TurnAlong();
     /// After the next Cut(), the camera doesn't turn to find room, however close it comes to the target. This
     /// ends when the target has moved on or has room behind it, at the latest after two seconds.
     void Hold() { willHold = true; }
-    /// Set this while the target turns by itself, for example by keys, and not to where the camera looks. The
-    /// camera then stays behind the target. Where a wall leaves no room there, it rises and looks over the
-    /// target's head. After `false`, the target turns to where the camera looks again. Both end by themselves
-    /// once there is room straight behind the target.
+    /// Pass true while the target turns by itself, for example by keys, instead of turning to where the
+    /// camera looks. The camera then stays behind the target. If a wall leaves no room there, the camera
+    /// rises and looks over the target's head. Pass false when the target turns with the camera again. The
+    /// camera returns to normal once there is room straight behind the target.
     void FollowTurn(bool value) {
         isFollowing = value;
         if (value) isHeld = false, staysBehind = true;
@@ -151,7 +151,7 @@ private:
     float turned = 0;        ///< degrees by which `heading` changed in this frame
     bool hasView = false;    ///< false after a cut: the next turn then happens at once
     bool isCramped = false;  ///< no turn gives enough room to see the target
-    float untilLook = 0;     ///< seconds until it looks for room again
+    float untilLook = 0;     ///< seconds until the camera looks for room again
     float missing = 0;       ///< metres by which the camera is closer to the target than wanted
     float waited = 0;        ///< seconds for which something has hidden the target
     bool isFollowing = false;               ///< see FollowTurn()

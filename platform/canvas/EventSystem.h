@@ -48,7 +48,7 @@ private:
     void LetGo();
 
     Ref<SceneObject> selected;
-    Canvases* canvases = nullptr;  ///< whose list of event systems contains this one
+    Canvases* canvases = nullptr;  ///< the list to which this event system was added
 };
 
 /// Base class for a source of input, for example StandardInput. Modules are components, so that a scene file

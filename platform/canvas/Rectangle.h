@@ -27,7 +27,7 @@ class Rectangle : public CanvasPart {
 public:
     Rectangle() : CanvasPart(Role::Rectangle) {}
     static void Describe(TypeBuilder<Rectangle>& type);
-    static Rectangle& Of(SceneObject& object);  ///< adds one if the object has none
+    static Rectangle& Of(SceneObject& object);  ///< adds a Rectangle if the object has none
 
     Vector2 LowerAnchor() const { return lowerAnchor; }
     Vector2 UpperAnchor() const { return upperAnchor; }

@@ -14,7 +14,7 @@ public:
     static void Describe(TypeBuilder<Stack>& type);
 
     Direction Way() const { return direction; }
-    float Gap() const { return gap; }  ///< between neighbours
+    float Gap() const { return gap; }  ///< between neighbouring children, in the canvas's units
     void SetMargin(float value);       ///< free space before the first child and after the last
     /// How many children lie side by side in a line (for Direction::Across: one above the other). Above 1,
     /// they share the line equally. A line is as high as its highest child.

@@ -21,7 +21,7 @@ void LeaveAsleep(std::function<void()> call) {
 MainThread::~MainThread() {
     WaitForBackground();
     // Destroy the waiting calls without running them. This may cancel tasks, which may post new calls while
-    // they end. If there are still new calls after MostFarewells rounds, keep them in memory for ever:
+    // they end. If there are still new calls after MostDropRounds rounds, keep them in memory for ever:
     // destroying them could go on endlessly.
     for (int round = 0;; ++round) {
         auto calls = posted.TakeAll();

@@ -61,7 +61,8 @@ public:
         }
     FormatArgument(const T& value) : text(value.ToString()) {}
 
-    std::string As(std::string_view format) const;  ///< the format as it stands behind the colon: "x4"
+    /// Returns the argument as text. `format` is the part of a placeholder after the colon, for example "x4".
+    std::string As(std::string_view format) const;
 
 private:
     std::string text;

@@ -196,8 +196,8 @@ public:
     bool IsInterface() const { return kind == TypeKind::Interface; }
     /// Whether the type has a Describe() of its own. That of a base class doesn't count.
     bool IsDescribed() const { return describe != nullptr; }
-    bool IsNullable() const { return isNullable; }  ///< can be null
-    bool IsSmall() const { return isSmall; }        ///< a Value stores it without allocating memory
+    bool IsNullable() const { return isNullable; }
+    bool IsSmall() const { return isSmall; }  ///< a Value stores it without allocating memory
     /// Whether it is a number, a boolean or a character.
     bool IsPrimitive() const { return kind >= TypeKind::Boolean && kind <= TypeKind::Double; }
     size_t Size() const { return size; }

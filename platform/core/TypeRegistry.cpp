@@ -183,7 +183,7 @@ const Type* TypeRegistry::FindDefinition(TypeName wanted, bool withFormerNames) 
 /// Finds a type by a name with "System.Nullable" without a type argument, which older versions have stored.
 /// Returns null if several different types match.
 const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
-    // Null when several types can be meant. Built again when more types are known than before.
+    // The type for each such name, or null if several types match. Rebuilt when further types are known.
     static std::mutex mutex;
     static std::unordered_map<std::string, const Type*> byPlainName;
     static size_t count = 0;
@@ -222,7 +222,8 @@ const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
 }
 
 void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_list<TypeSource*> sources) {
-    // Restored below: the first log message registers the logger's types, even while others are registered.
+    // Calls can be nested, so this one restores the assembly at its end: the first log message registers the
+    // logger's types, even while other types are being registered.
     auto before = types.CurrentAssembly();
     types.InAssembly(std::string(assembly));
     for (auto add : sources) add(types);

@@ -26,7 +26,8 @@ class DeviceMesh {
 public:
     void Take(const Mesh& mesh);  ///< uploads the mesh if it is new or its version has changed
 
-    const std::vector<PaintedMaterial>& Materials() const { return materials; }  ///< the mesh's own
+    /// The materials of the mesh itself, without those that a MeshView replaces.
+    const std::vector<PaintedMaterial>& Materials() const { return materials; }
     bool HasSkin() const { return hasSkin; }
     int Solid() const { return solid; }  ///< number of indices before the transparent triangles
     int All() const { return all; }      ///< number of all indices

@@ -23,13 +23,14 @@ private:
 /// draw call.
 class MeshBatches {
 public:
-    /// Finds what to draw in this frame. The first sight is the camera's, the others are those of shadow
+    /// Finds what to draw in this frame. The first frustum is the camera's, the others are those of shadow
     /// maps. Also binds the tables of materials and bones to the texture units 0 and 1, for the shaders.
     void Gather(const Scenery& scenery, std::span<const Frustum> frustums);
 
-    /// Draws the solid triangles for a sight, from near to far. Like the functions below, it draws either the
-    /// skinned meshes or all others, and the caller has to activate the shader.
-    void DrawSolid(size_t sight, bool isSkinned) const { Draw(solid[sight], isSkinned); }
+    /// Draws the solid triangles inside a frustum, from near to far. `frustum` is the frustum's index in
+    /// Gather(). Like the functions below, this draws either the skinned meshes or all others, and the caller
+    /// has to activate the shader.
+    void DrawSolid(size_t frustum, bool isSkinned) const { Draw(solid[frustum], isSkinned); }
     /// Draws meshes with MeshView::Role::Ground, for the camera. Call it after the other solid meshes: they
     /// hide much of the ground, and hidden pixels cost little.
     void DrawGround() const { Draw(ground, false); }
@@ -87,8 +88,8 @@ private:
     void Add(const SeenView& view);
     float MaterialsOf(const MeshView& view, MeshEntry& entry, bool& isMixed);
     float BonesOf(const MeshView& view, const Mesh& mesh);
-    void SortSolid(std::vector<Batch>& batches, size_t sight);
-    const std::vector<Batch>& BatchesFor(const Item& item, size_t sight) const;
+    void SortSolid(std::vector<Batch>& batches, size_t frustum);
+    const std::vector<Batch>& BatchesFor(const Item& item, size_t frustum) const;
     void SortSeeThrough();
     void Append(std::vector<Batch>& batches, const Item& item, bool isSeeThrough);
     void Draw(const std::vector<Batch>& batches, bool isSkinned) const;

@@ -149,8 +149,8 @@ void MeshPainter::FollowSettings(const PictureSettings& settings) {
 }
 
 void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surface& surface) {
-    constexpr double WindRepeats =
-        20 * std::numbers::pi;  // seconds; a multiple of the periods of all its waves
+    // Seconds after which the wind repeats: a multiple of the periods of all its waves.
+    constexpr double WindRepeats = 20 * std::numbers::pi;
     time = static_cast<float>(std::fmod(camera.Owner().World().Time().Time(), WindRepeats));
     FollowSettings(scenery.settings);
     if (stillShadows) ++stillShadows->frames;
@@ -180,7 +180,7 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
     glActiveTexture(GL_TEXTURE0);
 }
 
-/// Adds a sight for each shadow map that has to be drawn in this frame.
+/// Adds a frustum for each shadow map that has to be drawn in this frame.
 void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light& light) {
     auto add = [&](ShadowMap& map, const Vector3& middle) {
         map.LookAt(middle, light.Owner().Rotation());

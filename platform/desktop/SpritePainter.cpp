@@ -32,7 +32,8 @@ uniform sampler2D picture;
 out vec4 result;
 void main() {
     vec2 there = vec2(at.x > 1 ? fract(at.x) : at.x, at.y);
-    result = textureGrad(picture, there, dFdx(at), dFdy(at)) * tint;  // the jump back to 0 is none in size
+    // The derivatives of `at` choose the mipmap: those of `there` are wrong where fract() jumps back to 0.
+    result = textureGrad(picture, there, dFdx(at), dFdy(at)) * tint;
 }
 )";
 

@@ -84,7 +84,7 @@ Key KeyOf(const SDL_Keysym& pressed) {
 }
 
 /// Converts a position in the window, which the system counts from the top, to our pixels from the bottom.
-/// Gives the middle of the pixel.
+/// Returns the middle of the pixel.
 Vector2 OnScreen(SDL_Window* window, int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);

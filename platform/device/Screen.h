@@ -11,7 +11,7 @@ enum class Orientation { Portrait, Landscape };
 /// The display area that the program draws into, in pixels.
 class Screen : public Reachable<Screen> {
 public:
-    static constexpr int SleepNever = -1, SleepAsSystemSays = -2;  ///< for sleepTimeout
+    static constexpr int SleepNever = -1, SleepAsSystemSays = -2;  ///< values for sleepTimeout
 
     Screen(int width, int height)
         : width(width), height(height), safeArea{0, 0, float(width), float(height)} {}

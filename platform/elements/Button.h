@@ -10,7 +10,7 @@ public:
     explicit Button(std::string text = "", std::string templateName = "Button")
         : TextElement(std::move(templateName), std::move(text)) {}
 
-    void Click();  ///< does the same as a click of the player; nothing while disabled
+    void Click();  ///< acts like a click of the player; has no effect while disabled
     Signal<> Clicked;
 
     void DisconnectAll() override;

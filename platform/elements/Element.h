@@ -54,14 +54,15 @@ public:
     float Opacity() const { return opacity; }
     void SetOpacity(float value);
     const std::optional<Color>& OwnColor() const { return color; }
-    void SetColor(const Color& value);  ///< of the area or, for a label, of the text; replaces the template's
-    void SetHeight(float value);        ///< in the canvas's units; replaces the template's
+    void SetColor(const Color& value);  ///< replaces the template's colour; for a label, that of the text
+    void SetHeight(float value);        ///< in the canvas's units; replaces the template's height
     const std::optional<Frame>& OwnFrame() const { return frame; }
     void SetFrame(const Frame& value);  ///< border, background and margins, see Frame
 
     /// Calls a function every `seconds` of real time, while the element is in an active Panel.
     void Every(float seconds, std::function<void()> call);
-    void EachFrame(std::function<bool()> call);  ///< the same in each frame, until the function returns false
+    /// Calls a function in each frame until it returns false, while the element is in an active Panel.
+    void EachFrame(std::function<bool()> call);
 
     SceneObject* Body() const;  ///< the scene object that shows the element, or null
 

@@ -17,7 +17,7 @@ struct Frame {
 /// Holds an element's body and paints the frame around it.
 class FrameArea : public Graphic {
 public:
-    static FrameArea& Make(SceneObject& room);  ///< creates one on a new child of `room`
+    static FrameArea& Make(SceneObject& room);  ///< adds a new child to `room`, with a FrameArea
     void Show(const Frame& newFrame, SceneObject& body);
     void Paint(Brush& brush) override;
 

@@ -138,7 +138,7 @@ void VirtualList::Fill() {
     auto& room = Rectangle::Of(PartOf(*Body(), "Rows"));
     auto height = room.Size().y;
     auto all = Count();
-    float length = 0;  // of all rows
+    float length = 0;  // total height of all rows
     for (auto& row : rows) length += HeightOf(*row);
 
     auto addAbove = [&] {

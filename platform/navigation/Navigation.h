@@ -37,12 +37,12 @@ public:
     /// 1 or less. With a higher speed (m/s), it looks further ahead.
     Vector3 KeepAside(const InTheWay& self, const Vector3& direction, float speed) const;
 
-    void Put(InTheWay& thing);  ///< adds it; call it again after changing its `place`
+    void Put(InTheWay& thing);  ///< adds an obstacle; call this again after changing its `place`
     void Remove(InTheWay& thing);
 
 private:
     static constexpr float CellSize = 4;  ///< metres; more than KeepAside() looks ahead
-    static constexpr int Cells = 4096;    ///< number of cells; distant places share one
+    static constexpr int Cells = 4096;    ///< number of cells; distant places can share a cell
     static int CellOf(int x, int z);
     static int CellAt(float metres);
 

@@ -213,7 +213,9 @@ void Navigator::Move(Body* body) {
 /// Returns false if the caller has to move the body, which then collides with the ground as usual. This is so
 /// outside the map, where the ray finds no ground, and for a second after something has pushed the body.
 bool Navigator::Guide(Body& body) {
-    constexpr float Push = 1, Beside = 0.25f, Recovery = 1;  // m/s, metres, seconds
+    // The change of speed that counts as a push (m/s), the distance from the map at which the body counts as
+    // outside (metres), and how long physics moves the body after that (seconds).
+    constexpr float Push = 1, Beside = 0.25f, Recovery = 1;
     onItsOwn = std::max(onItsOwn - Step, 0.0f);
     auto isPushed = isGuiding && FlatLength(body.Velocity() - given) > Push;
     auto isOnMap = at.area && FlatLength(at.place - Owner().Position()) < Beside;
@@ -234,8 +236,9 @@ bool Navigator::Guide(Body& body) {
 /// Looks for the ground where the next steps lead. Returns false if the body was guided until now, but there
 /// is no ground to walk on.
 bool Navigator::FindGround(Body& body) {
-    constexpr float Apart = 0.35f, Above = 0.7f, Reach = 1.5f, Stride = 0.5f;  // metres
-    constexpr int Fewest = 2, Most = 12;                                       // steps
+    // Metres: distance between two rays, height at which a ray starts, its length, and the highest step.
+    constexpr float Apart = 0.35f, Above = 0.7f, Reach = 1.5f, Stride = 0.5f;
+    constexpr int Fewest = 2, Most = 12;  // physics steps from one ray to the next
     auto way = FlatLength(velocity) * Step;
     stepsToLook = way * Most > Apart ? std::max(static_cast<int>(Apart / way), Fewest) : Most;
     auto place = Owner().Position();

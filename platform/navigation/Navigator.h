@@ -79,10 +79,10 @@ private:
     mutable uint32_t seenComponents = 0;
 
     Vector3 velocity;
-    WalkPoint at;                  ///< its place on the map
+    WalkPoint at;                  ///< place of its object on the map
     const WalkMap* map = nullptr;  ///< the map to which `at` belongs
-    Vector3 before;                ///< its place one step earlier
-    Vector3 shown;                 ///< where it last put its object, between `before` and `at`
+    Vector3 before;                ///< position of its object one step earlier
+    Vector3 shown;                 ///< position last given to its object, between `before` and `at`
     uint32_t seenPose = 0;  ///< PoseVersion() when `shown` was set; changes when other code moves the object
     InTheWay self;          ///< this navigator as an obstacle for others
 };

@@ -13,7 +13,7 @@ class WalkSurface : public Component {
 public:
     static void Describe(TypeBuilder<WalkSurface>& type);
 
-    /// If null, OnStart() bakes one.
+    /// The scene's map. If null, OnStart() bakes one.
     std::shared_ptr<WalkMap> map;
 
     void OnEnable() override;

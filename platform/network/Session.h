@@ -42,7 +42,7 @@ private:
 /// Decides who may join. Put it on the same object as the Session. Without an Admission everybody may join.
 class Admission : public Component {
 public:
-    /// Hosting or joining begins. Register the handlers for messages here.
+    /// Called when hosting or joining begins. Register the handlers for messages here.
     virtual void OnBegin(Session& /*session*/) {}
     /// Called on a client when it is connected to the host. Send a message here that says who the player is.
     virtual void OnConnected(Session& /*session*/) {}
@@ -70,7 +70,7 @@ public:
 
     uint16_t port = 0;                       ///< UDP port for clients; 0: nobody can join
     int32_t mostClients = 15;                ///< not counting the host's own player
-    std::string address = "127.0.0.1:7777";  ///< of the host to join
+    std::string address = "127.0.0.1:7777";  ///< address and port of the host to join
     Ref<SceneObject> playerTemplate;         ///< copied for each player; null: players get no object
     /// Its children are the places where players start, used in turn. Null: players start at this object.
     Ref<SceneObject> startPlaces;
@@ -139,10 +139,11 @@ public:
     void OnDestroy() override { Stop(); }
 
 protected:
-    /// A client was admitted, or the host has begun with its own player. Creates the player's object.
+    /// Called when a client is admitted, and for the host's own player when the game begins. Creates the
+    /// player's object.
     virtual void OnJoin(Client& client);
     virtual void OnLeave(Client& /*client*/) {}  ///< called before the player's object is destroyed
-    virtual void OnStop() {}                     ///< the game has ended, on the host or on a client
+    virtual void OnStop() {}  ///< called when the game has ended, on the host or on a client
     /// Reads a message from a client, or from the host if `from` is null. If a client's message can't be
     /// read, its link is closed, because more such messages would follow. Unreadable parts of the host's
     /// messages are skipped. Exceptions of handlers are only logged.

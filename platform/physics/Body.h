@@ -23,7 +23,7 @@ public:
     ~Body() override;
     static void Describe(TypeBuilder<Body>& type);
 
-    float drag = 0, turnDrag = 0.05f;  ///< shares of the speed and of the turning lost per second
+    float drag = 0, turnDrag = 0.05f;  ///< shares of the speed and of the rotation lost per second
     bool hasWeight = true;
     /// Shows interpolated poses between two steps. Otherwise the object stays where the last step put it
     /// until the next step.
@@ -42,8 +42,8 @@ public:
     /// mesh colliders without a body, because contacts with meshes are costly. It collides with everything
     /// else.
     void SetGuided(bool value);
-    /// In metres, in the space of the body's object without its scale. Unless it was set, it is the middle of
-    /// the colliders.
+    /// The mass centre in metres, in the space of the body's object without its scale. By default it is the
+    /// middle of the colliders.
     Vector3 MassCenter() const;
     void SetMassCenter(const Vector3& value);
 
@@ -51,10 +51,10 @@ public:
     void SetVelocity(const Vector3& value);
     Vector3 Turning() const;  ///< radians per second about each axis of the world
     void SetTurning(const Vector3& value);
-    Vector3 VelocityBefore() const;  ///< at the beginning of the last step, before its collisions
+    Vector3 VelocityBefore() const;  ///< velocity at the beginning of the last step, before its collisions
 
-    /// Acts at the mass centre, or at the point `at` in the world. Inactive and kinematic bodies ignore
-    /// pushes.
+    /// Pushes the body at its mass centre, or at the point `at` in the world. Inactive and kinematic bodies
+    /// ignore pushes.
     void Push(const Vector3& by, PushKind kind, std::optional<Vector3> at = {});
     /// Turns the body, about each axis of the world. The units are Nm, Nms, or radians per second.
     void Twist(const Vector3& by, PushKind kind);
@@ -67,7 +67,8 @@ public:
     void Sleep();
     void Wake();
 
-    const std::vector<Collider*>& Colliders() const { return colliders; }  ///< active solid ones
+    /// The active solid colliders of this body.
+    const std::vector<Collider*>& Colliders() const { return colliders; }
     const std::vector<Wheel*>& Wheels() const { return wheels; }
 
     void OnEnable() override;

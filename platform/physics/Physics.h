@@ -20,7 +20,7 @@ struct RayHit {
 
 /// Whether a query finds zones.
 enum class Zones { Skip, Count };
-/// Whether a query finds what can move: bodies and walkers. Only: it finds nothing else.
+/// Whether a query finds movable things, that is, bodies and walkers. With Only, it finds nothing else.
 enum class Movers { Skip, Count, Only };
 
 /// The simulation of all bodies and colliders. It also answers queries, for example ray casts. The result of

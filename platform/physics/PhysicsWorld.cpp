@@ -21,7 +21,7 @@ bool IsGuidedThrough(const Collider& one, const Collider& other) {
     return body && body->IsGuided() && other.form == Form::Mesh && !other.AttachedTo();
 }
 
-/// Whether forces and collisions can move it.
+/// Whether forces and collisions can move the object.
 bool IsPushed(const btCollisionObject& thing) { return !thing.isStaticOrKinematicObject(); }
 
 }  // namespace
@@ -115,7 +115,7 @@ void PhysicsWorld::Add(btCollisionObject& thing) {
 
 void PhysicsWorld::Remove(btCollisionObject& thing) {
     if (thing.hasContactResponse()) WakeAround(thing);
-    // Whatever its state: it may have been put to sleep since UpdateContactsOnce().
+    // Don't check whether the object is awake: it may have been put to sleep since UpdateContactsOnce().
     std::erase(activatedOnce, &thing);
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.removeRigidBody(solid);
     auto proxy = thing.getBroadphaseHandle();

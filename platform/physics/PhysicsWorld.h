@@ -131,16 +131,16 @@ struct PhysicsWorld {
     btDiscreteDynamicsWorld bullet{&dispatcher, &broadphase, &solver, &settings};
     Filter filter;
 
-    std::vector<Body*> bodies;  ///< in the order in which they became active; null where one has left
+    std::vector<Body*> bodies;  ///< in the order in which they became active; null for removed bodies
     size_t gaps = 0;            ///< number of nulls in `bodies`
-    /// The bodies that the last step could move, in the same order; null where one has left.
+    /// The bodies that the last step could move, in the same order; null for removed bodies.
     std::vector<Body*> moving;
     std::vector<Walker*> walkers;
     std::vector<Wheel*> wheels;
     std::vector<Ragdoll*> fallen;  ///< ragdolls that have fallen
     /// Colliders whose objects were moved since the last ApplyChanges().
     ChangeList<Collider> movedColliders, movedZones;
-    ChangeList<Body> movedBodies;                   ///< whose objects were moved, or which must be rebuilt
+    ChangeList<Body> movedBodies;                   ///< bodies to be moved with their objects, or rebuilt
     std::vector<btCollisionObject*> activatedOnce;  ///< see UpdateContactsOnce()
     Touches touches;
 

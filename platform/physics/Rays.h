@@ -23,7 +23,7 @@ struct RayWalk : btBroadphaseRayCallback {
     const btCollisionObject* without = nullptr;  ///< this object is ignored; may be null
     std::vector<RayHit>* all = nullptr;  ///< if set, receives all hits, and the fields below stay unchanged
 
-    Collider* collider = nullptr;  ///< the nearest one that was hit, or null
+    Collider* collider = nullptr;  ///< the nearest collider that was hit, or null
     float share = 1;               ///< where it was hit: 0 is at `from`, 1 at `to`
     btVector3 normal{0, 0, 0};
 

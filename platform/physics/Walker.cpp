@@ -101,7 +101,7 @@ void Walker::Mover::Walk(const btVector3& by) {
     auto isWall = [&](const Met& one) { return one.normal.y() <= level; };
     auto here = at;
     auto reach = (at - start).dot(by);
-    // If it gets less far than this share of the way, it may be stuck at a kerb whose edge seems level.
+    // A walker that covers less than this share of its way may be stuck at a kerb whose edge seems level.
     constexpr float Held = 0.1f;
     if (reach > Held * by.length2() && std::none_of(met.begin(), met.begin() + count, isWall)) return;
 

@@ -23,7 +23,7 @@ class Wheel : public Component {
 public:
     static void Describe(TypeBuilder<Wheel>& type);
 
-    float radius = 0.35f, travel = 0.25f;  ///< metres; `travel` is that of the spring
+    float radius = 0.35f, travel = 0.25f;  ///< metres; `travel`: how far the spring can move
     float spring = 35000, damper = 4500;   ///< N/m, Ns/m
     float mass = 20;                       ///< kilograms; a heavier wheel spins up more slowly
     /// Grip along the wheel's direction, and sideways. Of `ahead`, only the peak has an effect.

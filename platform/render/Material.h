@@ -24,7 +24,8 @@ struct Material {
     float gloss = 0;   ///< 0 is dull like chalk, 1 reflects like a mirror
     float glow = 0;    ///< share of the colour that is visible even in the dark
     bool isSeeThrough = false;
-    /// Window shows lit rooms behind the surface at night, Ground adds stains and worn patches.
+    /// Finish::Window shows lit rooms behind the surface at night. Finish::Ground adds stains and worn
+    /// patches.
     Finish finish = Finish::Plain;
     float ripples = 0;  ///< for water: how strong its waves are, 1 is choppy; 0 for all other surfaces
     /// How far the two layers of waves on water have moved. The pattern repeats at each whole number.

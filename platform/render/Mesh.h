@@ -35,14 +35,14 @@ struct Mesh {
     std::vector<MeshVertex> vertices;
     std::vector<uint32_t> indices;     ///< three for each triangle; transparent triangles come last
     size_t solidIndices = ~size_t(0);  ///< number of indices before the transparent triangles; by default all
-    /// A view can replace them, see MeshView::materials. If both are empty, the view's colour is used.
+    /// A MeshView can replace these materials by its own. If neither has any, the view's colour is used.
     std::vector<std::shared_ptr<const Material>> materials;
     std::vector<BoneWeights> skin;  ///< one entry for each vertex; empty if no bones move the mesh
     std::vector<Matrix4> toBones;  ///< for each bone, the transform from the mesh at rest to the bone's space
 
     uint32_t version = 1;  ///< increase it after each change, or the change won't show
 
-    const Bounds& Around() const;  ///< of the mesh at rest; calculated again when `version` has changed
+    const Bounds& Around() const;  ///< bounds of the mesh at rest; recalculated when `version` has changed
     /// Recalculates all normals. Edges look smooth where triangles share vertices.
     void SmoothNormals();
 

@@ -38,7 +38,7 @@ public:
     /// bounds.
     Bounds wholeBounds;
     Role role = Role::Moving;
-    /// Replace the mesh's materials with the same indices. Null entries keep the mesh's material.
+    /// Materials that replace those of the mesh with the same indices. Null entries keep the mesh's material.
     std::vector<std::shared_ptr<Material>> materials;
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
@@ -65,8 +65,8 @@ private:
     friend class Scenery;
 
     enum class Look : uint8_t { Full, Simple, None };  ///< levels of detail
-    /// The level of detail for this distance. The mesh returns to a finer level only a little nearer than
-    /// where it left it, otherwise it would flicker at the limit.
+    /// Returns the level of detail for a distance from the camera. A simpler mesh is kept until the camera is
+    /// a little nearer than the limit, otherwise the mesh would flicker there.
     Look LookFrom(float distance, float detail) const;
     /// Sets the level of detail. On the screen, the new mesh fades in while the old one fades out; outside,
     /// it changes at once. Returns the share of the pixels that show the new mesh.

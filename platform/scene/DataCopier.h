@@ -11,8 +11,8 @@ namespace platform {
 
 /// Copies the described fields of components, for copies of scene objects. Lists, records and objects behind
 /// pointers are copied with everything in them. Fields that aren't described, and the subscribers of signals,
-/// are not copied. A reference to an object that has been copied as well leads to its copy; others stay as
-/// they are.
+/// are not copied. A reference to an object that has been copied as well leads to its copy; other references
+/// stay as they are.
 class DataCopier {
 public:
     /// Whether objects of a type are resources, such as pictures, which copies share with the original.

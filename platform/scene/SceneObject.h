@@ -35,9 +35,10 @@ private:
     mutable bool hasGaps = false;
 };
 
-/// Is notified when the world pose of an object may have changed, also through its parents. After a
-/// notification there are no more until the new pose has been read with ToWorld() or PoseVersion(). Add a
-/// watcher with SceneObject::Watch(), and call Unwatch() before it is destroyed.
+/// Base class of listeners that are notified when the world pose of an object may have changed, also through
+/// its parents. After a notification there are no more until the new pose has been read with ToWorld() or
+/// PoseVersion(). Add a watcher with SceneObject::Watch(), and call Unwatch() before the watcher is
+/// destroyed.
 class PoseWatcher {
 public:
     virtual void OnPoseChange() = 0;

@@ -49,7 +49,7 @@ namespace platform {
 
 /// Adds the objects of a scene file to a scene. They are inactive until the caller activates them.
 void ReadScene(World& world, Scene& scene, const std::string& name, std::string_view text);
-/// Adds the object of a template file to a scene and returns it. It is inactive, too.
+/// Adds the object of a template file to a scene and returns it. The object is inactive.
 SceneObject* ReadTemplate(World& world, Scene& scene, const std::string& name, std::string_view text);
 
 }  // namespace platform

@@ -214,7 +214,7 @@ void World::Remove(SceneHandle scene) {
         parts->active = other == parts->scenes.end() ? CreateScene("Empty") : *other;
     }
     Empty(*scene);
-    if (!scene->isValid) return;  // an OnDestroy() has already removed it
+    if (!scene->isValid) return;  // an OnDestroy() has already removed the scene
     scene->isValid = false;
     std::erase(parts->scenes, scene);
     parts->removed.push_back(scene);

@@ -95,11 +95,11 @@ public:
     /// Creates an object as the last child of its parent or, if that is null, as the last root object of the
     /// active scene.
     SceneObject* Create(std::string name, SceneObject* parent = nullptr);
-    /// The same, but the object is inactive, so its components can be set up before their OnCreate() runs.
+    /// Like Create(), but the object is inactive: its components can be set up before OnCreate() runs.
     SceneObject* CreateInactive(std::string name, SceneObject* parent = nullptr);
     /// Copies an object with everything below it, including described fields. References between the copied
     /// objects lead to the copies. The copy is named "…(Clone)". If IsActiveSelf() is false for the original,
-    /// it is for the copy, too, which then runs no callbacks before SetActive(true).
+    /// the copy is inactive, too, and runs no callbacks before SetActive(true).
     SceneObject* Copy(const SceneObject& original, SceneObject* parent = nullptr);
     template <class T>
     T* FindAny(bool withInactive = false) const;
@@ -113,7 +113,7 @@ public:
     /// OnEnable() run, then SceneLoaded is raised. OnStart() follows one frame later. If the file is missing
     /// or damaged, an error is logged, HasFailed() becomes true, and the other scenes stay.
     std::shared_ptr<SceneOperation> Load(const std::string& name, LoadMode mode = LoadMode::Single);
-    /// Loads a scene at once, before it returns. Returns null on failure.
+    /// Loads a scene before the function returns. Returns null on failure.
     SceneHandle LoadNow(const std::string& name, LoadMode mode = LoadMode::Single);
     /// Unloads a scene at the end of the frame. Returns null if it isn't loaded, and for KeptScene().
     std::shared_ptr<SceneOperation> Unload(const SceneHandle& scene);

@@ -10,10 +10,10 @@ namespace Veltrane::Advertisements {
 ///     Show() ─ preparation ─ WillShow ─ provider shows ─┬─ Showing ─ Clicked … ─┬─ Finished
 ///                                                       └─ ShowFailed ──────────┘
 ///
-/// Each show ends with exactly one Finished, because the game waits for it with its time and sound stopped.
-/// So the controller itself ends the show, as failed, if the provider throws an exception, opens no page
-/// within timeoutPrepareAfterMs, or doesn't report the end although its page has closed. While a page covers
-/// the game, only the provider can end the show. Reports about advertisements that nobody requested, or whose
+/// Each show ends with exactly one Finished, because the game stays paused and silent until then. So the
+/// controller itself ends the show, as failed, if the provider throws an exception, opens no page within
+/// timeoutPrepareAfterMs, or doesn't report the end although its page has closed. While a page covers the
+/// game, only the provider can end the show. Reports about advertisements that nobody requested, or whose
 /// show has already ended, are ignored.
 template <class T>
 class AdUnitController : public AdUnitControllerBase<T> {

@@ -51,7 +51,8 @@ protected:
         lastReport = state;
         StateChangedHandler(state);
     }
-    /// From now on, passes this provider's states to StateChangedHandler(), and those of no other provider.
+    /// From now on, passes this provider's states to StateChangedHandler(), and ignores those of all other
+    /// providers.
     void Follow(const IAdUnitProvider<T>& provider) {
         lastReport = AdState::Default;
         followed = &provider;

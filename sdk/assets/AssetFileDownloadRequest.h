@@ -32,8 +32,8 @@ public:
                        EndCallback downloadFailed = {}) override;
     void CancelDownload() override;
 
-    // These end the request without a download, and call the callbacks at once. Succeed() is for a file that
-    // is already in the cache.
+    // These functions end the request without a download, and call the callbacks at once. Succeed() is for a
+    // file that is already in the cache.
     void Succeed(const std::string& cachedFile, const ProgressCallback& progress,
                  const EndCallback& succeeded);
     void Fail(int32_t status, std::string reason, const ProgressCallback& progress,

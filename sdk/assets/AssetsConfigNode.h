@@ -42,8 +42,8 @@ struct AssetsResource {
 
     bool HasVariants() const { return !variants.empty(); }
     std::vector<const AssetsResourceVariant*> GetVariants() const;
-    // These throw ArgumentError if there is no such variant. The second one returns the first variant that is
-    // in the list.
+    // These functions throw ArgumentError if there is no such variant. The second function returns the first
+    // variant that is in the list.
     const AssetsResourceVariant& GetVariant(std::string_view variantIdentifier) const;
     const AssetsResourceVariant& GetVariant(const std::vector<std::string>& defaultVariants) const;
 };

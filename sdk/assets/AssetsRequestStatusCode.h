@@ -13,8 +13,9 @@ public:
                              ResourceLoadFailed = 200, BadWebRequest = 400, WebRequestCanceled = 401,
                              AlreadyDownloading = 402, ClientClosedRequest = 499, ServerError = 500;
 
-    static NullableString GetMessage(int32_t statusCode);          ///< null for an unknown code
-    static int32_t AnalyzeFileDownloaderStatusCode(int32_t code);  ///< converts a FileDownloaderStatusCode
+    static NullableString GetMessage(int32_t statusCode);  ///< null for an unknown code
+    static int32_t AnalyzeFileDownloaderStatusCode(
+        int32_t code);  ///< converts a FileDownloaderStatusCode to one of these
 };
 
 }  // namespace Veltrane::Assets

@@ -107,7 +107,7 @@ void AssetsService::ClearResources() const {
 }
 
 void AssetsService::ClearTemporaryFiles() const {
-    using Days = std::chrono::duration<double, std::ratio<86400>>;  // double: any number of days fits in
+    using Days = std::chrono::duration<double, std::ratio<86400>>;  // double, so that it can't overflow
     Days retention(node->temporaryResourcesRetention);
     std::set<std::string> kept;
     for (auto& path : Cache::GetFilesInDirectory(AssetsUtility::TemporaryFilesRelativePath)) {

@@ -53,7 +53,7 @@ public:
     void LoadTexture(const std::shared_ptr<TextureRequest>& request, const ResourceName& name);
     void LoadBundle(const std::shared_ptr<BundleRequest>& request, const ResourceName& name);
 
-    void CancelAllDownloads();  ///< except downloads of temporary resources
+    void CancelAllDownloads();  ///< doesn't cancel downloads of temporary resources
     /// Deletes resources that are no longer configured, and temporary files that have not been used for
     /// temporaryResourcesRetention days.
     void ClearCache() const;

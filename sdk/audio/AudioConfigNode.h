@@ -61,7 +61,7 @@ struct SoundPlaybackData {
 
     // Used only if spatialBlend is above 0
     float dopplerLevel = 1;     ///< strength of the Doppler effect; 1 is natural
-    int32_t minDistance = 0;    ///< metres; at full volume up to here
+    int32_t minDistance = 0;    ///< metres; up to this distance, the sound has its full volume
     int32_t maxDistance = 500;  ///< metres
     RolloffMode roloffMode = RolloffMode::Logarithmic;
     int32_t spread = 0;  ///< degrees around the listener from which the sound seems to come

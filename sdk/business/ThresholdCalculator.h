@@ -21,8 +21,8 @@ private:
     double lifetimeRevenue = 0;
 };
 
-/// Finds out which thresholds the revenue has newly passed. Skips those that it had passed before this object
-/// was created.
+/// Finds out which thresholds the revenue has newly passed. Skips thresholds that were passed before this
+/// object was created.
 class ThresholdCalculator {
 public:
     using Configuration = Configuration::ThresholdCalculatorConfiguration;

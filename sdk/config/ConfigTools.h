@@ -18,7 +18,7 @@ public:
     static void ResetConfigCache();  ///< the next LoadConfig() reads the files again
 
     /// Replaces the last patch by this one. A permanent patch is stored and used at the next starts, too. Any
-    /// other patch is used until the program ends; the next start uses the last permanent one. The text is
+    /// other patch is used until the program ends; the next start uses the last permanent patch. The text is
     /// JSON with the structure of the configuration, and contains only the values to change. If the patch is
     /// malformed, can't be stored or was refused before, logs that and changes nothing.
     static void ApplyPatch(std::string_view patchText, bool permanent = true);

@@ -6,10 +6,10 @@
 
 namespace Veltrane::UI {
 
-/// BackKeyHolds.Any() tells whether a BackKeyHold is taken.
+/// BackKeyHolds.Any() tells whether a BackKeyHold exists.
 inline platform::Holds BackKeyHolds;
 
-/// While such a hold is taken, windows don't get the device's back key: the hold's owner handles it alone.
+/// While a BackKeyHold exists, windows don't get the device's back key: the hold's owner handles it alone.
 class BackKeyHold : public platform::Hold {
 public:
     void Take() { Hold::Take(BackKeyHolds); }

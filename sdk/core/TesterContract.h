@@ -156,7 +156,7 @@ public:
                                               OnFloat callback) = 0;
     virtual std::shared_ptr<Slider> GetSlider(const std::string& label, const std::string& prefKey,
                                               float defaultValue, OnFloat callback) = 0;
-    /// The first choice is selected.
+    /// At first, the first of the choices is selected.
     virtual std::shared_ptr<DropDown> GetDropdownField(const std::string& label, OnText callback,
                                                        const std::vector<std::string>& choices) = 0;
     virtual std::shared_ptr<TesterGUI::Foldout> GetSubFoldout(const std::string& name) = 0;
@@ -311,7 +311,7 @@ struct ElementFactoryExtensions {
         };
     }
 
-    // These add to the element `target` instead of the factory's content
+    // These functions add to the element `target` instead of the factory's content
     static auto AddLabelTo(Factory& factory, const std::string& text, VisualElement& target) {
         auto label = factory.GetLabel(text);
         target.Add(label);

@@ -57,7 +57,8 @@ private:
 
 }  // namespace Android
 
-/// The same check without CrossPromoService. This class isn't an IAdFilter, so the service never uses it.
+/// Checks whether an app is installed, without CrossPromoService. This class isn't an IAdFilter, so the
+/// service never uses it.
 class LocalAdFilter {
 public:
     bool CanShowAd(const AdFilterArgs& args) const { return IsTargetAppNotInstalled(args); }

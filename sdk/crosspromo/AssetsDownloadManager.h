@@ -76,7 +76,7 @@ private:
     float retryDelay = FirstRetryDelay;
     bool isRetryDue = false;
     std::shared_ptr<int> lifetime =
-        std::make_shared<int>();  ///< expires with this object, for late callbacks
+        std::make_shared<int>();  ///< expires with this object, so that late callbacks do nothing
 };
 
 }  // namespace Veltrane::CrossPromo

@@ -65,7 +65,7 @@ public:
         return ads;
     }
 
-    // Both throw ArgumentOutOfRangeError for an unknown unit. The controller is null if no class is
+    // Both functions throw ArgumentOutOfRangeError for an unknown unit. The controller is null if no class is
     // registered for the unit. The configuration is null while the service is stopped.
     IAdUnitController* GetAdUnitController(AdUnit adUnit) const;
     const AdUnitConfiguration* GetAdUnitConfiguration(AdUnit adUnit) const;
@@ -78,7 +78,7 @@ public:
     /// Passes a click to the click targets until one of them handles it. The result is true if one did.
     /// Targets may change `info`.
     Task<bool> ExecuteClickAsync(AdUnit adUnit, std::shared_ptr<IAdInfo> info);
-    /// The same for a click on one app of an advertisement that promotes several. `eventEndpoints` are the
+    /// Handles a click on one app of an advertisement that promotes several. `eventEndpoints` are the
     /// tracking links.
     Task<bool> ExecuteClickAsync(AdUnit adUnit, DisplayedAdInfo adInfo, std::string appId,
                                  std::vector<std::string> eventEndpoints);

@@ -116,7 +116,7 @@ Task<WebAnswer> NetworkHandler::Send(WebRequest request) {
     auto token = ending;
     auto answer = co_await Web::Current().Send(std::move(request), token);
     token.ThrowIfCancelled();
-    constexpr double Doubt = 60;  // seconds
+    constexpr double Doubt = 60;  // seconds for which Offline() stays true
     if (answer.problem == WebProblem::None || answer.problem == WebProblem::TooLarge) {
         OfflineUntil = 0;
     } else if (answer.problem != WebProblem::BadAddress) {  // a bad address says nothing about the connection

@@ -9,7 +9,7 @@
 namespace Veltrane::CrossPromo {
 
 /// Sends a query or a tracking link to its server, and tries again until the server answers. Create a new
-/// handler for each:
+/// handler for each request:
 ///
 ///     auto isDelivered = co_await NetworkHandler::Create()->SendGetAsync(link, "[CP]");
 ///

@@ -107,7 +107,7 @@ public:
     void DeletePropertiesWithoutSave(const Keys& keys) {
         for (auto& key : keys) Registry().RemoveProperty(key);
     }
-    /// Moves all properties of one container to another one, and saves that.
+    /// Moves all properties of one container to another one, and saves the target container.
     virtual void MoveProperties(std::string_view sourceContainerKey, std::string_view targetContainerKey,
                                 ResultCallback callback = {}) = 0;
 

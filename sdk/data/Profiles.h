@@ -12,7 +12,7 @@ using IProfile = Configuration::ProfileDefinition;
 
 struct ProfileState {
     std::string Key;
-    bool IsEmpty;  ///< no data is stored for it
+    bool IsEmpty;  ///< no data is stored for the profile
 };
 
 /// The configured profiles, each with its own save data. If none is configured, there is one default profile.

@@ -46,8 +46,8 @@ public:
         auto make = [&] { return std::make_shared<SmartProperty<T>>(std::move(defaultValue)); };
         return Typed<T>(*Request(key, TypeOf<SmartProperty<T>>(), make, dataContainerKey, tag));
     }
-    /// The same for a type that is only known at run time. `propertyType` is the type of the value. Returns
-    /// null if the default value has another type.
+    /// Like GetProperty<T>(), but for a type that is only known at run time. `propertyType` is the type of
+    /// the value. Returns null if the default value has another type.
     std::shared_ptr<ISmartProperty> GetProperty(std::string_view key, const Type& propertyType,
                                                 const Value& defaultValue,
                                                 const ContainerKey& dataContainerKey,

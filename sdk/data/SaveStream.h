@@ -15,7 +15,7 @@
 // The type of an element is an empty text if it is the declared type of the field. If several pointers lead
 // to the same object, it is written once, with an id. The others are written as references to this id.
 // Numbers are little-endian. Counts, ids and indices are written as a byte with their size (0, 1, 2 or 4),
-// and then so many bytes.
+// followed by that many bytes.
 
 namespace Veltrane::Serialization {
 

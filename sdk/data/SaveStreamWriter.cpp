@@ -255,7 +255,7 @@ void SaveStreamWriter::WriteMultiDimensionalArray(const Type& type, const void* 
     body.PutNumber(static_cast<uint32_t>(lengths.size()));
     for (auto length : lengths) {
         body.PutNumber(static_cast<uint32_t>(length));
-        body.PutNumber(0);  // the first index
+        body.PutNumber(0);  // the index at which this dimension begins
     }
     body.PutNumber(static_cast<uint32_t>(count));
     std::vector<uint32_t> index(lengths.size());

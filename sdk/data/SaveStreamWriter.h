@@ -33,7 +33,7 @@ private:
         void Put(T value) {
             Put(&value, sizeof value);
         }
-        /// Writes a byte with the number's size, then the number in so many bytes.
+        /// Writes a byte with the number's size, then the number in that many bytes.
         void PutNumber(uint32_t value);
         void PutText(std::string_view text);
         void PutTable(const std::vector<std::string>& texts);

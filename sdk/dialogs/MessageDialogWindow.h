@@ -64,7 +64,7 @@ public:
     void ButtonPressed(int32_t buttonIndex);  ///< called by the template's buttons, with their index
 
 private:
-    /// This window, or, if it only serves as the original of a pool, the copy that was opened last.
+    /// Returns this window. If it is the origin of a window pool, returns the copy that was opened last.
     MessageDialogWindow& Target();
     static void FeedContentToLabel(const Localization::LocalizedText& content, Label* label);
     void Answer(const PressCallback& callback, int32_t buttonIndex);

@@ -37,7 +37,7 @@ public:
     std::shared_ptr<Internal::EffectDataContainer> container;  ///< unless null, replaces `data`
     EffectData data;
     ControlMode controlMode = ControlMode::Independent;
-    Ref<SceneObject> targetObject;         ///< the animated object; null: the effect's own object
+    Ref<SceneObject> targetObject;         ///< the animated object; if null, the effect's own object
     float durationTime = 1;                ///< seconds; with 0, Play() jumps to the end
     bool reverseDurationTimeEqual = true;  ///< if true, PlayReverse() also takes durationTime
     float reverseDurationTime = 1;         ///< seconds
@@ -52,7 +52,7 @@ public:
     void PlayReverse();  ///< plays backward; if it is playing forward, turns round where it is
     void Restart();      ///< plays from the start, in the current direction
     void Stop();         ///< ends without PlayFinished; the object keeps its current look
-    void Pause();        ///< Play() or PlayReverse() continues
+    void Pause();        ///< interrupts the animation; Play() or PlayReverse() continues it
     void Skip();         ///< shows the effect's end
     void ResetEffect();  ///< shows the effect's start
     void CancelLoop();   ///< loops end after the current pass

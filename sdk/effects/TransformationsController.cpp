@@ -139,8 +139,8 @@ bool TransformationsController::IsNear(const Vector3& first, const Vector3& seco
     return std::abs(way.x) < distance && std::abs(way.y) < distance && std::abs(way.z) < distance;
 }
 
-/// Disables the controller until the next change by an effector. Moves by others in the meantime are noticed
-/// then.
+/// Disables the controller until the next change by an effector. If other code moves the object in the
+/// meantime, this is noticed then.
 void TransformationsController::OnLateFrame() {
     NoticeMove();
     ApplyTransform();

@@ -58,14 +58,14 @@ private:
     int nextId = 1;
     Vector3 defaultPosition, defaultLocalPosition, defaultScale;
     Quaternion defaultRotation;
-    // The pose that this controller set last. When the object's differs, something else has changed it.
+    // The pose that this controller set last. If the object has another pose, something else has moved it.
     Vector3 lastAssignedPosition, lastAssignedScale;
     Quaternion lastAssignedRotation;
     bool isInitialized = false;
 
     Parts<Vector3> positions, relativeScales;
     Parts<Quaternion> rotations;
-    int absoluteScaleId = -1;  ///< the effector that set absoluteScale; -1: none did
+    int absoluteScaleId = -1;  ///< id of the effector that set absoluteScale; -1 if none has
     Vector3 absoluteScale;
     bool positionDirty = false, rotationDirty = false, scaleDirty = false;
 };

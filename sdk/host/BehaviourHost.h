@@ -27,16 +27,17 @@ public:
 
     /// Calls the callback after `time` seconds of real time, in the next frame at the earliest.
     virtual void InvokeAfterRealtime(Action<> callback, float time) = 0;
-    /// The same with seconds of game time, which the game can slow down or stop.
+    /// Like InvokeAfterRealtime(), but with seconds of game time, which the game can slow down or stop.
     virtual void InvokeAfter(Action<> callback, float time) = 0;
     /// Cancels the delayed call that was requested last with an equal callback. Earlier requests with this
     /// callback can't be cancelled. Once one of them has been called, the last request can't be cancelled
     /// either.
     virtual void CancelInvokeAfter(const Action<>& callback) = 0;
 
-    /// Starts the routine and returns it. Returns an empty one if the service isn't initialised.
+    /// Starts the routine and returns it. Returns an empty routine if the service isn't initialised.
     virtual Routine StartRoutine(Routine routine) = 0;
-    /// Also calls `callback` when the routine has finished. Returns a second routine, which waits for that.
+    /// Starts the routine, and calls `callback` when it has finished. Returns a second routine, which waits
+    /// for the end of the first one.
     virtual Routine StartRoutine(Routine routine, std::function<void(const Routine&)> callback) = 0;
     /// Expects the routine that was passed to StartRoutine(). Its callback isn't called any more.
     virtual void StopRoutine(const Routine& routine) = 0;

@@ -9,8 +9,8 @@
 
 namespace Veltrane {
 
-std::string ToText(DateTime time);    ///< 2024-05-01T17:30:00
-std::string ToText(TimeSpan length);  ///< -1.02:03:04.0500000, without days or fraction if they are 0
+std::string ToText(DateTime time);    ///< for example 2024-05-01T17:30:00
+std::string ToText(TimeSpan length);  ///< like -1.02:03:04.0500000; days and fraction only if not 0
 
 /// Parses a date with or without a time, in one of these forms. Returns nullopt for other texts. If the text
 /// has a time zone, the result is converted to local time.

@@ -82,7 +82,7 @@ public:
 private:
     using Node = JsonDocument::Node;
 
-    /// A quoted text. If the closing quote is missing, it is empty and not complete.
+    /// A quoted text. If the closing quote is missing, `text` is empty and `isComplete` is false.
     struct Text {
         std::string_view text;
         bool isComplete = false;

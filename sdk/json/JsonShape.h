@@ -70,8 +70,8 @@ public:
         Link shape;
         std::string_view key;   ///< the field's alias, else its name
         std::string openedKey;  ///< the key as written in JSON, with quotes and colon
-        bool isText;            ///< marked SerializeToJsonAsString
-        bool isGeneric;         ///< marked GenericObject
+        bool isText;            ///< true if the field is marked SerializeToJsonAsString
+        bool isGeneric;         ///< true if the field is marked GenericObject
         bool namesType;         ///< objects in this field are written with their type name
     };
 
@@ -100,11 +100,10 @@ public:
     /// Finds the actual type of an object, which may be derived from this type.
     Actual MostDerived(const void* object) const;
 
-    bool NamesType() const { return namesType; }  ///< marked EncodeInstanceTypeToJson
-    bool IsText() const { return isText; }        ///< an enumeration that is written by name
-    bool HasDeserializationCallback() const {
-        return hasDeserializationCallback;
-    }                                                             ///< implements IDeserializationCallback
+    bool NamesType() const { return namesType; }  ///< true if the type is marked EncodeInstanceTypeToJson
+    bool IsText() const { return isText; }        ///< true for an enumeration that is written by name
+    /// Whether the type implements IDeserializationCallback.
+    bool HasDeserializationCallback() const { return hasDeserializationCallback; }
     const std::string& StoredName() const { return storedName; }  ///< the value of "core_InstanceType"
 
     /// Logs a warning, once for each type, if nothing of an object is stored because its type has no

@@ -324,7 +324,7 @@ private:
         }
     }
 
-    void ResetBlanks() {  // Unicode rule L1
+    void ResetBlanks() {  // Unicode rule L1: blanks at the line's end get the line's direction
         auto isBehindText = true;
         for (auto i = letters.size(); i-- > 0;) {
             auto type = UnicodeCharacterDataResolver::GetBidiCharacterType(letters[i]);

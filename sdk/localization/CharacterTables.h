@@ -78,7 +78,7 @@ enum class UnicodeGeneralCategory : uint8_t {
 /// The Unicode property Decomposition_Type: how a character differs from the characters into which it can be
 /// split.
 enum class UnicodeDecompositionType : uint8_t {
-    None = 0,  ///< both mean the same, or the character can't be split
+    None = 0,  ///< the character means the same as its parts, or can't be split
     Font = 1,
     NoBreak = 2,
     Initial = 3,
@@ -179,7 +179,7 @@ public:
 
 class BidiCharacterMirrorResolver {
 public:
-    static char32_t GetBidiCharacterMirror(char32_t c) {  ///< returns `c` if it has none
+    static char32_t GetBidiCharacterMirror(char32_t c) {  ///< returns `c` if it has no mirror image
         auto mirror = CharacterTables::ExtrasOf(c).mirror;
         return mirror ? mirror : c;
     }

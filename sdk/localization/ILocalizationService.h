@@ -69,7 +69,7 @@ public:
     virtual bool TryGetStringFormat(std::string_view key, std::string& stringValue,
                                     std::span<const std::string> values) const = 0;
 
-    /// Converts a text to drawing order, see BidiEngine. Break it into lines before.
+    /// Converts a text to drawing order, see BidiEngine. Break the text into lines first.
     virtual std::string ApplyBiDi(std::string_view text) const = 0;
 
     virtual void SetActiveLanguage(const SystemLanguage& language) = 0;

@@ -14,8 +14,8 @@ namespace Veltrane::FilteredLogger {
 /// kept for each function. Thread-safe.
 const std::vector<std::string>& CategoriesOf(const LogSite& site);
 
-/// The same for a function's name in the compiler's form, with return type, parameters and template
-/// arguments.
+/// Returns the categories for a function's name as the compiler writes it, with return type, parameters and
+/// template arguments.
 std::vector<std::string> CategoriesOf(std::string_view functionName);
 
 }  // namespace Veltrane::FilteredLogger

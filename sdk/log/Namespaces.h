@@ -5,8 +5,8 @@
 
 namespace platform {}
 
-/// The SDK uses the names of the platform layer without a prefix. If the SDK has the same name, its own is
-/// used.
+/// The SDK uses the names of the platform layer without a prefix. If the SDK defines the same name, the SDK's
+/// definition is used.
 namespace Veltrane {
 using namespace platform;
 

@@ -50,7 +50,7 @@ struct ConsentViewResult {
 /// an identifier. Main thread only, except GetConsents() and GetConsentStatus().
 class IConsentService : public virtual ICoreService {
 public:
-    Signal<ConsentType> ConsentChanged;  ///< raised once for each type that was answered
+    Signal<ConsentType> ConsentChanged;  ///< raised once for each type of consent that was answered
     /// Raised for each decision, with the type, the service's id and the status.
     Signal<ConsentType, const std::string&, ConsentStatus> ConsentStatusChanged;
     Signal<const std::string&> AskForConsentFailed;

@@ -21,7 +21,7 @@ public:
     using Values = RemoteValues;
 
     virtual Signal<>& FirebaseRemoteConfigInitializedSuccessful() = 0;
-    // These two are only raised for the FetchRemoteConfig() without callbacks
+    // These two signals are only raised for the FetchRemoteConfig() without callbacks
     virtual Signal<Values&>& RemoteConfigLoadingSucceeded() = 0;
     virtual Signal<>& RemoteConfigLoadingFailed() = 0;
     /// The server has changed values without a fetch. The second argument contains the keys of all new,

@@ -12,8 +12,8 @@ class TesterGUIService;
 /// or throws ArgumentError with `isRequired`.
 SceneObject* FindNamed(SceneObject& document, std::string_view name, bool isRequired = false);
 
-/// Fills the overlay's panel with its console and sections, and handles its sliders and buttons. A new one is
-/// created each time the overlay is shown.
+/// Fills the overlay's panel with its console and sections, and handles its sliders and buttons. A new
+/// DocumentBinding is created each time the overlay is shown.
 class DocumentBinding {
 public:
     static constexpr auto LayoutScaleKey = "TESTERGUI_LAYOUT", DPIKey = "TESTERGUI_DPI";

@@ -23,8 +23,8 @@ std::shared_ptr<ElementFactory> ElementFactory::ForSection(const std::string& na
 ElementFactory::ElementFactory(VisualElementRef content, std::string name)
     : content(std::move(content)), labelText(std::move(name)) {}
 
-/// DisconnectAll() removes signal handlers. They may own the element that they belong to, which would never
-/// be freed.
+/// Removes the signal handlers of the section's elements. A handler may own its element, which would then
+/// never be freed.
 ElementFactory::~ElementFactory() { content->DisconnectAll(); }
 
 void ElementFactory::Destroy() {

@@ -8,7 +8,7 @@ namespace Veltrane::TesterGUI {
 class StatusDisplayer {
 public:
     explicit StatusDisplayer(SceneObject& document);
-    ~StatusDisplayer() { statusLabel->DisconnectAll(); }  // the panel may exist longer and call Fade()
+    ~StatusDisplayer() { statusLabel->DisconnectAll(); }  // the panel may outlive this object and call Fade()
     void DisplayStatus(const std::string& message);
 
 private:

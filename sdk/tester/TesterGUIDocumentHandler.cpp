@@ -94,14 +94,14 @@ bool TesterGUIDocumentHandler::BuildUI() {
 void TesterGUIDocumentHandler::HideUIDocument() {
     backKey.Release();
     if (!document) return;
-    document->SetActive(false);  // disables its event system, too: the scene's takes over
+    document->SetActive(false);  // also disables its event system, so that the scene's one takes over
     document->Destroy();
     document = nullptr;
 }
 
 void TesterGUIDocumentHandler::OnLateFrame() {
     if (!document || !Input::Current().WentDown(Key::Back) || UI::IsBackKeyTyped()) return;
-    // Something else gets the input, for example an advertisement above the panel.
+    // Do nothing while something else gets the input, for example an advertisement above the panel.
     if (document->Find<EventSystem>() != EventSystem::Current()) return;
     auto panel = document->Find<platform::Elements::Panel>();
     if (panel && panel->HideChoices()) return;

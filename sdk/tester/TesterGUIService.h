@@ -50,7 +50,7 @@ private:
     std::unique_ptr<DocumentBinding> binding;
     bool isVisible = false, areSectionsMade = false;
     ScopedConnection started;
-    ScopedConnection panelDestroyed;  ///< notifies when something else destroys the panel
+    ScopedConnection panelDestroyed;  ///< notifies this service when other code destroys the panel
 };
 
 }  // namespace Veltrane::TesterGUI

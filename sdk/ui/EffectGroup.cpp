@@ -137,7 +137,7 @@ void EffectGroup::RecacheEffects() {
         if (effect->controlMode == ControlMode::Independent) continue;
         auto isKnown =
             std::any_of(effects.begin(), effects.end(), [&](auto& known) { return known.Get() == effect; });
-        if (isKnown) break;  // added by an earlier transition, like all that follow
+        if (isKnown) break;  // this effect and all after it were added by an earlier transition
         effects.emplace_back(effect);
         RunLogged([&] { effect->Initialize(); }, EffectError);
     }

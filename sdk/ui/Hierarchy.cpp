@@ -6,7 +6,7 @@
 //   Standard       2      2      yes         -
 //   Modal          4      4       -         yes
 //
-// A window can't take the focus, or the top of the history, from one with more power (HierarchyPower). A
+// A window can't take the focus, or the top of the history, from a window with more power (HierarchyPower). A
 // window in a higher layer (RenderLayer) is drawn above those in lower ones.
 
 #include <algorithm>

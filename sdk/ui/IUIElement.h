@@ -33,7 +33,7 @@ public:
     bool IsDisabled() const { return !IsEnabled(); }
     bool IsInTransition() const { return IsShowing() || IsHiding(); }
 
-    /// A window can't take the focus, or the top of the history, from one with a higher value.
+    /// A window can't take the focus, or the top of the history, from a window with a higher value.
     virtual int HierarchyPower() const = 0;
 
     /// `success` or `fail` is called when the request ends. If the queue drops the request as needless,

@@ -54,7 +54,7 @@ public:
     /// Creates a window from a template. Returns null if there is no such template, or if its key is taken.
     virtual Window* LoadAndRegisterWindow(const std::string& resourcesPath,
                                           const std::string& overrideKey = "") = 0;
-    /// Also destroys the window. Does nothing but log an error if the window belongs to a scene.
+    /// Unregisters and destroys the window. If the window belongs to a scene, only logs an error.
     virtual void UnloadAndUnregisterWindow(Window* window) = 0;
     void UnloadAndUnregisterWindow(const std::string& windowKey) {
         UnloadAndUnregisterWindow(GetWindow(windowKey));

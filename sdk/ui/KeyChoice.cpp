@@ -57,7 +57,7 @@ bool LiesAt(const Control& control, Vector2 place) {
     return std::abs(offset.x) < reach.x && std::abs(offset.y) < reach.y;
 }
 
-/// All controls below the object that can be pressed, those that are scrolled out of view included.
+/// All controls below the object that can be pressed, including those that are scrolled out of view.
 std::vector<Control*> PressedBelow(const SceneObject& object) {
     auto all = object.FindAllBelow<Control>();
     std::erase_if(all,
@@ -65,9 +65,10 @@ std::vector<Control*> PressedBelow(const SceneObject& object) {
     return all;
 }
 
-/// The nearest control in the direction, or null. Those straight ahead come before those to the side.
+/// The nearest control in the direction `way`, or null. Controls straight ahead are preferred to those at the
+/// side.
 Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>& among) {
-    constexpr float Aside = 2, Slant = 0.1f;  // weights of the gap and the offset to the side; ahead is 1
+    constexpr float Aside = 2, Slant = 0.1f;  // weights of sideways distances; forward is 1
     auto along = [way](Vector2 size) { return std::abs(size.x * way.x + size.y * way.y); };
     auto across = [way](Vector2 size) { return std::abs(size.x * way.y - size.y * way.x); };
     auto half = HalfSizeOf(from);
@@ -86,7 +87,8 @@ Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>&
     return next;
 }
 
-/// Sets a switch (UI/Parts/Toggle) to the side of the arrow. False when the control is no switch.
+/// Turns a switch (UI/Parts/Toggle) on or off with the right or left arrow key. Returns false if the control
+/// isn't a switch or the key is another one.
 bool Turn(Control& control, Vector2 way) {
     auto on = control.Owner().FindChild("On");
     if (!on || way.x == 0) return false;
@@ -97,7 +99,8 @@ bool Turn(Control& control, Vector2 way) {
 
 }  // namespace
 
-/// True while no other window covers this one: its background is what a touch in the lower left corner hits.
+/// True while no other window covers this one: then a touch in the lower left corner would hit this window's
+/// background.
 bool KeyChoice::IsInFront() const {
     auto touched = Canvases::Current().TouchedAt({1, 1});
     return touched && &touched->Owner() == &Owner();
@@ -197,7 +200,7 @@ void KeyChoice::OnEnable() {
     paidAt.reset();
 }
 
-/// A window that will return, since it waits in the history, remembers what was pressed last.
+/// Forgets which control was pressed last, unless the window is still in the history and will be shown again.
 void KeyChoice::OnDisable() {
     Forget();
     auto waiting = Core::UI ? Core::UI->GetWindowsHistory() : std::vector<Window*>();

@@ -16,11 +16,11 @@ namespace Veltrane::UI {
 ///     Enter    presses the marked button
 ///     Space    presses it, too, but only if it is the window's MainKey
 ///
-/// The mark is there as soon as the window opens if the player used a key last, also outside of windows (see
-/// NoticeKeys). Otherwise the first key only shows it, except that Enter and Space press the MainKey at once.
-/// It begins on the button that was pressed last, else on the MainKey, else on the first entry of a list.
-/// What has appeared less than 0.3 seconds ago isn't pressed: the player may have meant the game, or the
-/// window before.
+/// If the player's last input was a key, even outside of windows (see NoticeKeys), the mark is visible as
+/// soon as the window opens. Otherwise the first key only shows the mark, except that Enter and Space press
+/// the MainKey at once. The mark begins on the button that was pressed last, else on the MainKey, else on the
+/// first entry of a list. A button that appeared less than 0.3 seconds ago isn't pressed, because the key may
+/// have been meant for the game or for the previous window.
 ///
 /// A button with an INeedsIntent, for example one that pays, is marked only after an arrow key, and pressed
 /// only by Enter. If that makes the button disappear, the mark moves to the button that now lies at its
@@ -53,7 +53,7 @@ private:
     /// The control that was pressed last; kept while the window is open or in the history.
     WeakRef<Control> pressed;
     std::optional<Vector2> place;   ///< position of the chosen control on the screen
-    std::optional<Vector2> paidAt;  ///< where an INeedsIntent was pressed; empty after an arrow key
+    std::optional<Vector2> paidAt;  ///< where an INeedsIntent button was pressed; empty after an arrow key
     WeakRef<SceneObject> mark;
     bool hadKeys = false;  ///< areKeysInUse in the previous frame
     double since = 0;      ///< time when the window opened or the mark moved by itself, for IsTooNew()

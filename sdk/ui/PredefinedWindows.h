@@ -54,7 +54,7 @@ class IMessageDialogWindow;
 struct PredefinedWindows {
     [[deprecated("Use GetWindow<ILoadingWindow>()")]] ILoadingWindow* LoadingWindow() const;
     [[deprecated("Use GetWindow<IActivityWindow>()")]] IWindow* ActivityWindow() const;
-    // These two are defined in sdk/dialogs, because they return windows from there
+    // These two functions are defined in sdk/dialogs, because they return windows from there
     [[deprecated("Use GetWindow<IMessageDialogWindow>()")]] IMessageDialog* MessageDialog() const;
     [[deprecated("Use GetWindow<IMessageDialogWindow>()")]] IMessageDialogWindow* MessageDialogWindow() const;
 };

@@ -19,8 +19,8 @@ struct SafeAreaFit {
 /// Calculates the fit for the current screen and device.
 SafeAreaFit CalculateSafeArea(const CanvasConfiguration& canvas, const UIConfigNode& config);
 
-/// The same for the alternative canvas called `canvasId`. It uses the main canvas if the name is empty or
-/// "main", and also, with a logged warning, if there is no such canvas.
+/// Calculates the fit for the alternative canvas called `canvasId`. Uses the main canvas if the name is empty
+/// or "main", and also, with a logged warning, if there is no such canvas.
 SafeAreaFit CalculateSafeArea(const std::string& canvasId, UIConfigNode& config);
 
 }  // namespace Veltrane::UI

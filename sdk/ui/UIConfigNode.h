@@ -68,7 +68,7 @@ public:
     static void Describe(TypeBuilder<UIConfigNode>& type);
     std::string_view Key() const override { return ConfigKey; }
 
-    // Both return true if they changed something
+    // Both functions return true if they changed something
     bool UpgradeVersion();  ///< converts the fields of an older version
     bool Validate();        ///< corrects the name and the size of the main canvas
 
@@ -77,7 +77,7 @@ public:
     int cameraDepth = 10;  ///< not used
     PredefinedWindowsConfiguration predefinedWindowsConfiguration;
     bool disableInactiveCanvas = false;
-    bool enableBack = true;                  ///< whether the back key works, except on phones
+    bool enableBack = true;                  ///< whether the back key of a computer's keyboard works
     bool enableBackWithSystemButton = true;  ///< whether the back button of a phone works
     bool enableCameraMsaa = false;           ///< not used
     Vector3 instantiateAtPosition;
@@ -89,7 +89,7 @@ public:
     std::vector<std::string> safeAreaHorizontalBottomOffsetDevices{"iPhone10,3", "iPhone10,6", "iPhone11,2",
                                                                    "iPhone11,4", "iPhone11,6", "iPhone11,8"};
     SafeAreaMode safeAreaMode = SafeAreaMode::CanvasConfiguration;
-    int maximumCanvasSafeAreaOffset = 0;  ///< below 1: no limit
+    int maximumCanvasSafeAreaOffset = 0;  ///< largest inset, in canvas units; below 1: no limit
     float safeAreaProportions = 0.5f;     ///< the share of the extra space that goes to the top or the left
     bool matchShorterDimensionForSafeArea = false;
     float safeAreaTriggerThreshold = 0.001f;  ///< least difference in aspect ratio that leads to insets

@@ -58,7 +58,8 @@ public:
     void Enable() final;
     void Disable() final;
 
-    // The same requests with all their arguments, for the window manager and for subclasses
+    // Requests to show, hide, enable and disable with all their arguments, for the window manager and for
+    // subclasses
     virtual void Show(const ShowArgs& args);
     virtual void Hide(const HideArgs& args);
     virtual void Enable(const EnableArgs& args);

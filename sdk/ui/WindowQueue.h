@@ -14,7 +14,7 @@ public:
     void Add(UIElement& element, const ShowArgs& args);
     void Add(UIElement& element, const HideArgs& args);
     bool HasTasksFor(const UIElement& element) const;
-    /// Also true if the show has started but the element isn't visible yet.
+    /// Whether a request to show the element waits in the queue, or runs but hasn't begun to show it.
     bool HasShowOf(const UIElement& element) const;
     bool HasHideOf(const UIElement& element) const;
 

@@ -38,7 +38,7 @@ public:
 
     virtual T Get() = 0;                         ///< the element released last, or a new one
     virtual void Release(const T& element) = 0;  ///< ignored if the element isn't in use
-    virtual void Clear() = 0;                    ///< destroys inactive elements; others can still be released
+    virtual void Clear() = 0;                    ///< destroys the inactive elements, keeps the active ones
     virtual void Populate(uint32_t size) = 0;    ///< creates elements until `size` are inactive
 };
 
@@ -274,7 +274,7 @@ private:
     Callbacks callbacks;
 };
 
-/// The same for elements that are accessed by their component of type T. The template must have this
+/// A TemplateObjectPool whose elements are accessed by their component of type T. The template must have this
 /// component.
 template <class T>
 class TemplateObjectPool : public PoolByComponent<T, TemplateObjectPool<SceneObject>> {

@@ -11,8 +11,8 @@ namespace Veltrane {
 /// doesn't synchronize threads.
 class Semaphore {
 public:
-    void Raise();    ///< the first call locks it
-    void Release();  ///< the last call unlocks it; an error if it isn't locked
+    void Raise();    ///< the first call locks the semaphore
+    void Release();  ///< the last call unlocks the semaphore; an error if it isn't locked
 
     int32_t Value() const { return value; }
     bool IsLocked() const { return value != 0; }

@@ -29,9 +29,9 @@ public:
     /// same thread. After that, the returned future is ready. It may be ignored.
     static std::shared_future<void> RunMethodInThread(std::string name, Action targetMethod,
                                                       Action callback = {});
-    /// The same for a method that starts an asynchronous operation. When the operation has ended, this is
-    /// logged and `callback` is called on the main thread. The method must not be a coroutine itself, because
-    /// coroutines run only on the main thread.
+    /// Like RunMethodInThread(), but for a method that starts an asynchronous operation. When the operation
+    /// has ended, this is logged and `callback` is called on the main thread. The method must not be a
+    /// coroutine itself, because coroutines run only on the main thread.
     static std::shared_future<void> RunMethodInThreadAsync(std::string name,
                                                            std::function<Task<>()> targetMethod,
                                                            Action callback = {});

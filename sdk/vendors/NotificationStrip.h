@@ -26,7 +26,7 @@ private:
     void Hide();
 
     Ref<SceneObject> shown;
-    std::shared_ptr<int> round;  ///< replaced by each change, which cancels the timers of the old one
+    std::shared_ptr<int> round;  ///< replaced at each change, which cancels the earlier timers
     ScopedConnection changes;
 };
 

@@ -24,7 +24,7 @@ struct PageContent {
         std::vector<std::string> clicks, impressions;  ///< links to report, for pages with several games
 
         const std::string& LineIn(const std::string& language) const;
-        std::shared_ptr<Picture> Icon() const;  ///< null if it can't be read
+        std::shared_ptr<Picture> Icon() const;  ///< null if the picture can't be read
     };
     static void Describe(TypeBuilder<PageContent>& type);
 

@@ -17,8 +17,8 @@ struct AdvertisedGame {
     std::shared_ptr<Picture> LoadPicture(const std::string& kind) const;
 };
 
-/// An advertisement that covers the whole screen. The player can close it after some seconds. A rewarded one
-/// reports the reward when its time is over.
+/// An advertisement that covers the whole screen. The player can close it after some seconds. A rewarded
+/// advertisement reports the reward when its time is over.
 class SimulatedAdvertisement : public Component {
 public:
     struct Content {
@@ -36,7 +36,7 @@ public:
     struct Callbacks {
         std::function<void()> clicked, earned, closed;
     };
-    /// Returns false if it can't be shown.
+    /// Returns false if the advertisement can't be shown.
     static bool Open(Content content, Callbacks callbacks);
     static bool Open(bool isRewarded,
                      Callbacks callbacks);  ///< opens an advertisement for AdvertisedGame::Next()

@@ -51,7 +51,7 @@ private:
     enum class Stock { Empty, Loading, Loaded };
 
     void After(float seconds, std::function<void()> call);
-    /// Loads an advertisement after a delay and reports the result to `told`. Fails if the device is offline.
+    /// Loads an advertisement after a delay and passes the result to `told`. Fails if the device is offline.
     void Load(Stock& stock, std::function<void(bool isLoaded)> told);
     /// Takes the loaded advertisement from the stock. If there is none, or with VendorBehaviour::Failing,
     /// returns false and calls `fail` later. With VendorBehaviour::Silent, returns false for a loaded

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Rolls a wheel by the distance it moves over the ground, forward for every direction.
+/// Rolls a wheel by the distance it moves over the ground. It always rolls forward, even when it moves back.
 class FakeWheel2 : public Component {
 public:
     static void Describe(TypeBuilder<FakeWheel2>&) {}

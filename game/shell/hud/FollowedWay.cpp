@@ -6,7 +6,7 @@
 namespace Game {
 
 bool FollowedWay::LeadsBack() const {
-    constexpr float Near = 15, Half = -0.5f;
+    constexpr float Near = 15, Half = -0.5f;  // metres; cosine of 120 degrees
     auto way = Ahead(Near) - at;
     return Dot(way, heading) < Half * way.Length() * heading.Length();
 }

@@ -25,21 +25,20 @@ public:
     void Follow(const Vector3& place);
     const Vector3& Nearest() const { return at; }
     Vector3 Ahead(float metres) const;
-    /// Metres from Nearest() to the end. If the way leads back, they include what it costs a driver to turn
-    /// round.
+    /// Metres from Nearest() to the end of the way, plus `turningRound` if LeadsBack().
     float Rest() const;
 
-    float strays = 15;  ///< metres beside the way from which the player has left it
+    float strays = 15;  ///< metres; a player farther away from the way has left it
     Vector3 heading;    ///< direction of the player's car, for LeadsBack(); zero on foot
-    float turningRound = DrivingWays::TurningRound;  ///< metres that turning round costs a driver
+    float turningRound = DrivingWays::TurningRound;  ///< cost, in metres of driving
 
-    bool LeadsBack() const;
+    bool LeadsBack() const;  ///< whether the driver has to turn round to follow the way
 
 private:
     std::vector<Vector3> corners;  ///< from the start to the goal
     size_t next = 1;               ///< index of the next corner
     Vector3 at;                    ///< the player's nearest point on the way
-    float aside = 0;
+    float aside = 0;               ///< metres from the player to `at`
 };
 
 }  // namespace Game

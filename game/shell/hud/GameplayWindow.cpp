@@ -301,7 +301,8 @@ void GameplayWindow::Say(std::string messageKey, std::shared_ptr<Picture> face) 
     ShowTutorialGirlPrompt(hint);
 }
 
-/// A remark about what he did in the other window is shown first, for example where his car stands.
+/// Shows the mission's hint again. If a remark is showing, for example where the player's car stands, the
+/// hint follows it.
 void GameplayWindow::RepeatHint() {
     if (remarkSeconds <= 0) return Say(hint, hintFace);
     prompt = hint;

@@ -49,7 +49,7 @@ public:
     bool allowShowGarageButton = true, allowShowGetOUTButton = true, allowShowMissionsButton = true,
          allowHandcuffButton = true, allowMeleeBeatButton = true, allowWeaponButton = true;
 
-    /// Balances as the labels show them, while the numbers run to the real ones.
+    /// Balances that the labels show. They change smoothly until they equal the real ones.
     float moneyAmount = 0, redDiamondsAmount = 0, moneyVelocity = 0, redDiamondsVelocity = 0;
     int32_t ticketsAmount = 0;
     int32_t currentMission = 0;

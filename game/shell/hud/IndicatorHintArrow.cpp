@@ -212,10 +212,12 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     }
 }
 
-/// Who drives on although the arrow points back doesn't want to turn round: then it leads him on, up to the
-/// next goal, or it would point back again behind each crossing.
+/// Notices when the driver ignores an arrow that points back. Until the goal changes, the arrow then leads
+/// him ahead, even on a much longer way. Otherwise it would point back again after each crossing.
 void IndicatorHintArrow::NoteDrivingOn(const Vector3& from) {
-    constexpr float Ignored = 25, Unwanted = 800;  // metres: he may need some to brake
+    // Metres that he drives on before this counts as ignoring the arrow, since he may need some to brake; and
+    // the new cost of turning round, in metres of driving.
+    constexpr float Ignored = 25, Unwanted = 800;
     if (playerView || !way.LeadsBack()) return toldToTurn.reset();
     if (!toldToTurn) toldToTurn = from;
     if ((from - *toldToTurn).Length() > Ignored) way.turningRound = Unwanted;
@@ -228,7 +230,7 @@ float IndicatorHintArrow::Speed() const {
 
 /// How far ahead the arrow points, in metres.
 float IndicatorHintArrow::Sight() const {
-    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;  // metres, metres and seconds
+    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;  // metres, metres, seconds of driving
     return playerView ? Walking : Standing + Driving * Speed();
 }
 
@@ -259,9 +261,9 @@ Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
 
 /// Turns the arrow a little towards the next turn, so that the driver knows of it before he has to brake.
 Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
-    constexpr float Standing = 18, Braking = 2;  // metres and seconds
+    constexpr float Standing = 18, Braking = 2;  // metres, seconds of driving
     constexpr float Step = 5, Turn = 0.77f;      // metres; cosine of the angle from which a bend is a turn
-    // Share of the new direction; with 0.5, opposite directions would add up to zero.
+    // Share of the direction after the turn. With 0.5, opposite directions would add up to zero.
     constexpr float Leaning = 0.45f;
     auto farthest = Standing + Braking * Speed();
     auto last = way.Ahead(seen);
@@ -275,7 +277,7 @@ Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
 
 Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
     constexpr double BetweenLooks = 0.5;  // seconds
-    // Metres after which to search again, and after which it is another goal.
+    // Metres that the player or the goal moves before a new search, and from which the goal is a new one.
     constexpr float Moved = 1, Another = 10;
     auto now = Clock::Current().Time();
     auto goalMoved = (goal - leadsTo).Length();
@@ -288,7 +290,7 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
     }
     way.Follow(from);
     NoteDrivingOn(from);
-    // Forget the way at once. Otherwise a driver's arrow would point through the houses.
+    // Forget a way that the driver has left. Otherwise the arrow would point through the houses.
     auto hasStrayed = !playerView && way.HasStrayed();
     if (hasStrayed) way.Forget();
     if (isElsewhere || hasStrayed || (now >= nextLook && hasMoved)) {

@@ -12,7 +12,7 @@ public:
 
     static inline Static<bool> UsedShowIndicatorComponent{false};
 
-    int32_t priority = 0;  ///< the arrow leads to the highest one, of these objects and the missions' goals
+    int32_t priority = 0;  ///< the arrow leads to the object or mission goal with the highest priority
 
     void OnEnable() override;
     void OnDisable() override;

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-/// Removes the parameters of the label beside it in languages whose text doesn't use them.
+/// Removes the parameters of the label on the same object in languages whose text doesn't use them.
 class IgnoreLabelParameters : public Component {
 public:
     static void Describe(TypeBuilder<IgnoreLabelParameters>& type);

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Shows a series of pictures on the Image beside it.
+/// Shows a series of pictures on the Image on the same object.
 class ImageAnimator : public Component {
 public:
     static void Describe(TypeBuilder<ImageAnimator>& type);
@@ -34,7 +34,7 @@ public:
     void OnFrame() override;
 };
 
-/// Shows one of several panels, and the next one whenever the toggle beside it changes.
+/// Shows one of several panels, and the next one whenever the toggle on the same object changes.
 class SwitchPanels : public Component {
 public:
     static void Describe(TypeBuilder<SwitchPanels>& type);

@@ -10,7 +10,7 @@ class NotificationsWindow : public Veltrane::UI::HudWindow {
 public:
     static void Describe(TypeBuilder<NotificationsWindow>& type);
 
-    /// Its effect brings it into view when played backwards.
+    /// The entry that shows the achievement. Its effect, played backwards, brings it into view.
     Ref<UIAchievementEntry> achievementNotification;
 
     void ShowNotification(const AchievementsWindow::AchievementParameters& achievement);

@@ -123,7 +123,7 @@ public:
     /// For a bot that is already running: for 20 seconds, it chooses only waypoints that lead away from the
     /// danger.
     void KeepAwayFrom(const Vector3& danger);
-    // These wait first: 3.14, 30, 5 and 20 seconds
+    // Each of these waits before it does anything: 3.14, 30, 5 and 20 seconds, in this order
     void EndHandsUpRoutine();
     void EndFearfulness();
     void EndFearfulWalking();

@@ -42,8 +42,8 @@ public:
     /// The visible parts of the thing to which the collider object `solid` belongs. Empty for the ground.
     std::vector<MeshView*> LooksOf(const SceneObject& solid) const;
 
-    /// Knocks over the thing to which `solid` belongs, when a vehicle of `mass` kilograms runs into it. False
-    /// if it stays, because it holds such a vehicle or, like a house, can't be knocked over at all.
+    /// Knocks over the thing to which `solid` belongs, when a vehicle of `mass` kilograms runs into it.
+    /// Returns false if the thing stays, because it stops such a vehicle or, like a house, never falls.
     bool PushOver(SceneObject& solid, float mass);
 
     /// Compute where people can walk and where cars can drive. This takes long, so app/BakeCity.cpp does it
@@ -98,7 +98,7 @@ private:
     std::shared_ptr<const DriveGround> driveGround;
     std::vector<WeakRef<MeshView>> waters;  ///< meshes with water: the sea, its surf, and ground with a lake
     std::unordered_map<std::string, std::vector<std::shared_ptr<Material>>> colors;
-    /// By path. Holding them keeps them loaded while a scene restarts, so that its new City finds them.
+    /// Models by path. They stay loaded while a scene restarts, so that its new City needn't load them again.
     std::unordered_map<std::string, std::shared_ptr<Model>> models;
     struct Detailed {
         WeakRef<MeshView> view;

@@ -30,7 +30,7 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
     WalkGround ground;
     ground.halfWidth = halfWidth;
     constexpr float Rounding = 0.05f;  // metres; the map rounds heights, so that stairs seem steeper
-    ground.highestStep = Walker().stepHeight + Rounding;  // the player's step: the map guides him
+    ground.highestStep = Walker().stepHeight + Rounding;  // as high as the player can step
     Lakes lakes;
     auto& resources = Resources::Current();
     for (int z = -MostSquares; z < MostSquares; ++z) {

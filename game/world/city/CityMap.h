@@ -47,8 +47,8 @@ struct CityPlace {
     Vector2 size;                ///< metres across and along, of free lots and other areas
     float radius = 0;            ///< metres, of areas for fights
     std::vector<int32_t> spots;  ///< indices in CityMap::walks of the points that lie within the place
-    Vector3 player;              ///< of a car's place in the garage: where the player stands
-    std::vector<CityPose> grid;  ///< of a race: where the rivals start; the player starts at `at`
+    Vector3 player;              ///< where the player stands beside a car's place in the garage
+    std::vector<CityPose> grid;  ///< where the rivals in a race start; the player starts at `at`
     std::vector<Vector3> course;
     CityPose finish;
     float metres = 0;  ///< length of a race's course

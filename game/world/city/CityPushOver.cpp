@@ -13,7 +13,7 @@
 
 namespace Game {
 
-/// Kilograms of a thing of this size that vehicles can throw about.
+/// Mass, in kilograms, of a thing of this size that vehicles can throw about.
 static float MassOf(const Vector3& size) {
     constexpr float Density = 50, Lightest = 8, Heaviest = 60;  // kg/m³ of mostly hollow things; kg; kg
     return std::clamp(size.x * size.y * size.z * Density, Lightest, Heaviest);
@@ -62,7 +62,7 @@ static Routine Flatten(WeakRef<SceneObject> heap) {
 
 /// Flattens a heap, which has a mesh as its collider. Other things get a Body, and fall or fly.
 bool City::PushOver(SceneObject& solid, float mass) {
-    constexpr float Heavy = 300;  // kg, of things that stop a car
+    constexpr float Heavy = 300;  // kg; mass of things that can stop a car
     auto& whole = rooted.contains(solid.Parent()) ? *solid.Parent() : solid;
     auto found = rooted.find(&whole);
     if (found == rooted.end() || mass <= found->second) return false;

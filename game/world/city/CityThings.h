@@ -19,10 +19,11 @@ struct CityKind {
     std::vector<std::vector<Vector3>> boxes;  ///< colliders: middle and size of each, in the model's space
     bool mesh = false;                        ///< its visible mesh is its collider, instead of `boxes`
     bool alone = false;                       ///< not merged into the mesh that shows its square from afar
-    bool airy = false;   ///< of thin rods: no shadow at low quality, where it would be a blot
+    bool airy = false;   ///< made of thin rods; at low quality it has no shadow, which would be a blot
     bool loose = false;  ///< flies away when a vehicle hits it
-    float rooted = 0;  ///< tonnes of the heaviest vehicle that it stops; heavier ones push it over; 0: never
-    float room = 0;    ///< metres around its middle; it fades out when the camera comes closer
+    /// Tonnes of the heaviest vehicle that it stops. Heavier ones push it over. 0: no vehicle can.
+    float rooted = 0;
+    float room = 0;              ///< metres around its middle; it fades out when the camera comes closer
     std::vector<Vector3> lamps;  ///< places on the ground that it lights up in the evening
     /// Parts that do something, such as a Ferris wheel's wheel: the template to copy, by the part's name.
     OrderedMap<std::string, std::string> living;

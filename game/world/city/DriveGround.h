@@ -22,7 +22,7 @@ class DriveGround {
 public:
     enum class Kind : uint8_t {
         Shut,
-        Tight,  ///< only by breaking something such as a hedge, or wide enough only for people
+        Tight,  ///< cars have to break something such as a hedge, or only people have room
         Open
     };
     static constexpr int Side = 1152;  ///< number of squares from west to east, and from south to north
@@ -33,7 +33,8 @@ public:
     static std::shared_ptr<DriveGround> Read(std::span<const std::byte> file);  ///< null if damaged
     std::vector<std::byte> Write() const;
 
-    /// Sets the squares that can be reached from `start` on `map` to this kind, except more open ones.
+    /// Sets the squares that can be reached from `start` on `map` to this kind. Squares that are more
+    /// open already stay as they are.
     void Mark(const WalkMap& map, const Vector3& start, Kind kind);
 
     static int SquareAt(float metres);
@@ -60,12 +61,12 @@ public:
     void Forget() { ground = nullptr; }
     bool IsEmpty() const { return !ground; }
 
-    /// Length of the way, as metres on a road that would cost as much. Never if the place can't be reached.
+    /// Cost of the way to a place, in metres of driving on a road. Never if the place can't be reached.
     float MetresTo(const Vector3& place) const;
     std::vector<Vector3> WayTo(const Vector3& place) const;  ///< the way's corners, without start and end
 
 private:
-    static constexpr int Reach = 150, Side = 2 * Reach;  // squares to each side, and in all
+    static constexpr int Reach = 150, Side = 2 * Reach;  // squares from the start to each side, and in a row
     int NumberOf(const Vector3& place) const;            ///< index of its square; -1: too far away
     Vector3 PlaceOf(int number) const;
 
@@ -76,7 +77,8 @@ private:
     std::vector<float> metres;  ///< see MetresTo()
     std::vector<int> before;    ///< index of the square before it on the way; -1: none
     std::vector<bool> isRoad;
-    /// Squares that the search has yet to visit, by whole metres. Kept, so that searches don't allocate.
+    /// Squares that the search has yet to visit, by their distance in whole metres. The lists are kept, so
+    /// that later searches don't allocate.
     std::vector<std::vector<int>> open;
 };
 

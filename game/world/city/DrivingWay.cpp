@@ -6,7 +6,7 @@
 namespace Game {
 
 DrivingWays::DrivingWays(const std::vector<CityLane>& lanes) {
-    constexpr float AgainstTraffic = 1.3f;
+    constexpr float AgainstTraffic = 1.3f;  // factor for the length of the way
     std::vector<size_t> firstOf;
     for (auto& lane : lanes) {
         firstOf.push_back(points.size());
@@ -31,7 +31,7 @@ DrivingWays::DrivingWays(const std::vector<CityLane>& lanes) {
 
 void DrivingWays::Reach(End& end, const Vector3& place, const DriveGround* ground,
                         const Vector3& heading) const {
-    constexpr float OnRoad = 7, RoadWidth = 10;  // metres: from the middle of a lane, and across them all
+    constexpr float OnRoad = 7, RoadWidth = 10;  // metres: from the middle of a lane; across all lanes
     auto nearest = Never;
     for (auto& point : points) nearest = std::min(nearest, (point - place).Length());
     end.ways.Forget();
@@ -70,7 +70,7 @@ std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& h
                                            float limit) {
     constexpr size_t None = -1;
     auto isBehind = [&, isOnRoad = start.ways.IsEmpty()](size_t point) {
-        constexpr float Beside = 40;
+        constexpr float Beside = 40;  // metres
         auto way = points[point] - from;
         return isOnRoad && Dot(way, heading) < 0 && way.Length() < Beside;
     };

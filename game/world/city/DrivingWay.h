@@ -12,14 +12,14 @@ namespace Game {
 /// so lanes can be used both ways.
 class DrivingWays {
 public:
-    static constexpr float TurningRound = 80;  ///< what turning round costs, in metres of driving
+    static constexpr float TurningRound = 80;  ///< cost of turning round, in metres of driving
 
     explicit DrivingWays(const std::vector<CityLane>& lanes);
 
     /// Gives the corners of the shortest way, the goal last. Off the roads the way follows `ground`, for
     /// example through the gate of a yard; if that is null, it leads straight to the next road. When the goal
-    /// is nearer than any road, as on a building site, the way uses none. A car that faces `heading` is told
-    /// to turn round only if the way ahead is longer by more than `turningRound` metres.
+    /// is nearer than any road, as on a building site, the way uses none. `heading` is the direction of the
+    /// car: a way behind it is chosen only if the way ahead is longer by more than `turningRound` metres.
     std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
                               const Vector3& heading = {}, float turningRound = TurningRound);
 
@@ -36,6 +36,7 @@ private:
         float metres;
     };
 
+    /// Fills `end` with the distances from `place` to the points of the roads.
     void Reach(End& end, const Vector3& place, const DriveGround* ground, const Vector3& heading) const;
     /// The road points of the shortest way, in driving order. Empty when every way that uses roads is longer
     /// than `limit` metres. Changes the distances in `start`.
@@ -49,7 +50,7 @@ private:
     std::vector<std::vector<Link>> links;  ///< from each point
 
     End start, goal;
-    std::optional<Vector3> knownGoal;  ///< for which `goal` was computed: it changes seldom
+    std::optional<Vector3> knownGoal;  ///< place for which `goal` was computed, to reuse it
     const DriveGround* knownGround = nullptr;
 };
 

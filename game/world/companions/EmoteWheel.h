@@ -41,7 +41,7 @@ struct EmoteWheelItem {
 };
 
 /// A menu with four gestures around a middle. A button opens and closes it. It also closes when the player
-/// touches the screen beside it, presses the back key or a key for walking, or no longer has free hands. The
+/// touches the screen outside it, presses the back key or a key for walking, or no longer has free hands. The
 /// gestures move the character on the same object or, if there is none, the current player's character.
 class EmoteWheel : public Component {
 public:

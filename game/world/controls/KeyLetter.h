@@ -17,7 +17,7 @@ public:
     static void NoticeKeyboard();
 
     Ref<SceneObject> letter;
-    /// The letter of the key that presses the button around this, for example "T". Empty if other code
+    /// The letter of the key that presses the button around this object, for example "T". Empty if other code
     /// handles the key.
     std::string key;
 

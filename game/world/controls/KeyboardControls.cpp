@@ -119,7 +119,9 @@ void KeyboardControls::LookAside(float wanted) {
 /// changes the lane. The wheel turns back faster, so that the car goes straight soon after the key is
 /// released.
 float KeyboardControls::Turned(float from, float wanted) const {
-    constexpr float Away = 4, Back = 8;  // from the middle to the end and back; full turns per second
+    // Speeds away from the middle and back to it. At 1, the wheel turns from the middle to its end in a
+    // second.
+    constexpr float Away = 4, Back = 8;
     auto speed = SpeedOfCar();
     auto isAway = wanted * from > 0 || from == 0;
     auto quickness = isAway ? Away * Calmed(speed, 72) : Back;

@@ -33,7 +33,7 @@ void ReachableSign::OnLateFrame() {
     // Distances to the edges as shares of the screen's height: the room for the controls plus half the sign,
     // and at the top also its key's letter
     constexpr float Aside = 0.32f, Above = 0.32f, Below = 0.42f;
-    constexpr float MetresAtMost = 0.18f;  // for each metre between the sign and the camera
+    constexpr float MetresAtMost = 0.18f;  // the sign's largest size for each metre from the camera
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     auto parent = Owner().Parent();

@@ -50,7 +50,8 @@ public:
 
     static constexpr size_t HandSlot = 0, AmmoSlot = 1, OutfitSlot = 2, CompanionSlot = 3, FirstOfBag = 4;
 
-    // Both are about the bag. Add() adds the whole amount or nothing. Unknown items can't be added.
+    // These two functions use only the bag. Add() adds the whole amount or nothing. Unknown items can't be
+    // added.
     bool PossibleToAdd(const Item& item, int32_t amount) const;
     bool Add(const Item& item, int32_t amount);
     /// Removes items from all slots. False if there were fewer than `amount`; those are removed nonetheless.

@@ -13,7 +13,7 @@
 namespace Game {
 namespace {
 
-constexpr float Reach = 4, Touch = 1;  // metres from the player's middle: to fly to him, to be taken
+constexpr float Reach = 4, Touch = 1;  // metres from the player: money flies to him; he takes it
 constexpr float Remembered = 10;       // seconds from being taken until the object is destroyed
 
 }  // namespace
@@ -33,7 +33,7 @@ void DroppedMoney::OnFrame() {
     if (checkInterval >= 0 || collected || !player) return;
     checkInterval = 0.5f;
     auto target = player->Owner().Position() + Vector3{0, 1, 0};
-    // Moves as far as the player did: otherwise money would trail behind a fast car for whole streets.
+    // The money moves as far as the player did. Otherwise it would trail behind a fast car for whole streets.
     if (flownTo) Owner().SetPosition(Owner().Position() + target - *flownTo);
     flownTo.reset();
     auto way = target - Owner().Position();

@@ -40,7 +40,6 @@ bool FollowTransform::IsFollowingTurn() const {
     return room && room->IsFollowingTurn();
 }
 
-/// Where there is no room behind him, the camera turns aside. What it shows then becomes where he looks.
 float FollowTransform::TurnToPicture() {
     auto room = Room();
     auto aside = room ? room->TurnAlong() : 0;
@@ -48,7 +47,7 @@ float FollowTransform::TurnToPicture() {
     return aside;
 }
 
-/// Up and down kerbs and stairs without a jolt.
+/// Smooths the height of the ground, so that kerbs and stairs don't jolt the camera.
 float FollowTransform::Level(float height, float seconds) {
     constexpr float Length = 0.12f, Most = 0.3f;  // seconds, metres
     level = Smooth(level, height, rising, Length, seconds);
@@ -56,8 +55,8 @@ float FollowTransform::Level(float height, float seconds) {
     return level;
 }
 
-/// Where the hips are when somebody stands: following the hips themselves, the picture would sway with every
-/// step. Only a fallen body is followed where it rolls.
+/// The place to follow: a fixed height above the player's feet. The hips themselves would make the picture
+/// sway with every step. They are followed only while he lies on the ground, because his body may roll away.
 Vector3 FollowTransform::FindPlace(float seconds) {
     constexpr float HipsHeight = 0.95f, Quickness = 5;
     auto standing = rotationTarget->Position();
@@ -94,11 +93,12 @@ void FollowTransform::OnLateFrame() {
     auto input = GameInput::Ins->Get();
     auto isFighting = Player::IsFightingInMMa && !(input && input->isMovingInput());
     auto most = (isFighting ? 180 : 360) * clock.Delta();
-    // Angle by angle: the shortest turn would lean aside on its way.
+    // Change pitch and yaw separately: the shortest rotation would tilt the picture on its way.
     auto angles = Owner().Rotation().ToEuler();
     Vector3 way{std::remainder(newAngle.x - angles.x, 360.0f), std::remainder(newAngle.y - angles.y, 360.0f),
                 0};
-    // As aiming begins or ends, another camera rig takes over and glides there from the last picture.
+    // When aiming begins or ends, turn at once: another camera rig takes over then, and makes the change
+    // smooth.
     auto isNewRig = std::exchange(wasAiming, isAiming) != isAiming;
     auto share = !isNewRig && way.Length() > most ? most / way.Length() : 1;
     Owner().SetRotation(Quaternion::FromEuler({angles.x + way.x * share, angles.y + way.y * share, 0}));

@@ -54,7 +54,7 @@ public:
     float normalizedCurrentHealth() const { return currentHealth / maxHealth; }
     bool IsUnconscious() const { return isKnockedOver || isDeath; }
     bool IsLying() const { return isLying; }                          ///< has fallen and isn't up again yet
-    bool IsStanding() const { return !IsUnconscious() && !isLying; }  ///< and can walk and act
+    bool IsStanding() const { return !IsUnconscious() && !isLying; }  ///< whether he can walk and act
     void DropMoney();  ///< money, a diamond or nothing, by chance; only the first call counts
 
     // Sequences of the body

@@ -228,7 +228,8 @@ bool MMAModule::IsSwingCutOff() {
     constexpr double Patience = 0.5;  // seconds
     if (!animator || !animator->IsActive()) return true;
     if (hasBegun) return animator->State() != swingState;
-    hasBegun = animator->State() != stateBefore && animator->State() != OnFoot;  // it parts two blows
+    hasBegun =
+        animator->State() != stateBefore && animator->State() != OnFoot;  // OnFoot only separates two blows
     swingState = animator->State();
     if (hasBegun) ForgetBlow();  // or the Animator would start the blow again later
     return !hasBegun && World().Time().Time() > swungAt + Patience;

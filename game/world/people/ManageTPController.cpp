@@ -79,7 +79,7 @@ void ManageTPController::ShowVehicleCamera(bool isShown) {
     auto manager = CameraManager::Ins->Get();
     if (auto follow = CameraFollow::Ins->Get(); follow && follow->camera) {
         auto before = manager ? manager->playerCamera.Get() : nullptr;
-        if (isShown && before && before->IsActive()) {  // it goes on from where one looked
+        if (isShown && before && before->IsActive()) {  // start from the last picture
             follow->Owner().SetPosition(before->Owner().Position());
             follow->Owner().SetRotation(before->Owner().Rotation());
         }
@@ -124,7 +124,8 @@ void ManageTPController::OnFrame() {
     auto input = GameInput::Ins->Get();
     auto isUp = !player->healthModule || player->healthModule->IsStanding();
     auto isAiming = input && input->aim && isUp;
-    // In the same frame as the camera, or the view would jump. The controller is disabled while he lies.
+    // Do this in the frame in which the camera changes, or the view would jump. The controller's own
+    // OnFrame() doesn't run while the player lies on the ground.
     if (thirdPersonController) thirdPersonController->FollowAim();
     auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
     SetActive(WeaponAimCamera, isAiming);
@@ -134,8 +135,8 @@ void ManageTPController::OnFrame() {
     SetActive(fightCamera, IsFighting());
 }
 
-/// Whether the player fights with his fists, or did so a moment ago: between two blows the camera doesn't go
-/// back and forth.
+/// Whether the player fights with his fists, or did so a moment ago. Without that delay, the camera would go
+/// back and forth between two blows.
 bool ManageTPController::IsFighting() {
     constexpr double Length = 1.5;  // seconds
     auto fists = player->mmaModule.Get();
@@ -153,8 +154,9 @@ void ManageTPController::Aim(Weapon& weapon) {
     auto hasShot = player->aimDirection != Vector3();
     auto body = weapon.playerTransform();
     if (body && hasShot) {
-        // The barrel turns to whom it is for; but who is close stands beside its end, and walls stop it.
-        constexpr float Close = 1;
+        // Turn the weapon along the way from its muzzle to the target. A target that is very close may be
+        // beside the muzzle: then turn the weapon to the point in the middle of the screen.
+        constexpr float Close = 1;  // metres
         auto isClose = player->aimDirection.Length() < Close;
         auto way = isClose ? sightedPoint - body->Position() : player->aimDirection;
         TurnTowards(*body, Normalized(way), share);

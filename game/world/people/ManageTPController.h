@@ -63,7 +63,7 @@ private:
     void ShowVehicleCamera(bool isShown);
     void EndShot() { isShooting = false; }
 
-    double foughtAt = -10;  ///< time at which an opponent was last near
+    double foughtAt = -10;  ///< game time at which an opponent was last near
 };
 
 }  // namespace Game

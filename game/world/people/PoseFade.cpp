@@ -30,7 +30,7 @@ void PoseFade::Begin(SceneObject& figure) {
 
 void PoseFade::OnLateFrame() {
     constexpr float Length = 0.45f;  // seconds
-    constexpr float Farthest = 3;    // metres: he would seem to fly
+    constexpr float Farthest = 3;    // metres: on a longer way he would seem to fly
     age += World().Time().Delta();
     auto share = Share(age / Length);
     if (share >= 1 || parts.empty()) return Destroy();

@@ -21,7 +21,7 @@ namespace {
 
 constexpr Vector2 Left{-1, 0}, Right{1, 0}, Ahead{0, 1}, Back{0, -1};
 
-/// Back into one turn, as long as it is at most one too far.
+/// Adds or subtracts one full turn if the angle is beyond 360 degrees.
 float Wrapped(float degrees) {
     if (degrees < -360) degrees += 360;
     if (degrees > 360) degrees -= 360;
@@ -64,7 +64,7 @@ void ThirdPersonController::OnCreate() {
     health = Find<Health>();
 }
 
-/// Whoever lay on the ground doesn't look round for all that the mouse has moved meanwhile.
+/// Discards the mouse's movement while the player lay on the ground. Otherwise the view would jump.
 void ThirdPersonController::OnEnable() {
     if (auto input = GameInput::Ins->Get()) input->lookMoved = {};
 }
@@ -78,7 +78,7 @@ void ThirdPersonController::OnFrame() {
     FollowAim();
     Walk();
     if (!_blockCamera)
-        CameraRotation();  // before the camera's pivot follows it, or one would look a frame late
+        CameraRotation();  // before FollowTransform reads the angles, or the view would lag by a frame
 }
 
 void ThirdPersonController::Walk() {
@@ -111,8 +111,8 @@ void ThirdPersonController::Fall(float seconds) {
     }
 }
 
-/// When he begins to aim and when he ends, the view stays where it is; his body turns to it. Aiming also ends
-/// without a word, by his death or a results page.
+/// Checks whether the player has begun or ended to aim. The view then stays the same, and his body turns to
+/// it. No event reports every end of aiming, for example by his death or a results page.
 void ThirdPersonController::FollowAim() {
     auto input = GameInput::Ins->Get();
     auto aims = input && input->aim && (!health || health->IsStanding());
@@ -121,7 +121,7 @@ void ThirdPersonController::FollowAim() {
     auto body = Owner().Rotation().ToEuler().y;
     if (isAiming) {
         LookAsShown();
-        if (CameraTarget) CameraTarget->HoldPicture();  // also when he has his back to a wall then
+        if (CameraTarget) CameraTarget->HoldPicture();  // also with a wall behind him
         _cameraTargetYaw += body;
     } else {
         _cameraTargetYaw = std::remainder(_cameraTargetYaw - body, 360.0f);
@@ -134,26 +134,26 @@ void ThirdPersonController::LookAsShown() {
     if (CameraTarget) _cameraTargetYaw += CameraTarget->TurnToPicture();
 }
 
-/// Up to the knees, or deeper.
+/// Whether the player stands in water that is deeper than `Shallow`.
 bool ThirdPersonController::IsWading() const {
     constexpr float Shallow = 0.2f;  // metres
     return Owner().Position().y < City::WaterAt(Owner().Position()) - Shallow;
 }
 
-/// Whether he could stand on what keeps him from going on, or behind it: a quay with its rail, a pond's
-/// shore.
+/// Whether the player can climb out of the water here: there is ground to stand on just ahead, for example a
+/// quay behind its railing, or the shore of a pond.
 bool ThirdPersonController::IsBankAhead(const Vector3& flat) const {
     constexpr float Ahead = 1, Highest = 3.6f, Lowest = -1.5f, Foot = 0.15f, Least = 0.05f;  // metres
     auto above = Owner().Position() + Normalized(flat) * Ahead + Vector3{0, Highest, 0};
     auto& physics = Physics::Current();
-    if (!physics.Within(above, 0, GroundLayers).empty()) return false;  // a house
+    if (!physics.Within(above, 0, GroundLayers).empty()) return false;  // too high, for example a house
     auto bank = physics.CastBall({above, {0, -1, 0}, Highest - Lowest}, Foot, GroundLayers);
     if (!bank || bank->normal.y < 0.7f) return false;
     return bank->point.y > std::min(Owner().Position().y + Least, City::WaterAt(bank->point));
 }
 
-/// On the ground it clings to slopes and steps downwards. Out of water he climbs, for no stairs lead out of
-/// it.
+/// Moves the player by `flat`, in metres, and lets him fall. On the ground he is pressed down, so that he
+/// stays on slopes and stairs. He climbs out of water, because no stairs lead out of it.
 void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     if (!_controller || !_controller->IsActive()) return;
     constexpr float Climbing = 2.5f;  // m/s
@@ -164,18 +164,18 @@ void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     _controller->Move(flat + Vector3{0, down * seconds, 0});
     FindGround();
 
-    // Who runs against a wall doesn't run on the spot.
+    // Slow down the animation when a wall stops him, or he would run on the spot.
     auto moved = Owner().Position() - before;
     auto length = flat.Length();
     auto wanted = length > 1e-4f ? Share(Dot(moved, flat) / (length * length)) : 1;
-    isBlocked = wanted < (isClimbing ? 0.97f : 0.9f);  // also who slides along it at an angle
+    isBlocked = wanted < (isClimbing ? 0.97f : 0.9f);  // also true while he slides along a wall
     progress = Mix(progress, wanted, SpeedChangeRate * seconds);
     if (_animator) _animator->Set("Speed", _animationBlend * progress);
 }
 
 void ThirdPersonController::FindGround() {
     Grounded = _controller->IsGrounded();
-    if (!Grounded && _verticalVelocity > Gravity * FallTimeout) {  // on a kerb or a stair: not yet in the air
+    if (!Grounded && _verticalVelocity > Gravity * FallTimeout) {  // a step down from a kerb is no fall
         auto place = Owner().Position() - Vector3{0, GroundedOffset, 0};
         for (auto near : Physics::Current().Within(place, GroundedRadius, GroundLayers))
             Grounded |= !near->Owner().IsBelow(Owner());
@@ -185,7 +185,7 @@ void ThirdPersonController::FindGround() {
 
 void ThirdPersonController::Move(float seconds) {
     auto input = GameInput::Ins->Get();
-    if (playerInteraction && playerInteraction->isPuttingHandcuff) {  // he came running: now he stands
+    if (playerInteraction && playerInteraction->isPuttingHandcuff) {  // stop the running animation
         _animationBlend = 0;
         if (_animator) _animator->Set("Speed", 0);
         return;
@@ -197,19 +197,19 @@ void ThirdPersonController::Move(float seconds) {
     if (isAiming) return Strafe(wanted, seconds);
 
     constexpr float Recentring = 10;
-    constexpr float Beginning = 0.2f;  // seconds: the camera that comes after aiming has to find its place
+    constexpr float Beginning = 0.2f;  // seconds that the camera needs to find its place after aiming
     auto target = TargetSpeed(wanted);
-    // Whoever turned last leads: his body after the stick, the picture after the mouse, and also when only
-    // the camera went aside.
+    // After a turn by the stick, the camera follows his body. After a turn by the mouse, or when a wall has
+    // turned the camera aside, his body follows the camera.
     if (CameraTarget && wanted.x != 0 && AngleBetween(wanted, Ahead) >= slowerRotatingAngleThreshold)
         CameraTarget->FollowTurn(true);
     auto isBodyLeading = CameraTarget && CameraTarget->IsFollowingTurn();
     if (isMoving && walking < Beginning && !isBodyLeading) LookAsShown();
-    auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // the short way round
+    auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // the shorter way round
     facesView = facesView && !isMoving && std::abs(yaw) > 1;
     auto recentring = isMoving || facesView ? seconds * Recentring : 0;
     _cameraTargetYaw = Mix(yaw, 0, recentring);
-    // He turns to where one looks; the view stays.
+    // Turn his body to where the camera looks. The view stays the same.
     if (recentring > 0) TurnBy(yaw - _cameraTargetYaw);
     _cameraTargetPitch = Mix(_cameraTargetPitch, 0, recentring);
 
@@ -220,10 +220,11 @@ void ThirdPersonController::Move(float seconds) {
     }
     constexpr float InWater = 0.6f;
     if (IsWading()) speed *= InWater;
-    speed *= std::max(std::cos(_cameraTargetYaw * DegreesToRadians), 0.0f);  // first he turns
+    speed *= std::max(std::cos(_cameraTargetYaw * DegreesToRadians), 0.0f);  // turn before walking
     _animationBlend = Mix(_animationBlend, speed, seconds * SpeedChangeRate);
     Turn(wanted, seconds);
-    MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds}, seconds);  // as fast as the feet
+    // Move at the animation's speed, or his feet would slide.
+    MoveBy(Owner().Rotation() * Vector3{0, 0, _animationBlend * seconds}, seconds);
     if (_animator) _animator->Set("MotionSpeed", 1);
 }
 
@@ -263,7 +264,7 @@ void ThirdPersonController::TurnBy(float degrees) {
     Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + degrees, 0}));
 }
 
-/// As far as it has moved: finer while he aims.
+/// Turns the view by the mouse's movement, in heights of the screen. It turns less while the player aims.
 void ThirdPersonController::FollowMouse(Vector2 moved) {
     constexpr float Looking = 180, Aiming = 110;  // degrees for the height of the screen
     if (LockCameraPosition) return;
@@ -300,7 +301,8 @@ void ThirdPersonController::OnStep() {
 void ThirdPersonController::OnHit(const Hit& hit) { PassThrough(*hit.other); }
 void ThirdPersonController::OnBump(const Bump& bump) { PassThrough(bump.other); }
 
-/// A stone of a house that has come down. Who got out of his machine amid them would be shut in.
+/// Whether the object is a loose stone of a demolished house. The player passes through these. Otherwise they
+/// could shut him in when he gets out of his machine.
 static bool IsRubble(const SceneObject& object) {
     constexpr int Demolition = 14;
     auto body = object.Layer() == Demolition ? object.Find<Body>() : nullptr;

@@ -16,8 +16,8 @@ class Health;
 class PlayerInputState;
 class PlayerInteraction;
 
-/// Moves the player on foot by the joystick: forward lets him run, to the side turns him. While he aims, to
-/// the side lets him step sideways.
+/// Moves the player on foot by the joystick. Pushed forward, it lets him run; pushed to the side, it turns
+/// him, or lets him step sideways while he aims.
 class ThirdPersonController : public Component, public TouchListener, public WalkerListener {
 public:
     static void Describe(TypeBuilder<ThirdPersonController>& type);
@@ -36,7 +36,7 @@ public:
     float CameraAngleOverride = 0;
     bool LockCameraPosition = false;
     Ref<SceneObject> ragdollMainRigidbody;
-    float _cameraTargetYaw = 0, _cameraTargetPitch = 0;  ///< degrees; for the yaw see isAiming
+    float _cameraTargetYaw = 0, _cameraTargetPitch = 0;  ///< degrees; see isAiming for the yaw
     float _animationBlend = 0;
     float _verticalVelocity = 0, _terminalVelocity = 53;
     float _jumpTimeoutDelta = 0, _fallTimeoutDelta = 0;
@@ -51,7 +51,7 @@ public:
     float stopMovingAngleThreshold = 10, slowerMovingAngleThreshold = 70, slowerRotatingAngleThreshold = 10;
     float aimingMoveSpeed = 1;  ///< 0 to 1, rises while he aims and slows his steps until then
     Vector3 vec;                ///< metres to move him by in the next physics step
-    bool isAiming = false;      ///< the camera's yaw is relative to the world then, otherwise to the player
+    bool isAiming = false;      ///< if true, _cameraTargetYaw is relative to the world, else to the player
     bool facesView = false;     ///< after aiming, his body still turns to where the camera looks
 
     void BlockPlayer(bool blockMovement, bool blockCamera);
@@ -87,7 +87,7 @@ private:
     WeakRef<Health> health;
     bool isBlocked = false, isClimbing = false;
     float progress = 1;  ///< share of the wanted movement that nothing blocks
-    float walking = 0;   ///< seconds since the stick was moved
+    float walking = 0;   ///< seconds for which he has been walking; 0 while he stands or aims
 };
 
 }  // namespace Game

@@ -7,9 +7,9 @@
 
 namespace Game {
 
-/// Requests a song while its object is active. One song plays at a time: that of the highest rank, among
-/// equals that of the latest request. Songs fade into each other, and an interrupted one goes on where it
-/// was.
+/// Requests a song while its object is active. Only the song with the highest rank plays. If several have
+/// the same rank, the latest request wins. Songs fade into each other, and an interrupted song later goes on
+/// where it was.
 class Music : public Component {
 public:
     static void Describe(TypeBuilder<Music>& type);

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Sets the center of mass of the Body beside it.
+/// Sets the center of mass of the Body on the same object.
 class CenterOfMass : public Component {
 public:
     static void Describe(TypeBuilder<CenterOfMass>& type);

@@ -9,7 +9,7 @@ class Body;
 
 namespace Game {
 
-/// Limits the speed of a body. If `rigidbody` is null, that is the Body beside it.
+/// Limits the speed of a body. If `rigidbody` is null, that is the Body on the same object.
 class ClampSpeed : public Component {
 public:
     static void Describe(TypeBuilder<ClampSpeed>& type);

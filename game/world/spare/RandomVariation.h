@@ -33,7 +33,7 @@ class RandomStartAnimation : public Component {
 public:
     static void Describe(TypeBuilder<RandomStartAnimation>& type);
 
-    Ref<Animator> anim;  ///< if null, the Animator beside it
+    Ref<Animator> anim;  ///< if null, the Animator on the same object
     std::string animationName;
     float minDelay = 2, maxDelay = 5;  ///< seconds between two starts
 

@@ -12,7 +12,7 @@ class ProjectileImpact : public Component {
 public:
     static void Describe(TypeBuilder<ProjectileImpact>& type);
 
-    Ref<SoundSource> audioSource;  ///< if null, the SoundSource beside it
+    Ref<SoundSource> audioSource;  ///< if null, the SoundSource on the same object
     std::vector<std::shared_ptr<Clip>> impactSounds;
     bool detachFromParent = false;
 
@@ -24,7 +24,7 @@ class GunEcho : public Component {
 public:
     static void Describe(TypeBuilder<GunEcho>& type);
 
-    Ref<SoundSource> audioSource;  ///< if null, the SoundSource beside it
+    Ref<SoundSource> audioSource;  ///< if null, the SoundSource on the same object
     std::shared_ptr<Clip> longEcho, shortEcho;
 
     void StartEcho(int32_t shotBullets);

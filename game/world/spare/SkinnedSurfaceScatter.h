@@ -12,7 +12,7 @@ class SkinnedSurfaceScatter : public Component {
 public:
     static void Describe(TypeBuilder<SkinnedSurfaceScatter>& type);
 
-    Ref<SkinnedView> skinned;   ///< if null, the SkinnedView beside it
+    Ref<SkinnedView> skinned;   ///< if null, the SkinnedView on the same object
     Ref<SceneObject> original;  ///< the object to copy
     int32_t count = 50;
     float surfaceOffset = 0;  ///< metres between the surface and the copies

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Plays the Effect beside it when an upgrade reaches a new level.
+/// Plays the Effect on the same object when an upgrade reaches a new level.
 class UpgradeEffects : public Component {
 public:
     static void Describe(TypeBuilder<UpgradeEffects>&) {}

@@ -14,9 +14,9 @@
 namespace Game {
 namespace {
 
-/// It lands on that, or scrapes over it.
+/// Whether the vehicle hit the thing from above, as when it lands on the ground or scrapes over a kerb.
 bool IsFloor(const Hit& hit) {
-    constexpr float Flat = 0.7f;  // of a normal, upward
+    constexpr float Flat = 0.7f;  // upward part of a surface's normal
     return std::ranges::all_of(hit.Points(), [](auto& point) { return point.normal.y > Flat; });
 }
 
@@ -25,9 +25,11 @@ bool IsLong(const Collider& thing) {
     return std::max({thing.size.x, thing.size.y, thing.size.z}) > Long;
 }
 
-constexpr float ToStraighten = 0.6f;  // seconds
-constexpr float AtFullSpeed = 1.6f;   // times its weight: even the fastest car is no machine
-constexpr float Low = 0.25f;          // metres: it may get over that
+constexpr float ToStraighten = 0.6f;  // seconds for returning to the old direction after glancing off
+/// At full speed, a vehicle knocks things over as if it were heavier by this factor. It is small, because
+/// even the fastest car must not hit as hard as a machine.
+constexpr float AtFullSpeed = 1.6f;
+constexpr float Low = 0.25f;  // metres: vehicles get over anything lower
 
 Vector3 Level(const Vector3& way) { return {way.x, 0, way.z}; }
 
@@ -40,7 +42,7 @@ void Bumper::OnCreate() {
     if (physics.DoLayersTouch(fallen, own)) physics.SetLayersTouch(fallen, own, false);
 }
 
-/// In kilograms: the faster it comes, the more.
+/// The vehicle's mass in kilograms, increased by the speed of the impact.
 float Bumper::Weight(const Hit& hit) const {
     constexpr float Slow = 6;  // m/s
     auto speed = hit.pointCount > 0 ? std::abs(Dot(body->VelocityBefore(), hit.points[0].normal)) : 0;
@@ -48,13 +50,13 @@ float Bumper::Weight(const Hit& hit) const {
 }
 
 void Bumper::OnHit(const Hit& hit) {
-    constexpr float Little = 0.9f, Much = 0.7f;  // what it keeps of its speed
+    constexpr float Little = 0.9f, Much = 0.7f;  // shares of its speed that the vehicle keeps
     if (!body || !hit.other) return;
     auto city = City::Ins->Get();
     auto isEasy = city && city->PushOver(hit.other->Owner(), body->Mass());
     if (isEasy || (city && city->PushOver(hit.other->Owner(), Weight(hit)))) {
         body->SetVelocity(body->VelocityBefore() * (isEasy ? Little : Much));
-        body->SetTurning(body->Turning() * 0.3f);  // it was off its middle, and as firm as a wall
+        body->SetTurning(body->Turning() * 0.3f);  // the impact has turned it as a wall would
         StartRoutine(LetThrough(&hit.other->Owner()));
     } else if (hit.other->Owner().Layer() == Layers::ByName("Loose") && IsLong(*hit.other)) {
         StartRoutine(LetThrough(&hit.other->Owner()));
@@ -63,9 +65,10 @@ void Bumper::OnHit(const Hit& hit) {
     }
 }
 
-/// It would be pushed along for a whole street, or lie below the car, wedged against the next kerb.
+/// Lets vehicles pass through a thing that broke off, after a moment. Otherwise a car would push it along the
+/// whole street, or get stuck on it at the next kerb.
 Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
-    co_yield Seconds(0.3f);  // enough to make it fly
+    co_yield Seconds(0.3f);  // until the impact has made it fly
     auto body = fallen ? fallen->FindUpward<Body>() : nullptr;
     if (!body) co_return;
     for (auto part : body->Owner().FindAllBelow<Collider>(true)) {
@@ -74,9 +77,10 @@ Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
     }
 }
 
-/// Along its bevelled corner, when that is all that has met something: the tyres alone would hold it there.
+/// Turns the vehicle's movement aside when only one of its corners has hit something. Otherwise the grip of
+/// the tyres would hold it there.
 void Bumper::GlanceOff(const Hit& hit) {
-    constexpr float Front = 0.25f, Little = 0.7f, Kept = 0.8f;  // shares of its width, and of its speed
+    constexpr float Front = 0.25f, Little = 0.7f, Kept = 0.8f;  // shares of the width; of the speed
     constexpr float Aside = 34, Corner = 1, Fast = 3;           // degrees, metres, m/s
     auto middle = Front * hit.mine->size.x;
     auto toOwn = Owner().Rotation().Inverse();
@@ -85,21 +89,22 @@ void Bumper::GlanceOff(const Hit& hit) {
     auto away = left > middle ? -1.0f : right < -middle ? 1.0f : 0.0f;
     auto before = toOwn * body->VelocityBefore(), now = toOwn * body->Velocity();
     if (away == 0 || std::abs(before.z) < Fast) return;
-    body->SetTurning({});  // or it would spin
+    body->SetTurning({});  // or the vehicle would spin
     if (now.z / before.z < Little) {
         auto turn = Quaternion::AngleAxis(std::copysign(Aside, before.z) * away, {0, 1, 0});
         body->SetVelocity(Owner().Rotation() * (turn * before) * Kept);
     }
     StopRoutine(passing);
     auto time = World().Time().Time();
-    if (time < wayUntil) return;  // what it meets again is a wall, and it goes along that
+    if (time < wayUntil) return;  // a second hit so soon means a wall: drive along it
     way = Normalized(Level(body->VelocityBefore()));
     auto past = Corner / (std::abs(before.z) * Kept);
     wayUntil = time + past + ToStraighten;
     passing = StartRoutine(GoOnAsBefore(*this, past));
 }
 
-/// Once it is past, unless it was a wall or its driver wants to turn: the blow costs speed, not the way.
+/// Turns the vehicle back to its old direction once it has passed the thing that it glanced off, `after`
+/// seconds later. Ends when the vehicle touches something again, as at a wall, or when its driver steers.
 Routine Bumper::GoOnAsBefore(Bumper& self, float after) {
     constexpr float Quickness = 6;  // per second
     co_yield Seconds(after);
@@ -107,7 +112,7 @@ Routine Bumper::GoOnAsBefore(Bumper& self, float after) {
     for (auto since = now(); now() < self.wayUntil && self.touchedAt <= since && self.Steered() == 0;) {
         auto velocity = Level(self.body->Velocity());
         auto ahead = Level(self.Owner().Rotation() * Vector3{0, 0, 1});
-        if (Dot(ahead, self.way) < 0) ahead = ahead * -1;  // it reverses
+        if (Dot(ahead, self.way) < 0) ahead = ahead * -1;  // the vehicle reverses
         self.body->SetTurning({0, Quickness * (ahead.z * self.way.x - ahead.x * self.way.z), 0});
         auto next = self.way * velocity.Length();
         self.body->SetVelocity({next.x, self.body->Velocity().y, next.z});
@@ -115,20 +120,19 @@ Routine Bumper::GoOnAsBefore(Bumper& self, float after) {
     }
 }
 
-/// All its wheels together, in degrees.
+/// The sum of all wheels' steering angles in degrees. 0 when the driver doesn't steer.
 float Bumper::Steered() const {
     float steered = 0;
     for (auto wheel : body->Wheels()) steered += wheel->steering;
     return steered;
 }
 
-/// What its motor does: 1 ahead, -1 back. 0 when nobody drives.
 float Bumper::Wish() const {
     auto motor = body && !body->Wheels().empty() ? body->Wheels().front()->motor : 0;
     return motor == 0 ? 0 : std::copysign(1.0f, motor);
 }
 
-/// Likewise. 0 also when it gets along, or brakes.
+/// Like Wish(), but also 0 while the vehicle moves or brakes. Otherwise something holds it.
 float Bumper::Push() const {
     constexpr float Slow = 1;  // m/s
     auto wish = Wish();
@@ -137,9 +141,12 @@ float Bumper::Push() const {
 }
 
 void Bumper::OnTouching(Collider& other) {
-    constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;  // seconds
-    constexpr double Rest = 2;  // seconds without a push, after which it is stuck anew
-    constexpr float Away = 1;   // metres
+    // Seconds: without a touch until the vehicle counts as free again; then of pushing until people fall
+    // over, until the vehicle slides past, and until loose things let it through.
+    constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;
+    // After so many seconds without pushing, or so many metres further on, the vehicle counts as newly stuck.
+    constexpr double Rest = 2;
+    constexpr float Away = 1;
     auto now = touchedAt = World().Time().Time();
     auto push = Push();
     if (push == 0) return;
@@ -170,14 +177,16 @@ void Bumper::OnTouching(Collider& other) {
     for (auto own : body->Colliders()) Physics::Current().Ignore(*own, other);
 }
 
-/// A wall, with a machine for that. Who steers wants to get past.
+/// Whether the driver pushes a demolition machine against a house to break it. If he steers, he wants to get
+/// past the house instead.
 bool Bumper::MeansToBreak(const Collider& other) const {
     auto machine = Find<VehicleStats>();
     return machine && machine->isDemolitionVehicle && Steered() == 0 &&
            other.Owner().Layer() == Layers::ByName("Demolition");
 }
 
-/// How far the car reaches from its middle to where it pushes, and its width.
+/// The car's width, and the distance from its middle to the end at which it pushes: the front for 1, the rear
+/// for -1.
 Bumper::Front Bumper::FrontOf(float push) const {
     Front front;
     for (auto part : body->Colliders()) {
@@ -187,7 +196,8 @@ Bumper::Front Bumper::FrontOf(float push) const {
     return front;
 }
 
-/// Whether a box in the car's own space is empty, except for what can't hold the car.
+/// Whether a box in the car's own space is empty. Ignores the car itself, and broken-off things that it
+/// passes through.
 bool Bumper::IsFree(const Vector3& middle, const Vector3& size) const {
     auto there = Physics::Current().WithinBox(Owner().Position() + Owner().Rotation() * middle, size,
                                               Owner().Rotation());
@@ -196,14 +206,15 @@ bool Bumper::IsFree(const Vector3& middle, const Vector3& size) const {
     });
 }
 
-/// In its own space. None before a wall, which leaves room on neither side. Where both have some, its wheels
-/// say.
+/// The direction in which the car can get past an obstacle, in the car's own space: to the left, to the
+/// right, or up and over something low. Zero if there is no room, as at a wall. If there is room on both
+/// sides, the steering decides, or else the wider side.
 Vector3 Bumper::FindWayPast(float push) const {
     constexpr Vector3 Left{-1, 0, 0}, Right{1, 0, 0}, Over{0, 0.5f, 1};
-    constexpr int Strips = 5;       // of its front
+    constexpr int Strips = 5;       // into which the car's front is divided
     constexpr float Depth = 0.4f;   // metres
-    constexpr float Beside = 0.2f;  // it is to get clear of the corner, not to scrape along
-    auto own = Find<Collider>();    // the cabin stands on it, and a blade before it
+    constexpr float Beside = 0.2f;  // metres of extra room, or the car would scrape along the corner
+    auto own = Find<Collider>();    // the first one is the chassis, without cabin or blade
     if (!own) return {};
     auto front = FrontOf(push);
     Vector3 strip{(front.width + 2 * Beside) / Strips, own->size.y - Low, Depth};
@@ -213,7 +224,7 @@ Vector3 Bumper::FindWayPast(float push) const {
     };
     int left = 0, right = 0;
     while (left < Strips && isFree(left)) ++left;
-    if (left == Strips) return Over * Vector3{1, 1, push};  // what holds it is low, or below it
+    if (left == Strips) return Over * Vector3{1, 1, push};  // the obstacle is low, or below the car
     while (isFree(Strips - 1 - right)) ++right;
     auto steered = Steered();
     if (left > 0 && right > 0 && steered != 0) return steered > 0 ? Right : Left;
@@ -230,12 +241,12 @@ bool Bumper::IsFreeAhead(float push) const {
                   {front.width, own->size.y - Low, Depth});
 }
 
-/// It can't roll, so its wheels can't turn it. Who doesn't steer wants to go on as he goes, not into the next
-/// house.
+/// Moves a stuck car past the obstacle while its driver accelerates. Also turns it if he steers, because the
+/// wheels of a standing car can't. Otherwise it keeps its direction, or it would drive into the next house.
 Routine Bumper::SlidePast(Bumper& self) {
     constexpr float Quickness = 0.9f, Speed = 3;         // radians and metres per second
-    constexpr double Patience = 0.6, WhileMoving = 1.5;  // seconds, then it backs off
-    constexpr float Moved = 0.15f;                       // metres
+    constexpr double Patience = 0.6, WhileMoving = 1.5;  // seconds until a driver who steers backs off
+    constexpr float Moved = 0.15f;                       // metres from which the car counts as moving
     for (float push = self.Push(); push != 0; push = self.Push()) {
         auto way = self.FindWayPast(push);
         auto isSteered = self.Steered() != 0;
@@ -255,21 +266,21 @@ Routine Bumper::SlidePast(Bumper& self) {
         if (way.x != 0) velocity.x = Speed * way.x;
         if (way.z != 0) velocity = {velocity.x, Speed * way.y, Speed * way.z};
         self.body->SetVelocity(rotation * velocity);
-        co_yield NextFrame();  // also while it doesn't quite touch: his wheels may still turn into the corner
+        co_yield NextFrame();  // go on without a touch, too: the wheels may still steer into the corner
     }
 }
 
 /// Backs off from what holds the car and turns it to where its driver steers, so that it can drive on. Where
-/// there is no room to turn, as between two walls, it goes straight back until there is some. What stands
-/// behind it makes it go aside.
+/// there is no room to turn, as between two walls, it goes straight back until there is some. If something
+/// behind the car blocks that, it moves sideways.
 Routine Bumper::BackOff(Bumper& self, float push) {
     constexpr float Speed = 0.9f;             // m/s, below the 1 m/s at which a car brakes
     constexpr float Quickness = 2.2f;         // radians per second
-    constexpr float Near = 0.5f, Far = 3;     // metres
-    constexpr float Turned = 0.9f;            // cosine
-    constexpr double ToTurn = 1, Look = 0.1;  // seconds
-    constexpr float Blocked = 0.3f;           // share of the motion that was wanted
-    // Tried in this order, each until it is blocked. After one that wasn't, the first is tried again.
+    constexpr float Near = 0.5f, Far = 3;     // metres to back off, at least and at most
+    constexpr float Turned = 0.9f;            // cosine of the angle by which it has to turn
+    constexpr double ToTurn = 1, Look = 0.1;  // seconds for the turn, and between checks for obstacles
+    constexpr float Blocked = 0.3f;  // below this share of the wanted motion, something blocks the car
+    // When a motion is blocked, the next one is tried. After one that works, the first is tried again.
     constexpr struct {
         float aside, back, turn;
     } Motions[] = {{0, 1, 1}, {0, 1, 0}, {1, 0, 0}, {-1, 0, 0}};

@@ -11,20 +11,19 @@ class Body;
 
 namespace Game {
 
-/// On every vehicle that somebody drives: nothing that it runs into ends the drive.
+/// Keeps a vehicle from getting stuck at things that it runs into. What happens depends on the thing:
 ///
-///     hedges, fences                              break off and cost some speed
-///     trees, for heavy and fast ones              likewise, and much, or for who keeps pushing
-///     heaps of earth                              sink, and it drives over what is left
-///     a tree or a corner beside its middle        it glances off
-///     a tree or a corner that stopped it          while it pushes it slides past, on the side with more room
-///     a wall                                      holds it; who steers backs off a little, and turns
-///     low rims, and what lies below it            it tries to hop over them while it pushes
-///     who stands before a car that pushes         falls over, unhurt
-///     lamps, and what broke off                   fly, and hold nobody once they lie there
-///     crates and rubble that hold it              let it through after a moment
+///     hedge, fence               breaks off and costs the vehicle some speed
+///     tree                       breaks off if the vehicle is heavy or fast, or keeps pushing
+///     heap of earth              sinks, and the vehicle drives over the rest
+///     tree or corner of a house  the vehicle glances off, or slides past while its driver accelerates
+///     wall                       stops the vehicle; if the driver steers, it backs off a little and turns
+///     low edge, thing below it   the vehicle hops over it while its driver accelerates
+///     person                     falls over, unhurt, when the vehicle pushes against him
+///     lamp, broken-off thing     flies away, and vehicles pass through it once it has landed
+///     crate, rubble              stops the vehicle for a moment, then lets it pass through
 ///
-/// It stands before what reckons with crashes: nothing that broke off is one.
+/// Must stand before the object's CarController, which then doesn't count a thing that breaks off as a crash.
 class Bumper : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<Bumper>&) {}
@@ -33,7 +32,7 @@ public:
     void OnHit(const Hit& hit) override;
     void OnTouching(Collider& other) override;
 
-    /// Where its driver wants to go: 1 ahead, -1 back, 0 nowhere.
+    /// The direction in which the driver accelerates: 1 ahead, -1 back, 0 when he doesn't.
     float Wish() const;
 
 private:
@@ -56,11 +55,12 @@ private:
 
     WeakRef<Body> body;
     Routine passing, sliding;
-    Vector3 way;                          ///< where it went before it glanced off
-    double wayUntil = 0, touchedAt = 0;   ///< game time
-    double heldSince = 0, heldUntil = 0;  ///< game time; a pause between two touches ends it
-    Vector3 stuckAt;  ///< where it pushes in vain, also while it backs off and tries again
-    double stuckSince = 0, stuckUntil = 0;  ///< game time
+    Vector3 way;  ///< direction of the vehicle before it glanced off
+    /// Game times: until when the vehicle may return to `way`, and when it last touched something.
+    double wayUntil = 0, touchedAt = 0;
+    double heldSince = 0, heldUntil = 0;  ///< game times between which something holds the vehicle
+    Vector3 stuckAt;  ///< where the vehicle got stuck; stays the same while it backs off and tries again
+    double stuckSince = 0, stuckUntil = 0;  ///< game times that belong to stuckAt
 };
 
 }  // namespace Game

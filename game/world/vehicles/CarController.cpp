@@ -238,7 +238,8 @@ void CarController::FollowDriver() {
         verticalInput = currentSpeed = 0;
         areBrakeLightsOn = areReverseLightsOn = false;  // or they would still be on for the next driver
         increaseCarDrag = true;
-        // Left at speed, it rolls out; then the handbrake holds it on every slope.
+        // A car that is left at speed rolls on and slows down gently. Then the handbrake holds it, also on
+        // slopes.
         activeSlowdown = rigidbody->Velocity().Length() > Rolling;
         brakingForceInput = 1;
     }
@@ -380,7 +381,7 @@ void CarController::OnHit(const Hit& hit) {
     auto& other = hit.other->Owner();
     auto person = other.FindUpward<Health>();
     if (person && &person->Owner() != &other) return;      // the limbs of somebody who has been run over
-    if (other.Layer() == Layers::ByName("Loose")) return;  // flies away, and the car drives on
+    if (other.Layer() == Layers::ByName("Loose")) return;  // no crash: the thing flies away
     auto now = World().Time().Time();
     if (&other == crashedInto.Get() && now < crashEnds) return;  // a flat front meets it with two colliders
     auto& point = hit.points[0];

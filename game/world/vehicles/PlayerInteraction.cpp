@@ -189,8 +189,8 @@ void PlayerInteraction::ShowOffer() {
     }
 }
 
-/// Hides the buttons of offers that end up to this time. Offers end by time, because nothing reports that a
-/// character left the zone when he is moved away or gets in.
+/// Withdraws all offers that expire at the time `until` or earlier, and hides their buttons. Offers expire
+/// because no event reports that a character left the zone when he is moved away or gets in.
 void PlayerInteraction::WithdrawOffers(double until) {
     std::erase_if(offers, [&](auto& offer) {
         if (offer.until > until) return false;

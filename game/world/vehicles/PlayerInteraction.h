@@ -81,14 +81,15 @@ public:
     void OnFrame() override;
     void OnInside(Collider& other) override;
     void OnEnable() override;
-    /// The routine that would reset the flag ends, for example when the player changes to another character.
+    /// Resets the flag because the routine that would do it ends, too. This happens, for example, when the
+    /// player changes to another character.
     void OnDisable() override { isPuttingHandcuff = false; }
     void OnDestroy() override;
 
 private:
     struct VehicleOffer {
         WeakRef<ButtonVehicle> button;
-        double until;  ///< game time
+        double until;  ///< game time at which the offer expires
     };
     bool CanGetIn() const;
     bool HasVehicle() const;

@@ -16,11 +16,12 @@ struct Seat {
     static void Describe(TypeBuilder<Seat>& type);
 
     bool DriverSeat = false;
-    Ref<SceneObject> SeatPoint;               ///< where the occupant's hips are
-    Ref<SceneObject> EnterPoint;              ///< ground beside the door, where he stands after leaving
-    Ref<SceneObject> _getKickedOutPoint;      ///< where the occupant is held while he is dragged out
-    Ref<SceneObject> _kickOutPoint;           ///< where the person stands who drags him out
-    int32_t AnimID = 0, AnimShortenedID = 0;  ///< of the animations; shortened: after a drag-out
+    Ref<SceneObject> SeatPoint;           ///< where the occupant's hips are
+    Ref<SceneObject> EnterPoint;          ///< ground beside the door, where he stands after leaving
+    Ref<SceneObject> _getKickedOutPoint;  ///< where the occupant is held while he is dragged out
+    Ref<SceneObject> _kickOutPoint;       ///< where the person stands who drags him out
+    int32_t AnimID = 0,
+            AnimShortenedID = 0;  ///< ids; the shortened animation follows a drag-out
     Ref<SceneObject> Door;
     Quaternion DoorOpened, DoorClosed;
 

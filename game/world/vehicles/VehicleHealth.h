@@ -18,7 +18,7 @@ public:
     Ref<SceneObject> VehicleExplosionTemplate, VehicleDestroyedTemplate;
     bool shouldRegenerateHealth = false;
     Ref<SceneObject> engineDemageLevel1, engineDemageLevel2, engineDemageLevel3;  ///< thin smoke, thick, fire
-    int32_t bulletsToDestroy = 20;  ///< the next one after these destroys it
+    int32_t bulletsToDestroy = 20;  ///< the next bullet after these destroys the vehicle
 
     int currentHealth = maxHealth;
     bool isRegeneratingHealth = false;

@@ -189,7 +189,7 @@ Routine VehicleSync::EnterProcedure(WeakRef<VehicleSync> vehicle, PlayerInteract
     } else {
         co_yield NextFrame();
     }
-    if (!vehicle) co_return;  // PlayerInteraction notices that itself
+    if (!vehicle) co_return;  // destroyed: PlayerInteraction ends the ride
     player.ride.stage = Ride::Stage::Seated;
     auto& self = *vehicle;
     auto isDriver = player.ride.seat->DriverSeat;

@@ -17,8 +17,8 @@
 //     settings ─┬─ user was asked for consent ─┬─ user journey ─ library starts ─ callbacks are called
 //               └─ attribution has started ────┘
 //
-// When the user changes the consent later, the library is told. After a restart of the SDK, both conditions
-// are checked again, because its services are new objects. The library itself keeps running.
+// When the user changes the consent later, the library is notified. After a restart of the SDK, both
+// conditions are checked again, because its services are new objects. The library itself keeps running.
 
 namespace Veltrane::Advertisements::Mediation {
 namespace {
@@ -28,7 +28,7 @@ using Privacy::ConsentType;
 
 struct MediationState {
     bool isBound = false;      ///< connected to the services of the running SDK
-    bool isRequested = false;  ///< the library was told to start
+    bool isRequested = false;  ///< the start of the library was requested
     bool isInitialized = false;
     bool isConsentKnown = false, isAttributionKnown = false;
     std::vector<std::function<void()>> waiting;
@@ -142,7 +142,7 @@ void FollowAttribution() {
 }
 
 /// Called when the SDK has stopped. Drops the waiting callbacks and the connections to its services. If the
-/// library was told to start, it still does.
+/// start of the library was already requested, it continues.
 void ForgetSdk() {
     auto& state = State();
     state.isBound = state.isConsentKnown = state.isAttributionKnown = false;

@@ -17,7 +17,8 @@ uint32_t ColorOf(std::byte red, std::byte green, std::byte blue) {
     return std::bit_cast<uint32_t>(std::array{red, green, blue, std::byte{255}});
 }
 
-/// The code that begins at a bit. Reads four bytes, so that many must follow the last code.
+/// The code that begins at a bit. Reads four bytes at once, so `codes` needs four more bytes behind the last
+/// code.
 uint32_t CodeAt(const uint8_t* codes, size_t firstBit, uint32_t bits) {
     uint32_t word;
     std::memcpy(&word, codes + firstBit / 8, sizeof word);
@@ -176,7 +177,8 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     const uint32_t clear = 1u << size, end = clear + 1;
     uint32_t bits = size + 1, count = clear + 2;
     Text previous{0, 0};  // text of the code before; empty after a clear code
-    // Ends of the symbols that are written, that are painted, and that the table refers to
+    // Positions in `symbols`: behind the last symbol that is written, that is painted, and that the table of
+    // codes refers to
     size_t written = Singles, painted = Singles, kept = Singles;
     if (symbols.size() < Chunk) symbols.resize(Chunk);
     for (size_t i = 0; i < Singles; ++i) symbols[i] = static_cast<uint8_t>(i);

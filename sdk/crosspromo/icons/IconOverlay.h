@@ -18,7 +18,7 @@ public:
     bool showIconsOnStart = false;
     bool overrideIconSizeInLayout = false;
     float iconSizeInMm = 15;              ///< edge length, if overrideIconSizeInLayout is set
-    Ref<SceneObject> iconLayoutDocument;  ///< object with the layout; if null, this object
+    Ref<SceneObject> iconLayoutDocument;  ///< object with the layout; if null, the component's own object
 
     static inline Ref<InteractiveIconsUiOverlay> Instance;  ///< the overlay that was created last
     static inline Signal<> Init;                            ///< raised when an overlay has read its layout

@@ -73,7 +73,7 @@ void FullscreenPage::Show() {
 
 void FullscreenPage::OnAdExecuted(bool success) {
     if (!success) {
-        constexpr auto MayBeSound = true;  // the cause is unknown, and other ads share the page
+        constexpr auto MayBeSound = true;  // the cause is unknown, so the page may be intact
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         return ShowFailed.RaiseLogged(ListenerError);
     }

@@ -15,7 +15,7 @@ struct CrossPromoAnalytics {
         bool openInForeground = false;  ///< a click opens this link for the player
     };
     static void Describe(TypeBuilder<CrossPromoAnalytics>& type);
-    /// No value if the server's answer lacks them.
+    /// Empty if the server's answer doesn't contain these links.
     std::optional<std::vector<CrossPromoAnalyticsItem>> onClick, onImpression;
 };
 

@@ -145,8 +145,8 @@ void AppsFlyerService::StartAttributionProvider() {
     AttributionProviderStarted.RaiseLogged(ListenerError);
 }
 
-/// Whether the user was asked for all consents, and the decision on the advertising identifier is known. It
-/// may also be a denial.
+/// Whether the user was asked for all consents, and the decision on the advertising identifier is known. The
+/// decision may also be a denial.
 bool AppsFlyerService::HasRequiredConsents() const {
     auto consent = Core::GetService<IConsentService>();
     if (!consent || !consent->DidAskForConsent(ConsentType::All)) return false;

@@ -25,7 +25,7 @@ public:
     Task<const RemoteValues*> Result() const { return fetchToken.Task(); }
 
     void Start(const std::function<void()>& fetch);  ///< ignored unless the status is Ready
-    // Each of these ends the operation. Later calls are ignored.
+    // Each of these functions ends the operation. Later calls are ignored.
     void SignalSuccess(const RemoteValues& values) { End(FetchStatus::Success, &values); }
     void SignalFail() { End(FetchStatus::Fail, nullptr); }
     void Cancel() {  ///< raises no signal; ignored before Start()

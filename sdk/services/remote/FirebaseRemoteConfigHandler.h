@@ -15,7 +15,7 @@ public:
     bool FetchDelayedUntilConsentObtained() const;
     void Initialize(std::function<void()> configDownloadedCallback) override;
     void Deinitialize(std::function<void()> callback) override;
-    static void ApplyPatchFromRemoteConfig(const std::string& diff);  ///< does nothing if it is empty
+    static void ApplyPatchFromRemoteConfig(const std::string& diff);  ///< does nothing if `diff` is empty
 
 private:
     void GiveUpWaitingLater();
