@@ -26,8 +26,8 @@ struct GameState {
     static inline Static<WeakRef<Component>> gunStore;
 
     // The end of a mission
-    static inline StaticEvent<> OnPlayerDied;      ///< raised at once: the mission has failed
-    static inline StaticEvent<> OnPlayerLiesDead;  ///< raised some seconds later: the results can be shown
+    static inline StaticEvent<> OnPlayerDied;  ///< raised at once: the mission has failed
+    static inline StaticEvent<> OnDeathEnded;  ///< raised some seconds later: the results can be shown
     static inline Static<bool> AreResultsShown{false}, AreResultsWon{false};
     /// Raised when the results window begins to open, and again when it is open.
     static inline StaticEvent<> OnShowResultsWindowEvent;

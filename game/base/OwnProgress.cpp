@@ -44,7 +44,7 @@ bool IsPlayersOwn(std::string_view key) {
 
 }  // namespace
 
-std::string_view PlaceOf(std::string_view key) {
+std::string_view StoredName(std::string_view key) {
     static std::string place;
     auto& own = *OwnProgress::Current;
     if (own.empty() || IsPlayersOwn(key)) return key;

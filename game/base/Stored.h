@@ -18,13 +18,13 @@ namespace Game {
 
 /// The name under which a key is stored. In a scene with an OwnProgress it is a name of the scene's own,
 /// except for settings and other keys that all scenes share. The result is valid until the next call.
-std::string_view PlaceOf(std::string_view key);
+std::string_view StoredName(std::string_view key);
 
 class StoredInt {
 public:
     explicit StoredInt(std::string key, int32_t fallback = 0) : key(std::move(key)), fallback(fallback) {}
-    operator int32_t() const { return Storage::Current().GetInt(PlaceOf(key), fallback); }
-    void operator=(int32_t value) const { Storage::Current().SetInt(PlaceOf(key), value); }
+    operator int32_t() const { return Storage::Current().GetInt(StoredName(key), fallback); }
+    void operator=(int32_t value) const { Storage::Current().SetInt(StoredName(key), value); }
 
 private:
     std::string key;
@@ -34,8 +34,8 @@ private:
 class StoredFloat {
 public:
     explicit StoredFloat(std::string key, float fallback = 0) : key(std::move(key)), fallback(fallback) {}
-    operator float() const { return Storage::Current().GetFloat(PlaceOf(key), fallback); }
-    void operator=(float value) const { Storage::Current().SetFloat(PlaceOf(key), value); }
+    operator float() const { return Storage::Current().GetFloat(StoredName(key), fallback); }
+    void operator=(float value) const { Storage::Current().SetFloat(StoredName(key), value); }
 
 private:
     std::string key;
@@ -47,8 +47,8 @@ public:
     explicit StoredText(std::string key, std::string fallback = "")
         : key(std::move(key)), fallback(std::move(fallback)) {}
     operator std::string() const { return Get(); }
-    std::string Get() const { return Storage::Current().GetString(PlaceOf(key), fallback); }
-    void operator=(std::string_view value) const { Storage::Current().SetString(PlaceOf(key), value); }
+    std::string Get() const { return Storage::Current().GetString(StoredName(key), fallback); }
+    void operator=(std::string_view value) const { Storage::Current().SetString(StoredName(key), value); }
 
 private:
     std::string key, fallback;
@@ -63,10 +63,10 @@ public:
         : key(std::move(key)), form(form), fallback(fallback) {}
     operator bool() const {
         auto yes = static_cast<int32_t>(form);
-        return Storage::Current().GetInt(PlaceOf(key), fallback ? yes : 0) == yes;
+        return Storage::Current().GetInt(StoredName(key), fallback ? yes : 0) == yes;
     }
     void operator=(bool value) const {
-        Storage::Current().SetInt(PlaceOf(key), value ? static_cast<int32_t>(form) : 0);
+        Storage::Current().SetInt(StoredName(key), value ? static_cast<int32_t>(form) : 0);
     }
 
 private:

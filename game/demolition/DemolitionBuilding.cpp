@@ -68,8 +68,8 @@ StoredText DemolitionBuilding::DemolitionCurrentStep() const {
 }
 
 void DemolitionBuilding::ResetPrefs() {
-    Storage::Current().Delete(PlaceOf("DemolitionCurrentStep " + Owner().Name()));
-    Storage::Current().Delete(PlaceOf("LeftRubbleSize " + Owner().Name()));
+    Storage::Current().Delete(StoredName("DemolitionCurrentStep " + Owner().Name()));
+    Storage::Current().Delete(StoredName("LeftRubbleSize " + Owner().Name()));
 }
 
 // Start and demolition
@@ -293,9 +293,9 @@ void DemolitionBuilding::ShowNearLook() {
 void DemolitionBuilding::MakeRoom() {
     constexpr float ForMachine = 3.5f, OnFoot = 1.5f;  // metres
     auto wanted = PlayerInteraction::PlayerInVehicle() ? ForMachine : OnFoot;
-    if (!isNearLookShown || std::exchange(room, wanted) == wanted) return;
+    if (!isNearLookShown || std::exchange(hiddenWithin, wanted) == wanted) return;
     for (auto& part : demolitionParts) {
-        if (auto view = part ? part->Find<MeshView>() : nullptr) view->hiddenWithin = room;
+        if (auto view = part ? part->Find<MeshView>() : nullptr) view->hiddenWithin = hiddenWithin;
     }
 }
 
@@ -305,9 +305,9 @@ void DemolitionBuilding::Loosen(DemolitionBuildingPart& part) {
     ShowNearLook();
     loose.Free(part.Rigid(), Owner().Position());
     auto now = World().Time().Time();
-    if (now >= cloudsUntil) clouds = 0, cloudsUntil = now + 1;
-    if (++freed % PartsInACloud || clouds == MostClouds) return;
-    ++clouds;
+    if (now >= cloudsUntil) cloudsThisSecond = 0, cloudsUntil = now + 1;
+    if (++loosenedParts % PartsInACloud || cloudsThisSecond == MostClouds) return;
+    ++cloudsThisSecond;
     auto place = part.Owner().Position();
     place.y = (place.y + Owner().Position().y) / 2;  // between the part and the ground, where most dust is
     Puff(cloud, place);

@@ -104,11 +104,12 @@ private:
     float interval1 = 5, interval2 = 1;
     LooseParts loose;
     bool isPrepared = false, isNearLookShown = false;
-    float room = 0;  ///< metres; parts nearer to the camera are hidden, see MeshView::hiddenWithin
+    float hiddenWithin = 0;  ///< metres; parts nearer to the camera are hidden, see MeshView::hiddenWithin
     Pace refusing, fallSounds;
-    int fallen = 0;             ///< parts that have come loose since the last sound
-    int freed = 0, clouds = 0;  ///< parts that have come loose so far; clouds of dust in the current second
-    double cloudsUntil = 0;     ///< end of this second
+    int fallen = 0;            ///< parts that have come loose since the last sound
+    int loosenedParts = 0;     ///< parts that have come loose so far
+    int cloudsThisSecond = 0;  ///< clouds of dust in the current second
+    double cloudsUntil = 0;    ///< end of this second
 };
 
 }  // namespace Game

@@ -66,7 +66,7 @@ void LooseParts::SetDownCalmOnes() {
 void LooseParts::PickUp(size_t place) {
     auto part = std::exchange(resting[place], resting.back());
     resting.pop_back();
-    stirred = SearchSteps;
+    quickCheckSteps = SearchSteps;
     if (!part) return;
     part->SetEnabled(true);
     falling.push_back({part});
@@ -75,13 +75,13 @@ void LooseParts::PickUp(size_t place) {
 /// Checks whether parts that were set down still lie on something: nothing notifies them when their support
 /// is gone. While parts move, all are checked every half second, otherwise only one part per step.
 void LooseParts::LookBelow() {
-    if (!falling.empty()) stirred = SearchSteps;
-    auto count = stirred > 0 ? (resting.size() + SearchSteps - 1) / SearchSteps : 1;
-    if (stirred > 0) --stirred;
+    if (!falling.empty()) quickCheckSteps = SearchSteps;
+    auto count = quickCheckSteps > 0 ? (resting.size() + SearchSteps - 1) / SearchSteps : 1;
+    if (quickCheckSteps > 0) --quickCheckSteps;
     for (; count > 0 && !resting.empty(); --count) {
-        looked = looked + 1 < resting.size() ? looked + 1 : 0;
-        auto& part = resting[looked];
-        if (!part || !IsSolid(*part) || !LiesFirmly(*part)) PickUp(looked);
+        lastChecked = lastChecked + 1 < resting.size() ? lastChecked + 1 : 0;
+        auto& part = resting[lastChecked];
+        if (!part || !IsSolid(*part) || !LiesFirmly(*part)) PickUp(lastChecked);
     }
 }
 

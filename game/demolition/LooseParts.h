@@ -36,8 +36,9 @@ private:
     std::vector<WeakRef<Body>> resting;
     /// LookBelow() checks all of `resting` within so many steps: half a second.
     static constexpr size_t SearchSteps = 25;
-    size_t looked = 0;   ///< index in `resting` of the part that was checked last
-    size_t stirred = 0;  ///< steps for which LookBelow() keeps this speed; at 0, it checks one part per step
+    size_t lastChecked = 0;  ///< index in `resting` of the part that was checked last
+    /// Steps for which LookBelow() keeps this speed. At 0, it checks one part per step.
+    size_t quickCheckSteps = 0;
 };
 
 }  // namespace Game

@@ -75,11 +75,11 @@ void TriggerInGameButton::OnFrame() {
 /// machine by key, which hides the pad, or when he gets out of another machine that stays on the pad.
 void TriggerInGameButton::Forget() {
     stoodFor = 0;
-    if (std::exchange(isHeld, false)) Progress = 0;
+    if (std::exchange(isPlayerOnPad, false)) Progress = 0;
 }
 
 void TriggerInGameButton::OnStep() {
-    if (std::exchange(isCounted, false)) return;
+    if (std::exchange(wasHandledThisStep, false)) return;
     Forget();
     loadOnArrival.reset();
 }
@@ -126,13 +126,13 @@ bool TriggerInGameButton::HasStopped(const VehicleDriver& machine) {
 }
 
 void TriggerInGameButton::OnInside(Collider& other) {
-    if (isCounted || !IsPlayer(other)) return;
+    if (wasHandledThisStep || !IsPlayer(other)) return;
     if (blockButtonTime > 0) {
         blockButtonTime = 1;  // stays blocked until he has left the pad
         return;
     }
     if (!isButtonActive || !IsOn(triggerLayer, other.Owner())) return;
-    isCounted = isHeld = true;
+    wasHandledThisStep = isPlayerOnPad = true;
     auto machine = other.Owner().FindUpward<VehicleDriver>();
     if (machine && IsGetIn() && HasWorked(*machine)) {
         Forget();

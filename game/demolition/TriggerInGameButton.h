@@ -61,9 +61,9 @@ private:
     void Pay(const CarStoreWindow::VehicleParameter& vehicle);
 
     /// The player was already handled in this step. His machine may touch the pad with several colliders.
-    bool isCounted = false;
-    bool isHeld = false;  ///< the player has been on the pad since the last Forget()
-    float stoodFor = 0;   ///< seconds for which the player's machine has stood still on the pad
+    bool wasHandledThisStep = false;
+    bool isPlayerOnPad = false;  ///< the player has been on the pad since the last Forget()
+    float stoodFor = 0;          ///< seconds for which the player's machine has stood still on the pad
     std::optional<float> loadOnArrival;  ///< how full his truck was when it came onto the pad, 0 to 1
 };
 

@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-constexpr size_t Leading = 3;  // number of upgrades that averages and rewards depend on
+constexpr size_t AveragedUpgrades = 3;  // number of upgrades that averages and rewards depend on
 
 StoredInt LevelOf(const std::string& name) { return StoredInt("upgrade_" + name); }
 
@@ -70,18 +70,19 @@ float UpgradeController::GetCost(std::string_view upgradeName, int fromLvl, int 
 
 float UpgradeController::CostOfFirstThree() const {
     float sum = 0;
-    for (size_t i = 0; i < std::min(Leading, upgrades.size()); ++i) sum += GetCost(upgrades[i].upgradeName);
+    for (size_t i = 0; i < std::min(AveragedUpgrades, upgrades.size()); ++i)
+        sum += GetCost(upgrades[i].upgradeName);
     return sum;
 }
-float UpgradeController::GetAvgCost() const { return CostOfFirstThree() / Leading; }
-float UpgradeController::GetMissionReward() const { return CostOfFirstThree() * 2.1f / Leading; }
+float UpgradeController::GetAvgCost() const { return CostOfFirstThree() / AveragedUpgrades; }
+float UpgradeController::GetMissionReward() const { return CostOfFirstThree() * 2.1f / AveragedUpgrades; }
 
 float UpgradeController::GetAvgUpgradeLevel(bool all) const {
-    auto count = all ? upgrades.size() : std::min(Leading, upgrades.size());
+    auto count = all ? upgrades.size() : std::min(AveragedUpgrades, upgrades.size());
     if (count == 0) return 0;
     float sum = 0;
     for (size_t i = 0; i < count; ++i) sum += static_cast<float>(upgrades[i].UpgradeLevel());
-    return sum / static_cast<float>(all ? count : Leading);
+    return sum / static_cast<float>(all ? count : AveragedUpgrades);
 }
 
 void UpgradeController::UpdateParameters(std::string_view upgradeName) const {

@@ -114,7 +114,7 @@ bool IslandPlayer::MayBuild(const PlaceableSO& piece, const Vector3& position,
     auto& areas = *PropertyArea::properties;
     return std::ranges::none_of(*all, [&](auto other) {
         auto index = static_cast<size_t>(other->plot);  // -1 becomes a number beyond the end
-        return other != this && index < areas.size() && areas[index]->Contains(ground);
+        return other != this && index < areas.size() && areas[index]->Overlaps(ground);
     });
 }
 

@@ -19,7 +19,7 @@ void PropertyArea::OnStart() {
 
 void PropertyArea::OnDestroy() { std::erase(*properties, this); }
 
-bool PropertyArea::Contains(const Extent& bounds) const {
+bool PropertyArea::Overlaps(const Extent& bounds) const {
     if (!_boxCollider) return false;
     auto mine = _boxCollider->WorldExtent();
     return mine.lower.x <= bounds.upper.x && bounds.lower.x <= mine.upper.x &&

@@ -20,7 +20,7 @@ public:
     int32_t index = 0;  ///< index in `properties` at which this plot was added
     int32_t ownerId = 0;
 
-    bool Contains(const Extent& bounds) const;  ///< true if `bounds` overlaps or touches the plot
+    bool Overlaps(const Extent& bounds) const;  ///< true if `bounds` overlaps or touches the plot
 
     void OnCreate() override { _boxCollider = Find<Collider>(); }
     void OnStart() override;

@@ -195,7 +195,7 @@ float KeepClearStage::TurnAlong() {
 }
 
 /// Whether to ignore an obstacle for now, see `patience`.
-bool KeepClearStage::LetsPass(const Vector3& from, const Vector3& way, float seconds) {
+bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds) {
     // The camera counts as being in its wanted place up to this distance (metres) and turn (degrees).
     constexpr float Near = 0.05f, Straight = 0.5f;
     constexpr float Ground = 0.5f;  // smallest y of a normal that counts as ground
@@ -224,7 +224,7 @@ bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float
 
 /// If a wall would hide the target, turns the camera at once as far as necessary, instead of gradually.
 /// Returns the free metres between the target and the camera.
-float KeepClearStage::Hurry(const Vector3& from, const Vector3& way) {
+float KeepClearStage::TurnAtOnce(const Vector3& from, const Vector3& way) {
     auto free = FreeWay(from, TurnedBy(way, turn));
     if (free < Closest && !isCramped) LookForRoom(from, way);
     for (int steps = 4; free < Closest && !isCramped && steps > 0; --steps) {
@@ -266,14 +266,14 @@ Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, fl
     constexpr float Delay = 0.15f, Calm = 0.2f;  // seconds; Calm while the camera stays behind the target
     auto way = wanted - from;
     auto length = way.Length();
-    if (length < 1e-3f || LetsPass(from, way, seconds)) return wanted;
+    if (length < 1e-3f || IgnoresObstacle(from, way, seconds)) return wanted;
     auto looks = LooksForRoom(from, way, seconds);
     untilLook -= seconds;
     if (looks && untilLook <= 0) LookForRoom(from, way);
     Approach(hasView ? 1 - std::exp(-seconds / (staysBehind ? Calm : Delay)) : 1);
     hasView = true;
     auto free = staysBehind ? Rise(from, way, seconds)
-                : looks     ? Hurry(from, way)
+                : looks     ? TurnAtOnce(from, way)
                             : FreeWay(from, TurnedBy(way, turn));
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
     missing = std::max(missing, length - free);

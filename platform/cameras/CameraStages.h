@@ -132,7 +132,7 @@ private:
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
     Turn FindRoomBehind(const Vector3& from, const Vector3& way) const;
     void LookForRoom(const Vector3& from, const Vector3& way);
-    float Hurry(const Vector3& from, const Vector3& way);
+    float TurnAtOnce(const Vector3& from, const Vector3& way);
     std::optional<float> FindRise(const Vector3& from, const Vector3& way) const;
     float Rise(const Vector3& from, const Vector3& way, float seconds);
     void StopFollowing() {
@@ -141,7 +141,7 @@ private:
     }
     void Approach(float share);
     void StayAside(const Vector3& way);
-    bool LetsPass(const Vector3& from, const Vector3& way, float seconds);
+    bool IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds);
     bool LooksForRoom(const Vector3& from, const Vector3& way, float seconds);
 
     Turn turn, wantedTurn;   ///< the camera's present turn, and the turn that it approaches

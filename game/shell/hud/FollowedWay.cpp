@@ -26,7 +26,7 @@ void FollowedWay::Take(const Vector3& from, std::vector<Vector3> found) {
     other.corners = std::move(found);
     other.corners.insert(other.corners.begin(), from);
     other.at = from;
-    other.strays = strays;
+    other.strayDistance = strayDistance;
     other.heading = heading;
     other.turningRound = turningRound;
     if (IsLeft() || other.Rest() < Clearly * (aside + Rest())) *this = std::move(other);

@@ -17,7 +17,7 @@ public:
     void Take(const Vector3& from, std::vector<Vector3> corners);
     void Forget() { corners.clear(); }
     void GoOnTo(const Vector3& goal);  ///< extends the way to a goal that has moved
-    bool HasStrayed() const { return !corners.empty() && aside > strays; }
+    bool HasStrayed() const { return !corners.empty() && aside > strayDistance; }
     bool IsLeft() const { return corners.empty() || HasStrayed(); }
 
     /// Call Follow() with the player's place first. Then Nearest() is the nearest point of the way, and
@@ -28,8 +28,8 @@ public:
     /// Metres from Nearest() to the end of the way, plus `turningRound` if LeadsBack().
     float Rest() const;
 
-    float strays = 15;  ///< metres; a player farther away from the way has left it
-    Vector3 heading;    ///< direction of the player's car, for LeadsBack(); zero on foot
+    float strayDistance = 15;  ///< metres; a player farther away from the way has left it
+    Vector3 heading;           ///< direction of the player's car, for LeadsBack(); zero on foot
     float turningRound = DrivingWays::TurningRound;  ///< cost, in metres of driving
 
     bool LeadsBack() const;  ///< whether the driver has to turn round to follow the way

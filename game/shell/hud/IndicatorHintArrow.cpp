@@ -298,7 +298,7 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         leadsFrom = from;
         leadsTo = goal;
         leadsWalker = playerView;
-        way.strays = playerView ? 3 : 15;
+        way.strayDistance = playerView ? 3 : 15;
         way.heading = playerView ? Vector3{} : Player::Instance->Get()->Owner().Rotation() * Vector3{0, 0, 1};
         if (goalMoved > Moved) way.GoOnTo(goal);
         FindWay(from, goal);
@@ -348,9 +348,9 @@ void IndicatorHintArrow::LeanToCamera() {
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     if (!camera || !playerIndicator || !playerIndicator->IsActive()) return;
-    if (!look) look = playerIndicator->FindBelow<MeshView>();
-    if (look) look->isFollowed = true;  // again in each frame: getting into a vehicle clears it
-    constexpr float Lean = -40;         // degrees
+    if (!arrowMesh) arrowMesh = playerIndicator->FindBelow<MeshView>();
+    if (arrowMesh) arrowMesh->isFollowed = true;  // again in each frame: getting into a vehicle clears it
+    constexpr float Lean = -40;                   // degrees
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
     playerIndicator->SetPosition(PlaceInPicture(Owner().Position(), *camera));

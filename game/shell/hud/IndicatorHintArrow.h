@@ -65,7 +65,7 @@ private:
 
     std::optional<DrivingWays> roads;
     FollowedWay way;  ///< the way to the goal, for a walker or a driver
-    WeakRef<MeshView> look;
+    WeakRef<MeshView> arrowMesh;
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
     std::optional<Vector3> toldToTurn;  ///< where the arrow began to point back; empty if it doesn't

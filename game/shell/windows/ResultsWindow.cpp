@@ -67,7 +67,7 @@ void ResultsWindow::Initialize() {
     HudWindow::Initialize();
     HearOfVideos();
     ends = EndOfMission::OnEnded.Add(this, &ResultsWindow::Tell);
-    deaths = GameState::OnPlayerLiesDead.Add(this, &ResultsWindow::TellOfDeath);
+    deaths = GameState::OnDeathEnded.Add(this, &ResultsWindow::TellOfDeath);
 }
 
 // Rewards

@@ -33,7 +33,7 @@ namespace {
 constexpr float ToKmh = 3.6f;
 constexpr float FarSight = 30, NearSight = 15;  // metres at which it sees moving things, and fixed ones
 constexpr float Reached = 3;                    // metres from a point of its lane
-constexpr float Caught = 3;                     // seconds without moving before it reverses
+constexpr float StuckAfter = 3;                 // seconds without moving before it reverses
 constexpr float Aside = 3.4f;                   // metres to the left while it overtakes
 constexpr float NearLine = 10;                  // metres before a junction at which it checks if it may cross
 constexpr uint32_t StepsBetweenLooks = 5;
@@ -275,7 +275,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if ((vehicle || isPlayer) && waiting > Short) Honk();
     if (vehicle && waiting > Short && !IsPassing() && CanPass()) {
         if (ahead->distance < Room) {
-            caught = Caught + Clock::FixedStep();  // reverse a little first
+            stuckFor = StuckAfter + Clock::FixedStep();  // reverse a little first
         } else {
             passed = &vehicle->Owner();
         }
@@ -338,10 +338,10 @@ void TrafficCar::Press(float wantedSpeed) {
     controls->isHolding = wantedSpeed <= 0;
 
     // Stuck on something too low to be seen: reverse, with the opposite steering.
-    auto isCaught = wantedSpeed > 1 && std::abs(controls->Speed()) < Slow;
-    caught = isCaught || caught > Caught ? caught + Clock::FixedStep() : 0;
-    if (caught > Caught + Back) caught = 0;
-    if (caught <= Caught) return;
+    auto isStuck = wantedSpeed > 1 && std::abs(controls->Speed()) < Slow;
+    stuckFor = isStuck || stuckFor > StuckAfter ? stuckFor + Clock::FixedStep() : 0;
+    if (stuckFor > StuckAfter + Back) stuckFor = 0;
+    if (stuckFor <= StuckAfter) return;
     input = {0, 0.6f, -input.steering};
     controls->isHolding = false;
 }

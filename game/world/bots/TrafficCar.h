@@ -76,7 +76,7 @@ private:
     float standing = 0;           ///< seconds near `stoodAt`
     Vector3 stoodAt;
     bool mayCross = false;  ///< whether it may enter the next junction
-    float caught = 0;       ///< seconds without moving though no obstacle is in sight
+    float stuckFor = 0;     ///< seconds without moving though no obstacle is in sight
     uint32_t looksIn = 0;   ///< physics steps until it looks for obstacles again
 };
 

@@ -56,7 +56,7 @@ void City::LoadModels() {
 void City::OnCreate() {
     Ins = this;
     LoadModels();
-    numbers.assign(4 * MostSquares * MostSquares, -1);
+    squareIndices.assign(4 * MostSquares * MostSquares, -1);
     solids = World().Create("Solids", &Owner());
     for (int z = -MostSquares; z < MostSquares; ++z) {
         for (int x = -MostSquares; x < MostSquares; ++x) AddSquare(x, z);

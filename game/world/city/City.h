@@ -92,7 +92,7 @@ private:
                        const Vector3& size);
 
     std::vector<Square> squares;
-    std::vector<int> numbers;  ///< indices in `squares`, by position; -1: nothing is there
+    std::vector<int> squareIndices;  ///< indices in `squares`, by position; -1: nothing is there
     WeakRef<SceneObject> solids;
     Lakes lakes;
     std::shared_ptr<const DriveGround> driveGround;
@@ -107,7 +107,7 @@ private:
     std::vector<Detailed> detailed;
     std::unordered_map<const SceneObject*, Looks> looks;  ///< by the objects of the thing's colliders
     /// Things that can be knocked over, by collider object: kilograms of the heaviest vehicle that they stop.
-    std::unordered_map<const SceneObject*, float> rooted;
+    std::unordered_map<const SceneObject*, float> heldMass;
     std::optional<PictureQuality> quality;
     float nearReach = 0;              ///< metres up to which a square shows its things one by one
     float marksReach = 0;             ///< metres up to which a square shows its `marks`

@@ -76,7 +76,7 @@ SceneObject* MakePart(const std::string& part, const CityKind& kind, SceneObject
 void City::AddSquare(int x, int z) {
     auto model = models.at(SquarePath(x, z));
     if (!model) return;
-    numbers[PlaceOf(x, z)] = static_cast<int>(squares.size());
+    squareIndices[PlaceOf(x, z)] = static_cast<int>(squares.size());
     auto object = World().Create(Format("Square {0} {1}", x, z), &Owner());
     Square square{x, z, {}, {}, {}, {}, {}, {}, {}, {}};
     square.skyline = AddMesh("skyline", *model, object);
@@ -117,7 +117,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
     auto x = SquareAt(thing.at.x), z = SquareAt(thing.at.z);
     if (x < -MostSquares || x >= MostSquares || z < -MostSquares || z >= MostSquares)
         return;  // outside the city
-    auto number = numbers[PlaceOf(x, z)];
+    auto number = squareIndices[PlaceOf(x, z)];
     auto model = models.at(PathOf(thing));
     if (number < 0 || !model) return;
     auto& square = squares[number];
@@ -180,7 +180,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
             collider->mesh = placed.part.mesh;
             object->SetActive(true);
             looks[object] = seen;
-            if (kind.rooted > 0) rooted[object] = kind.rooted * 1000;
+            if (kind.rooted > 0) heldMass[object] = kind.rooted * 1000;
         });
         return;
     }
@@ -198,7 +198,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         looks[solid] = seen;
         if (kind.rooted <= 0 || whole) continue;
         whole = solid;
-        rooted[whole] = kind.rooted * 1000;
+        heldMass[whole] = kind.rooted * 1000;
     }
 }
 

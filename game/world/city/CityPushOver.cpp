@@ -63,11 +63,11 @@ static Routine Flatten(WeakRef<SceneObject> heap) {
 /// Flattens a heap, which has a mesh as its collider. Other things get a Body, and fall or fly.
 bool City::PushOver(SceneObject& solid, float mass) {
     constexpr float Heavy = 300;  // kg; mass of things that can stop a car
-    auto& whole = rooted.contains(solid.Parent()) ? *solid.Parent() : solid;
-    auto found = rooted.find(&whole);
-    if (found == rooted.end() || mass <= found->second) return false;
+    auto& whole = heldMass.contains(solid.Parent()) ? *solid.Parent() : solid;
+    auto found = heldMass.find(&whole);
+    if (found == heldMass.end() || mass <= found->second) return false;
     auto holds = found->second;
-    rooted.erase(found);
+    heldMass.erase(found);
     for (auto view : LooksOf(whole)) view->Owner().SetParent(&whole);
     if (whole.Find<Collider>()->form == Form::Mesh) {
         StartRoutine(Flatten(&whole));

@@ -42,7 +42,7 @@ const CityThings* CityThings::Current() {
 std::shared_ptr<const CityThings> CityThings::Read() {
     auto read = Resources::Current().LoadSettings<CityThings>("city/things");
     if (!read) return nullptr;
-    for (size_t i = 0; i < read->models.size(); ++i) read->numbers[read->models[i].model] = i;
+    for (size_t i = 0; i < read->models.size(); ++i) read->modelIndices[read->models[i].model] = i;
     return read;
 }
 

@@ -51,11 +51,11 @@ struct CityThings {
     static void Describe(TypeBuilder<CityThings>& type);
     static const CityThings* Current();  ///< reads the file at the first call; null if there is none
 
-    const CityKind& KindOf(const CityThing& thing) const { return models[numbers.at(thing.model)]; }
+    const CityKind& KindOf(const CityThing& thing) const { return models[modelIndices.at(thing.model)]; }
 
 private:
     static std::shared_ptr<const CityThings> Read();
-    std::unordered_map<std::string, size_t> numbers;
+    std::unordered_map<std::string, size_t> modelIndices;
 };
 
 }  // namespace Game

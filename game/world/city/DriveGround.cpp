@@ -111,7 +111,7 @@ void WaysAround::Find(const DriveGround& over, const std::vector<Vector3>& roads
     west = DriveGround::SquareAt(from.x) - Reach;
     south = DriveGround::SquareAt(from.z) - Reach;
     metres.assign(Side * Side, Never);
-    before.assign(Side * Side, -1);
+    previous.assign(Side * Side, -1);
     isRoad.assign(Side * Side, false);
     for (auto& road : roads) {
         if (auto number = NumberOf(road); number >= 0) isRoad[static_cast<size_t>(number)] = true;
@@ -139,7 +139,7 @@ void WaysAround::Find(const DriveGround& over, const std::vector<Vector3>& roads
                 auto next = static_cast<size_t>(x + z * Side);
                 if (there >= metres[next] || there > Most) continue;
                 metres[next] = there;
-                before[next] = number;
+                previous[next] = number;
                 open[static_cast<size_t>(there)].push_back(static_cast<int>(next));
             }
         }
@@ -154,7 +154,7 @@ float WaysAround::MetresTo(const Vector3& place) const {
 
 std::vector<Vector3> WaysAround::WayTo(const Vector3& place) const {
     std::vector<Vector3> squares, corners;
-    for (auto number = NumberOf(place); number >= 0; number = before[static_cast<size_t>(number)])
+    for (auto number = NumberOf(place); number >= 0; number = previous[static_cast<size_t>(number)])
         squares.push_back(PlaceOf(number));
     std::ranges::reverse(squares);
     auto last = start;

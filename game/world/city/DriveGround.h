@@ -75,7 +75,7 @@ private:
     int west = 0, south = 0;
     // One element for each square, row by row:
     std::vector<float> metres;  ///< see MetresTo()
-    std::vector<int> before;    ///< index of the square before it on the way; -1: none
+    std::vector<int> previous;  ///< index of the square before it on the way; -1: none
     std::vector<bool> isRoad;
     /// Squares that the search has yet to visit, by their distance in whole metres. The lists are kept, so
     /// that later searches don't allocate.

@@ -149,7 +149,7 @@ void Health::RpcRespawn() {
 }
 
 void Health::ShowFailPage() {
-    if (!std::exchange(isFailShown, true)) GameState::OnPlayerLiesDead.Raise();
+    if (!std::exchange(isFailShown, true)) GameState::OnDeathEnded.Raise();
 }
 
 void Health::DropMoney() {

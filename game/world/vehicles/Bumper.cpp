@@ -96,10 +96,10 @@ void Bumper::GlanceOff(const Hit& hit) {
     }
     StopRoutine(passing);
     auto time = World().Time().Time();
-    if (time < wayUntil) return;  // a second hit so soon means a wall: drive along it
-    way = Normalized(Level(body->VelocityBefore()));
+    if (time < returnsUntil) return;  // a second hit so soon means a wall: drive along it
+    directionBefore = Normalized(Level(body->VelocityBefore()));
     auto past = Corner / (std::abs(before.z) * Kept);
-    wayUntil = time + past + ToStraighten;
+    returnsUntil = time + past + ToStraighten;
     passing = StartRoutine(GoOnAsBefore(*this, past));
 }
 
@@ -109,12 +109,13 @@ Routine Bumper::GoOnAsBefore(Bumper& self, float after) {
     constexpr float Quickness = 6;  // per second
     co_yield Seconds(after);
     auto now = [&self] { return self.World().Time().Time(); };
-    for (auto since = now(); now() < self.wayUntil && self.touchedAt <= since && self.Steered() == 0;) {
+    for (auto since = now(); now() < self.returnsUntil && self.touchedAt <= since && self.Steered() == 0;) {
         auto velocity = Level(self.body->Velocity());
         auto ahead = Level(self.Owner().Rotation() * Vector3{0, 0, 1});
-        if (Dot(ahead, self.way) < 0) ahead = ahead * -1;  // the vehicle reverses
-        self.body->SetTurning({0, Quickness * (ahead.z * self.way.x - ahead.x * self.way.z), 0});
-        auto next = self.way * velocity.Length();
+        if (Dot(ahead, self.directionBefore) < 0) ahead = ahead * -1;  // the vehicle reverses
+        self.body->SetTurning(
+            {0, Quickness * (ahead.z * self.directionBefore.x - ahead.x * self.directionBefore.z), 0});
+        auto next = self.directionBefore * velocity.Length();
         self.body->SetVelocity({next.x, self.body->Velocity().y, next.z});
         co_yield NextFrame();
     }
@@ -127,17 +128,17 @@ float Bumper::Steered() const {
     return steered;
 }
 
-float Bumper::Wish() const {
+float Bumper::DrivingDirection() const {
     auto motor = body && !body->Wheels().empty() ? body->Wheels().front()->motor : 0;
     return motor == 0 ? 0 : std::copysign(1.0f, motor);
 }
 
-/// Like Wish(), but also 0 while the vehicle moves or brakes. Otherwise something holds it.
+/// Like DrivingDirection(), but also 0 while the vehicle moves or brakes. Otherwise something holds it.
 float Bumper::Push() const {
     constexpr float Slow = 1;  // m/s
-    auto wish = Wish();
-    if (wish == 0 || body->Wheels().front()->brake > 0) return 0;
-    return std::abs(Dot(body->Velocity(), Owner().Rotation() * Vector3{0, 0, 1})) > Slow ? 0 : wish;
+    auto direction = DrivingDirection();
+    if (direction == 0 || body->Wheels().front()->brake > 0) return 0;
+    return std::abs(Dot(body->Velocity(), Owner().Rotation() * Vector3{0, 0, 1})) > Slow ? 0 : direction;
 }
 
 void Bumper::OnTouching(Collider& other) {
@@ -291,7 +292,7 @@ Routine Bumper::BackOff(Bumper& self, float push) {
     auto firstAhead = ahead(), lastAhead = firstAhead;
     auto until = now() + ToTurn, lastLook = now();
     size_t motion = 0;
-    while (self.Wish() == push && self.Steered() != 0 && now() < until) {
+    while (self.DrivingDirection() == push && self.Steered() != 0 && now() < until) {
         auto away = (self.Owner().Position() - from).Length();
         if (away > Near && Dot(firstAhead, ahead()) < Turned && self.IsFreeAhead(push)) break;
         auto seconds = static_cast<float>(now() - lastLook);

@@ -33,7 +33,7 @@ public:
     void OnTouching(Collider& other) override;
 
     /// The direction in which the driver accelerates: 1 ahead, -1 back, 0 when he doesn't.
-    float Wish() const;
+    float DrivingDirection() const;
 
 private:
     float Push() const;
@@ -55,9 +55,9 @@ private:
 
     WeakRef<Body> body;
     Routine passing, sliding;
-    Vector3 way;  ///< direction of the vehicle before it glanced off
-    /// Game times: until when the vehicle may return to `way`, and when it last touched something.
-    double wayUntil = 0, touchedAt = 0;
+    Vector3 directionBefore;              ///< direction of the vehicle before it glanced off
+    double returnsUntil = 0;              ///< game time until which the vehicle may return to that direction
+    double touchedAt = 0;                 ///< game time when it last touched something
     double heldSince = 0, heldUntil = 0;  ///< game times between which something holds the vehicle
     Vector3 stuckAt;  ///< where the vehicle got stuck; stays the same while it backs off and tries again
     double stuckSince = 0, stuckUntil = 0;  ///< game times that belong to stuckAt

@@ -109,7 +109,7 @@ bool TowTruck::IsLost(const Vector3& before) const {
     auto place = Owner().Position();
     if (map.bed >= map.water || (place - before).Length() > Far) return false;
     auto bumper = Find<Bumper>();
-    auto wantsOut = bumper && bumper->Wish() != 0;
+    auto wantsOut = bumper && bumper->DrivingDirection() != 0;
     return City::WaterAt(place) - place.y > (wantsOut ? 0 : Deep);
 }
 
@@ -118,9 +118,9 @@ bool TowTruck::IsLost(const Vector3& before) const {
 bool TowTruck::IsHeld(Tries& tries, float seconds) const {
     constexpr float Moved = 1, Patience = 5, Each = 1.5f;  // metres; seconds in all, and at least each way
     auto bumper = Find<Bumper>();
-    auto wish = bumper ? bumper->Wish() : 0;  // not the speed: a wedged vehicle trembles
+    auto direction = bumper ? bumper->DrivingDirection() : 0;  // not the speed: a wedged vehicle trembles
     if ((Owner().Position() - tries.from).Length() > Moved) tries = {Owner().Position()};
-    if (wish != 0) (wish > 0 ? tries.ahead : tries.back) += seconds;
+    if (direction != 0) (direction > 0 ? tries.ahead : tries.back) += seconds;
     return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;
 }
 

@@ -128,7 +128,7 @@ TEST_F(ResultsWindowTest, WhoDiesBetweenMissionsHasFailedNone) {
         Pass(5s);
         Open(The<GameplayWindow>());
         MissionController::IsMissionInitialized = isOnMission;
-        GameState::OnPlayerLiesDead.Raise();
+        GameState::OnDeathEnded.Raise();
         Pass(1s);
         ASSERT_TRUE(The<ResultsWindow>().IsVisible());
         for (auto part : {"Failed", "Picture", "Summary", "Clock", "Time"})
