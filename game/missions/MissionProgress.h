@@ -13,8 +13,8 @@ struct MissionProgress {
     static inline const StoredInt CurrentGenericMission{"CurrentGenericMission"};
     static inline const StoredInt CurrentBonusMission{"CurrentBonusMission"};
     static inline const StoredInt BonusMissionCounter{"BonusMissionCounter"};
-    static inline const StoredFlag IsMissionInitialized{"IsMissionInitialized",
-                                                        FlagForm::Five};  ///< a mission runs
+    /// A mission runs.
+    static inline const StoredFlag IsMissionInitialized{"IsMissionInitialized", FlagForm::Five};
     static inline const StoredFlag IsBonusMissionActive{"IsBonusMissionActive", FlagForm::Five};
     static inline const StoredFlag AnyMissionWasActivated{"AnyMissionWasActivated", FlagForm::Five};
     static inline const StoredInt MissionsCompletedAmount{"missions_completed_amount"};

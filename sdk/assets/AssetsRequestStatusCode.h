@@ -14,8 +14,8 @@ public:
                              AlreadyDownloading = 402, ClientClosedRequest = 499, ServerError = 500;
 
     static NullableString GetMessage(int32_t statusCode);  ///< null for an unknown code
-    static int32_t AnalyzeFileDownloaderStatusCode(
-        int32_t code);  ///< converts a FileDownloaderStatusCode to one of these
+    /// Converts a FileDownloaderStatusCode to one of these.
+    static int32_t AnalyzeFileDownloaderStatusCode(int32_t code);
 };
 
 }  // namespace Veltrane::Assets

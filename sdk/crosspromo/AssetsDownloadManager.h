@@ -75,8 +75,8 @@ private:
     bool isProcessing = false;
     float retryDelay = FirstRetryDelay;
     bool isRetryDue = false;
-    std::shared_ptr<int> lifetime =
-        std::make_shared<int>();  ///< expires with this object, so that late callbacks do nothing
+    /// Expires with this object, so that late callbacks do nothing.
+    std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
 }  // namespace Veltrane::CrossPromo

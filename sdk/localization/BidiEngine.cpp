@@ -294,8 +294,8 @@ private:
         }
     }
 
-    static void ResolveNeutrals(std::span<Class> types, Class before, Class behind,
-                                Class embedding) {  // Unicode rules N1 and N2
+    // Unicode rules N1 and N2.
+    static void ResolveNeutrals(std::span<Class> types, Class before, Class behind, Class embedding) {
         auto isNeutral = [](Class type) {
             return type == Class::ON || type == Class::WS || type == Class::S || type == Class::B;
         };

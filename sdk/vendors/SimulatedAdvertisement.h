@@ -38,8 +38,8 @@ public:
     };
     /// Returns false if the advertisement can't be shown.
     static bool Open(Content content, Callbacks callbacks);
-    static bool Open(bool isRewarded,
-                     Callbacks callbacks);  ///< opens an advertisement for AdvertisedGame::Next()
+    /// Opens an advertisement for AdvertisedGame::Next().
+    static bool Open(bool isRewarded, Callbacks callbacks);
 
 private:
     static Routine Play(SimulatedAdvertisement& shown);

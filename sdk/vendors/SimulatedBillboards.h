@@ -26,8 +26,8 @@ private:
     bool isInitialized = false;
     std::vector<Placement*> placements;
     size_t asked = 0;
-    std::shared_ptr<int> lifetime =
-        std::make_shared<int>();  ///< expires with this object, to cancel its timers
+    /// Expires with this object, to cancel its timers.
+    std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
 }  // namespace Veltrane

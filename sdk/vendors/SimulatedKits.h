@@ -30,8 +30,8 @@ public:
 
 private:
     VendorBehaviour behaviour;
-    std::shared_ptr<int> lifetime =
-        std::make_shared<int>();  ///< expires with this object, to cancel its timers
+    /// Expires with this object, to cancel its timers.
+    std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
 /// Simulates the social network's library. Logins and requests end as if the player had cancelled them.

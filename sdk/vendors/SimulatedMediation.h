@@ -63,8 +63,8 @@ private:
     bool isStarted = false, isInitialized = false, loadsRewardedItself = true;
     Stock interstitials = Stock::Empty, videos = Stock::Empty, banners = Stock::Empty;
     Ref<SceneObject> shownBanner;
-    std::shared_ptr<int> lifetime =
-        std::make_shared<int>();  ///< expires with this object, to cancel its timers
+    /// Expires with this object, to cancel its timers.
+    std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
 }  // namespace Veltrane

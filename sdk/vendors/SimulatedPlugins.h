@@ -45,8 +45,8 @@ private:
     int questions = 0;         ///< requests for consent so far
     ScopedConnection started;  ///< opens the consent page when the SDK has started
     SimulatedPages pages;
-    std::shared_ptr<int> lifetime =
-        std::make_shared<int>();  ///< expires with this object, to cancel its timers
+    /// Expires with this object, to cancel its timers.
+    std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
 /// For tests and for runs without a display.

@@ -84,13 +84,13 @@ private:
     static Routine StandUpCar(Health& self);
     static Routine StandUpPlane(Health& self);
     static Routine ThrowingAwayRoutine(Health& self, Vector3 direction);
-    static Routine Respawn(Health& self);
+    static Routine Respawn(Health& self);  ///< after a pause, ends the mission in defeat, despite its name
 
     bool IsBot() const;
     void Flinch(const Vector3& direction);
     void Die(AttackType attackType, bool fromPlayer);
     void Land();
-    void RpcRespawn();
+    void RpcRespawn();  ///< only takes him out of his vehicle, despite its name
     void ShowFailPage();
 
     void Run(Routine routine);  ///< ends the current sequence and starts this one

@@ -228,8 +228,8 @@ bool MMAModule::IsSwingCutOff() {
     constexpr double Patience = 0.5;  // seconds
     if (!animator || !animator->IsActive()) return true;
     if (hasBegun) return animator->State() != swingState;
-    hasBegun =
-        animator->State() != stateBefore && animator->State() != OnFoot;  // OnFoot only separates two blows
+    // OnFoot only separates two blows.
+    hasBegun = animator->State() != stateBefore && animator->State() != OnFoot;
     swingState = animator->State();
     if (hasBegun) ForgetBlow();  // or the Animator would start the blow again later
     return !hasBegun && World().Time().Time() > swungAt + Patience;

@@ -35,6 +35,8 @@ public:
     float fightDist = 1.6f;
     WeakRef<Navigator> navMeshAgent;
     WeakRef<PlayerAI> playerAI;
+    /// Whether the person moved by more than a metre in the last frame: then something else has placed it
+    /// there.
     bool isMoving = false;
     float layer2WeightTarget = 0, layer2Weight = 0;
     double navMeshAgentInterval = 0;  ///< game time of the next update of the Navigator, despite its name

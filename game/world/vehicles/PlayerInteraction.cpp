@@ -218,8 +218,8 @@ void PlayerInteraction::Sit() {
 }
 
 void PlayerInteraction::StandOutside() {
-    Owner().SetRotation(
-        Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0}));  // upright, however the seat was
+    // Upright, however the seat was.
+    Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0}));
     Pin(false);
     if (!IsPlayer()) return;
     ShowArrowAt(player());

@@ -20,8 +20,8 @@ struct Seat {
     Ref<SceneObject> EnterPoint;          ///< ground beside the door, where he stands after leaving
     Ref<SceneObject> _getKickedOutPoint;  ///< where the occupant is held while he is dragged out
     Ref<SceneObject> _kickOutPoint;       ///< where the person stands who drags him out
-    int32_t AnimID = 0,
-            AnimShortenedID = 0;  ///< ids; the shortened animation follows a drag-out
+    /// Ids; the shortened animation follows a drag-out.
+    int32_t AnimID = 0, AnimShortenedID = 0;
     Ref<SceneObject> Door;
     Quaternion DoorOpened, DoorClosed;
 
