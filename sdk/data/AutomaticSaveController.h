@@ -8,7 +8,7 @@
 
 namespace Veltrane::Data {
 
-/// Saves containers automatically, as the SavingMode of each says.
+/// Saves each container automatically, according to its SavingMode.
 class AutomaticSaveController {
 public:
     AutomaticSaveController(std::shared_ptr<Properties> properties,
@@ -17,7 +17,7 @@ public:
 
     void AttachSaveEvents();
     void DetachSaveEvents();
-    void UpdateConfigSettings();  ///< attaches to the containers again if a mode has changed
+    void UpdateConfigSettings();  ///< calls AttachSaveEvents() again if a container's mode has changed
 
 private:
     void SaveContainers();

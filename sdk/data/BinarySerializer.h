@@ -19,7 +19,9 @@ public:
     static constexpr auto DefaultBinarySettings = MemberSelection::Fields;
     static constexpr auto LegacyBinarySettings = MemberSelection::FieldsAndAccessors;
 
-    /// Switch this on to read data of the earliest versions. Switch it off before you store anything else.
+    /// Chooses the format for both reading and writing. Pass true to read data that the earliest versions of
+    /// the program have stored. Pass false again before you write, because new data must have the present
+    /// format.
     static void SetLegacyDataCompatibleMode(bool legacyDataCompatible);
     static bool LegacyDataCompatible() { return legacyDataCompatible; }
     static void Reinitialize(MemberSelection newSettings) { settings = newSettings; }

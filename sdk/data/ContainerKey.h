@@ -8,8 +8,8 @@
 
 namespace Veltrane::Data {
 
-/// The key of a data container; empty for none. It has its own type, so that GetProperty() can't take a
-/// default value of a property for a container.
+/// The key of a data container; empty if there is none. It isn't a plain string, because GetProperty() also
+/// has a parameter for the default value, which may be a string: the two could be confused.
 struct ContainerKey {
     ContainerKey() = default;
     explicit ContainerKey(std::string_view name) : name(name) {}

@@ -63,7 +63,7 @@ void UpgradeProvider(DataContainerDefinition& definition) {
     if (auto type = ReflectionUtility::GetTypeIncludingFormerNames(name)) name = type->FullName();
 }
 
-/// Sets the serializer's class by `serializationFormat`, because older configurations have only that.
+/// Sets the serializer's class by `serializationFormat`, because older configurations have only this field.
 void UpgradeSerializer(const std::string& containerKey, DataContainerDefinition& definition) {
     Log::InfoFormat("Changing serialization format for Data Container '{0}'", containerKey);
     auto change = [&](std::string_view format, const char* serializer) {

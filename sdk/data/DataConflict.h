@@ -27,8 +27,9 @@ public:
     void ConflictResolutionFailed() { Decide(actions.resolutionFailed); }
 
     const ContainerConflicts& ConflictingDataContainers() const { return containers; }
-    /// One version of a profile's data. Null if there is no such profile or no conflict for it. Without a
-    /// key, uses the profile with the identifier FirstProfileUniqueId.
+    /// These two functions return the current and the alternative version of a profile's data. They return
+    /// null if the profile doesn't exist or has no conflict. Without a key, they use the profile whose
+    /// identifier is FirstProfileUniqueId.
     Container GetCurrentReadOnlyDataContainer(std::optional<std::string_view> profileKey = {}) const {
         auto pair = Find(profileKey);
         return pair ? pair->CurrentDataContainer : nullptr;
@@ -50,8 +51,8 @@ private:
     bool isResolved = false;
 };
 
-/// The conflicts of all containers. The application decides them together by the methods below, or one by
-/// one.
+/// The conflicts of all containers. The application resolves all of them together by the methods below, or
+/// each one by the methods of its DataContainerConflict.
 class IDataConflict {
 public:
     OrderedMap<std::string, std::shared_ptr<DataContainerConflict>>
@@ -63,7 +64,8 @@ public:
     void ConflictResolutionFailed() { ForEach(&DataContainerConflict::ConflictResolutionFailed); }
 
     using Container = DataContainerConflict::Container;
-    /// Like the same methods of DataContainerConflict. Null if the container has no conflict.
+    /// These two functions call the function of the same name in the container's DataContainerConflict. They
+    /// return null if the container has no conflict.
     Container GetCurrentReadOnlyDataContainer(std::string_view dataContainerKey,
                                               std::optional<std::string_view> profileKey = {}) const {
         auto conflict = DataContainersConflicts.Find(dataContainerKey);

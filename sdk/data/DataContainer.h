@@ -49,10 +49,12 @@ public:
         Records records;
     };
     /// Called when a stored text can't be read. `report` logs the error and writes a copy of the text to a
-    /// file; the handler may also call it later, or not at all. Without a handler, this is done at once.
+    /// file; the handler may also call it later, or not at all. Without a handler, `report` is called at
+    /// once.
     using ErrorHandler = std::function<void(std::function<void()> report)>;
 
-    /// Serialize on another thread if the serializer supports it; immediate saves never do.
+    /// If true, values are serialized on another thread, provided that the serializer supports it. Immediate
+    /// saves always serialize on the calling thread.
     bool SerializeOnThread = false;
     Signal<const ContainerConflicts&, const ConflictActions&> DataConflict;
 
@@ -93,7 +95,7 @@ protected:
                         const std::function<void()>& check);
     /// Throws if the record has no value.
     static void CheckRecord(const std::string& key, const PropertyRecord& record);
-    /// A key can't have a ';', because that separates the keys in the provider's list.
+    /// A key must not contain ';', because this character separates the keys in the provider's list of keys.
     static bool IsStorableKey(std::string_view key) { return key.find(';') == std::string_view::npos; }
 
     Configuration::DataContainerDefinition containerDefinition;

@@ -29,7 +29,8 @@ public:
         auto record = properties.GetPropertyData(propertyKey);
         if (!record) co_return DataOperationResult::Failure(DataErrorCodes::PropertyNotFound);
         std::vector<PropertyRecord> only(1, record);
-        auto result = co_await controller.SaveProperties(only, true);  // the container's start waits for it
+        // Save immediately, because the initialization of the container waits for the result.
+        auto result = co_await controller.SaveProperties(only, true);
         if (!result.IsSuccess()) {
             Log::ErrorFormat("Failed to save property. Error: '{0}'. Error Details: '{1}'",
                              result.ErrorCode(), result.ErrorDetails());
@@ -178,7 +179,8 @@ std::shared_ptr<DataContainer> DataContainerController::CreateEarlierContainer(
     return earlier && earlier->Provider() ? earlier : nullptr;
 }
 
-/// Loads the data by the latest of the earlier definitions that finds any.
+/// Tries the earlier definitions, beginning with the latest, and returns the data of the first one that finds
+/// any.
 Task<DataContainerController::EarlierData> DataContainerController::LoadEarlierData() const {
     EarlierData found;
     auto history = configuration->dataContainerDefinitionHistory;
@@ -196,8 +198,8 @@ Task<DataContainerController::EarlierData> DataContainerController::LoadEarlierD
     co_return found;
 }
 
-/// Deletes data of earlier definitions. Otherwise it would be loaded again while the present definition has
-/// no data.
+/// Deletes the data that was stored under earlier definitions of the container. Otherwise the next start
+/// would load this old data if it finds none under the present definition.
 Task<> DataContainerController::DeleteEarlierData(std::optional<std::string> onlyProfile) {
     auto history = configuration->dataContainerDefinitionHistory;
     auto present = configuration->CurrentDataContainerDefinition();
@@ -311,7 +313,8 @@ Task<DataOperationResult> DataContainerController::CanSave() {
     return container ? container->Provider()->CanSave() : FinishedTask(CheckSaving());
 }
 
-/// Includes properties that have moved to another container, until that one has stored them.
+/// Returns the properties that a save of this container writes. Properties that have moved to another
+/// container are included until the other container has stored them.
 DataContainer::Records DataContainerController::GetContainerProperties() const {
     Records own;
     for (auto [key, record] : properties->All()) {

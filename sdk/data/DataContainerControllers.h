@@ -25,8 +25,8 @@ public:
     const OrderedMap<std::string, Controller>& Controllers() const { return controllers; }
     Controller Find(std::string_view containerKey) const;
 
-    /// Creates the controller of a container, which replaces an earlier one. Also initializes the container
-    /// if its `initializeAutomatically` is on.
+    /// Creates the controller of a container. If the container already has a controller, the new one replaces
+    /// it. Also initializes the container if its `initializeAutomatically` is on.
     void InitializeDataContainerController(const Configuration::ContainerConfiguration& configuration,
                                            std::string_view profileIdentifier);
     void DeinitializeDataContainerControllers();
@@ -45,7 +45,7 @@ public:
         bool succeeded;
         ProfileState state;
     };
-    Task<ProfileAnswer> GetProfileState(IProfile profile);  ///< IsEmpty if no container has data
+    Task<ProfileAnswer> GetProfileState(IProfile profile);  ///< IsEmpty is true if no container has data
     Task<ProfileAnswer> GetProfileState(IProfile profile, std::string containerKey);
     Task<Result> ClearProfileData(IProfile profile);
     Task<Result> ClearProfileData(IProfile profile, std::string containerKey);

@@ -19,8 +19,8 @@ public:
     static std::shared_ptr<IReadonlyDataContainer> CreateAndSetupDataContainer(
         std::string_view dataContainerKey, std::shared_ptr<IDataProvider> provider);
 
-    /// The containers of the conflicts that aren't initialized yet. Of each pair, the alternative one comes
-    /// first.
+    /// Returns the containers in these conflicts that aren't initialized yet. The alternative container of a
+    /// conflict comes before the current one.
     static Containers SelectUninitializedDataContainers(const ContainerConflicts& conflicts);
     /// Initializes containers for reading only, one after the other. Stops at the first failure.
     static Task<DataOperationResult> InitializeContainersSequentially(Containers containers);

@@ -48,10 +48,11 @@ public:
     Signal<const std::string&> PropertyDataUpdated;  ///< key of a property that has to be loaded again
     Signal<> WillCheckDataConflict;
     Signal<> DataConflictChecked;  ///< raised after DataUpdateConflict, if there was a conflict
-    /// Two versions of the data, by profile identifier, and the functions that end the conflict.
+    /// Raised when there are two different versions of the data. Passes both versions, by profile identifier,
+    /// and the functions that end the conflict.
     Signal<const OrderedMap<std::string, ConflictingDataProviders>&, const ConflictActions&>
         DataUpdateConflict;
-    /// Whether the SDK has to be restarted, and an error message, which is empty after a success.
+    /// Passes whether the SDK has to be restarted, and an error message, which is empty after a success.
     Signal<bool, const std::string&> DataConflictResolutionFinished;
 
     std::string DataIdentifier;

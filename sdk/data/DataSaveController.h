@@ -22,10 +22,11 @@ struct DataSaveEvents {
     Signal<const std::string&> DataSaveError;  ///< the error message
 };
 
-/// Carries out all save requests. The batcher collects requests for a container that is being saved or has
-/// `enableSaveBatching` on; others are carried out at once. If properties have moved to another container,
-/// that one is saved before the old one, so that they can't get lost. `isImmediate`: write before the method
-/// returns, if the provider can.
+/// Carries out all save requests. If a container is being saved, or has `enableSaveBatching` on, the batcher
+/// collects the requests for it. All other requests are carried out at once. If properties have moved to
+/// another container, the new container is saved before the old one, so that the properties can't get lost.
+/// If `isImmediate` is true, the data is written before the method returns, provided that the data provider
+/// supports this.
 class DataSaveController : public std::enable_shared_from_this<DataSaveController> {
 public:
     using Result = DataOperationResult;
@@ -54,8 +55,8 @@ public:
     Task<Result> SavePropertiesExplicit(std::vector<PropertyRecord> records, bool isImmediate);
     using Begin = std::function<Task<Result>()>;  ///< starts a save; called at once
     /// Carries out a save, calls `answer` with its result, and then begins the requests that waited for it.
-    /// The save already counts as running before `begin` is called, because a listener may stop the service
-    /// during it.
+    /// The save already counts as running before `begin` is called, because `begin` may call a listener that
+    /// stops the service.
     void Run(Begin begin, ResultCallback answer);
     /// Whether the container or a property in it is being saved.
     bool IsBusy(const std::string& containerKey) const;

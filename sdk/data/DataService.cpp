@@ -95,8 +95,8 @@ void AfterNextStart(std::function<void()> call) {
     *ends = {Core::InitializationSucceeded.Add(goOn), Core::InitializationFailed.Add(goOn)};
 }
 
-/// Restarts the SDK. If it is just starting, waits for that first. If it is already stopping, starts it after
-/// that.
+/// Restarts the SDK. If the SDK is still starting, waits until it has started. If it is already stopping,
+/// starts it again when it has stopped.
 void Reinitialize(std::function<void()> callback) {
     if (Core::IsInitializing()) return AfterNextStart([callback] { Reinitialize(callback); });
     auto stop = Core::Deinitialized.Add([] { Core::Initialize(); });
@@ -443,8 +443,8 @@ void DataService::SwitchProfile(std::string_view profileKey) {
     auto profile = FindProfile(profileKey);
     if (!profile) return;
     if (!node->reinitializeCoreOnProfileSwitch) return SetCurrentProfileIdentifier(profile->uniqueIdentifier);
-    // First save the data of the old profile. The new profile is saved in the callback, and not after it,
-    // because the service may be stopped at the end of the save. The stop waits for the callback.
+    // First save the data of the old profile. Then save the choice of the new profile, in the callback: the
+    // service may stop when the first save has ended, but it waits for the callback.
     currentProfileIdentifier->SetValue(profile->uniqueIdentifier);
     SaveAllImmediately([this](const Result&) { SaveProperty(CurrentProfileIdentifierPropertyKey, {}); });
     if (!std::exchange(isRestarting, true)) Reinitialize([] {});

@@ -10,9 +10,10 @@
 
 namespace Veltrane {
 
-/// A globally unique identifier, with its bytes in the order of stored data.
+/// A globally unique identifier.
 struct Guid {
-    /// The text has five groups of digits. In the first three groups, the order of the bytes is reversed.
+    /// The bytes in the order in which they are stored. The text form has five groups of digits, and shows
+    /// the bytes of each of the first three groups in reverse order.
     std::array<uint8_t, 16> bytes{};
 
     /// Reads a text such as "00112233-4455-6677-8899-aabbccddeeff", in upper or lower case. Null for any

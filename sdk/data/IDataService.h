@@ -194,7 +194,7 @@ public:
         std::string_view container) const {
         return IsContainerAvailable(container);
     }
-    // Despite their names, these don't quit the application, but restart the SDK.
+    // Despite their names, these functions don't quit the application, but restart the SDK.
     [[deprecated("Use ClearAllAndReinitialize instead.")]] void ClearAllAndQuit() {
         ClearAllAndReinitialize();
     }

@@ -8,8 +8,8 @@
 namespace Veltrane::Data {
 namespace {
 
-/// Several C++ types can have the same name in stored data, so a loaded property may have another type than
-/// the one that code asks for. Returns null if its value can't be converted.
+/// Converts a loaded property to the type that code asks for. The types may differ, because several C++ types
+/// can have the same name in stored data. Returns null if the value can't be converted.
 std::shared_ptr<ISmartProperty> Converted(const std::shared_ptr<ISmartProperty>& loaded, const Type& wanted) {
     auto& type = RuntimeTypeOf(*loaded);
     if (&type == &wanted) return loaded;

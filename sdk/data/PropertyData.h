@@ -8,8 +8,8 @@
 
 namespace Veltrane::Data {
 
-/// A property and the container to which it belongs. Stored data has only the property and its version in
-/// this record, because the container stores the key and the tag separately.
+/// A property and the container to which it belongs. Only the members `Property` and `Version` are stored
+/// with the record, because the container stores the key and the tag separately.
 class PropertyData : public std::enable_shared_from_this<PropertyData> {
 public:
     static void Describe(TypeBuilder<PropertyData>& type);

@@ -35,7 +35,7 @@ enum class ElementKind : uint8_t {
     MultiDimensionalArrayWithId = 13,
 };
 
-/// A value that is a type. The stream has the name of the type. If `type` is null, it has a null value.
+/// A value that refers to a type. It is stored as the name of the type, or as a null value if `type` is null.
 struct TypeObject {
     const Type* type = nullptr;
     friend bool operator==(const TypeObject&, const TypeObject&) = default;

@@ -30,7 +30,7 @@ private:
         const Type* actual = nullptr;    ///< actual type at the last use
     };
     struct Head {
-        ElementKind kind;  ///< one of the kinds without an id
+        ElementKind kind;  ///< without the id: for example Object instead of ObjectWithId
         std::string_view name;
         NamedType* type;  ///< null if the value has the declared type
         uint32_t id = 0;

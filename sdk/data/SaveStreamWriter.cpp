@@ -233,7 +233,8 @@ void SaveStreamWriter::WriteMembers(const Type& type, const void* object) {
     }
 }
 
-/// Writes a list or an array. The 0 is the number of a list's members, or the first index of an array.
+/// Writes a list or an array. The number 0 in front of the item count is required by the format: for a list,
+/// it is the number of additional members; for an array, it is the first index.
 void SaveStreamWriter::WriteItems(const Type& type, const void* list) {
     auto& element = *type.Element();
     auto& access = type.Access();

@@ -49,9 +49,9 @@ private:
         size_t used = 0;
     };
 
-    /// A table of texts in the order of their first use. A user of a text, for example a field, is identified
-    /// by its address. The same users often follow each other in the same order, so the search begins behind
-    /// the last one found.
+    /// A table of texts in the order of their first use. Each text belongs to an object, for example a field,
+    /// and is found by the address of this object. The objects often occur in the same order again, so each
+    /// search begins after the entry that was found last.
     class Table {
     public:
         template <class TextOf>

@@ -60,8 +60,8 @@ Task<DataOperationResult> StringSerializedDataContainer::SaveProperties(Records 
     return Write(records.size() == 1 ? "SaveProperty" : "SaveProperties", forceSynchronousSerialization);
 }
 
-/// A tag is part of keys in the store. It can't have a ';', because that separates the keys in the store's
-/// list.
+/// Groups the properties by their tags. If a tag contains ';', its properties are saved without a tag: tags
+/// are part of the keys in the store, and ';' separates the keys in the list of keys.
 OrderedMap<std::string, DataContainer::Records> StringSerializedDataContainer::GroupByTags() const {
     OrderedMap<std::string, Records> groups;
     for (auto [key, record] : cache) {
