@@ -22,8 +22,9 @@ public:
     /// A random one of `nextWaypoints`, preferably one that is far away in the direction `playerDir`. This
     /// waypoint itself if there is no next one.
     AIWaypointSystem* GetNextAIWaypoint(const Vector3& playerDir);
-    AIWaypointSystem* GetNextAwayFrom(const Vector3& danger);  ///< itself if all lead back to the danger
-    Vector3 GetRandomPosition() const;                         ///< a random place in its zone
+    /// A next waypoint that leads away from the danger; this waypoint itself if none does.
+    AIWaypointSystem* GetNextAwayFrom(const Vector3& danger);
+    Vector3 GetRandomPosition() const;  ///< a random place in its zone
 
     static AIWaypointSystem* NearestForWalkers(const Vector3& place);  ///< null if there is none
     static Vector3 InsideBall();  ///< a random point in a ball with radius 1

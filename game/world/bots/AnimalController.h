@@ -29,7 +29,7 @@ public:
     Ref<AIWaypointSystem> targetedWaypoint, roadSideWaypoint;
     WeakRef<Navigator> agent;
     Vector3 targetPosition;
-    float distanceToTarget = 2;     ///< metres from targetPosition at which it counts as reached
+    float distanceToTarget = 2;  ///< metres; the animal has arrived when it is this close to targetPosition
     float changeAnimStateTime = 0;  ///< seconds until it decides again whether to walk or stand
     WeakRef<Animator> animator;
     bool isIdle = false;

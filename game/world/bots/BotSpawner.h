@@ -8,7 +8,7 @@ namespace Game {
 class PlayerAI;
 class VehicleSync;
 
-/// Creates a bot at its own place, and a new one when that bot was destroyed.
+/// Creates a bot where its object is, and a new one whenever the bot has been destroyed.
 class BotSpawner : public Component {
 public:
     static void Describe(TypeBuilder<BotSpawner>& type);

@@ -19,10 +19,10 @@ public:
     float steeringSensitivity = 1;
     bool ignoreObstacles = false;
     Ref<SceneObject> currentWaypoint;
-    Ref<CarController> carController;                       ///< if null, the one on the same object
+    Ref<CarController> carController;  ///< if null, the CarController on the same object is used
     float Raycastheight = 0.5f, DisatanceUntilStop = 3.5f;  ///< not used
     LayerMask ObstaclesLayerMask = 0;                       ///< not used
-    bool blockCar = false;                                  ///< leaves the car's controls alone
+    bool blockCar = false;  ///< if true, this component doesn't touch the car's controls
 
     bool canDrive = false;
     float currentDistanceToObjectInFront = 0;  ///< not used
@@ -44,10 +44,10 @@ private:
     bool IsTaken(const Vector3& place) const;
     void ReturnToLane();
 
-    bool isBraking = false;           ///< for an obstacle, see AISensor
+    bool isBraking = false;           ///< whether the car brakes for an obstacle; see AISensor
     WeakRef<SceneObject> approached;  ///< the waypoint that `nearest` refers to
-    float nearest = 0;                ///< shortest distance to that waypoint so far, in metres
-    float astray = 0;                 ///< seconds since the car last came nearer to it
+    float nearest = 0;                ///< metres; the shortest distance to `approached` so far
+    float astray = 0;                 ///< seconds since the car last came nearer to `approached`
 };
 
 }  // namespace Game

@@ -16,7 +16,8 @@ class CombatZone : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<CombatZone>& type);
 
-    static inline Static<WeakRef<CombatZone>> CurrentZone;  ///< where the player is; null outside
+    /// The zone that the player is in; null if he is in none.
+    static inline Static<WeakRef<CombatZone>> CurrentZone;
 
     AuthoredCalls OnCombatZoneCleaned;
     LayerMask layerMask = 0;
@@ -31,7 +32,7 @@ public:
     /// distance counts only half, so that the result doesn't change all the time.
     const SceneObject* NearestGuard(const Vector3& place, const SceneObject* last = nullptr) const;
     static const CombatZone* At(const Vector3& place);  ///< null if no zone with guards is there
-    void FreeGuards() { guards.clear(); }               ///< forgets them: the zone is cleaned then
+    void FreeGuards() { guards.clear(); }  ///< forgets all guards; the zone then counts as cleaned
 
     void OnCreate() override;
     void OnEnable() override { Active->push_back(this); }

@@ -58,7 +58,7 @@ public:
     WeakRef<MMAModule> mmaModule;
     WeakRef<Health> health;
     float maxMoveSpeed = 6, moveSpeedTarget = 0;  ///< m/s
-    float distanceToTarget = 1.5f;                ///< metres from a goal at which it counts as reached
+    float distanceToTarget = 1.5f;  ///< metres; the bot has arrived when it is this close to its goal
     bool keepShooting = false;
     bool findClosestEnemy = false;  ///< not used; scene files may contain it
     Ref<SceneObject> protectedObject;
@@ -123,7 +123,7 @@ public:
     /// For a bot that is already running: for 20 seconds, it chooses only waypoints that lead away from the
     /// danger.
     void KeepAwayFrom(const Vector3& danger);
-    // Each of these waits before it does anything: 3.14, 30, 5 and 20 seconds, in this order
+    // Each of these routines first waits: 3.14, 30, 5 and 20 seconds, in this order.
     void EndHandsUpRoutine();
     void EndFearfulness();
     void EndFearfulWalking();
@@ -154,7 +154,7 @@ private:
 
     void OnReachedDesiredVehicle();
     void OnReachedDefaultTarget();
-    void OnArrival(void (PlayerAI::*then)());  ///< calls `then` when it reaches its goal
+    void OnArrival(void (PlayerAI::*then)());  ///< calls `then` when the bot reaches its goal
     void After(float seconds, void (PlayerAI::*then)());
     void RaiseArmsInFlight();
     void CalmDown() { isfearful = false; }

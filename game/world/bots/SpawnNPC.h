@@ -21,7 +21,7 @@ public:
     std::vector<Ref<SceneObject>> npcTemplates;
     std::vector<WeakRef<PlayerAI>> npcSpawned;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
-    bool useRemoteParameters = true;  ///< the remote value for the density sets npcAmount
+    bool useRemoteParameters = true;  ///< whether npcAmount is taken from the remote value for the density
     int32_t npcAmount = 10;
     float activatePedestriansInDistance = 60;  ///< metres from the player
     bool npcState = false;                     ///< whether the pedestrian that was checked last is active
@@ -35,7 +35,8 @@ public:
     /// the frame. Returns null, and replaces nobody, if there is no template.
     PlayerAI* Replace(size_t index, AIWaypointSystem* w);
 
-    static bool IsPlayersDouble(const SceneObject& person);  ///< has the same model as the player
+    /// Whether the person has the same model as the player.
+    static bool IsPlayersDouble(const SceneObject& person);
 
     void OnCreate() override { Instance = this; }
     void OnEnable() override;

@@ -37,10 +37,10 @@ public:
     void MoveToPool();
     Vector3 Velocity() const;
     bool IsDriving() const { return traffic; }
-    bool IsLost() const;             ///< off the road, overturned or stuck; call only while it drives
-    bool IsSeen() const;             ///< in front of the camera
+    bool IsLost() const;  ///< whether the car is off the road, overturned or stuck; call only while it drives
+    bool IsSeen() const;  ///< whether the car is in front of the camera
     int32_t Crossing() const;        ///< index of the lane that others must keep free; -1: none
-    void RunEngine(float loudness);  ///< call in each frame in which it is heard
+    void RunEngine(float loudness);  ///< call in each frame in which the engine is heard
 
     void OnCreate() override;
     void OnStep() override;
@@ -73,7 +73,7 @@ private:
     int queued = 0;         ///< place in the queue of cars that the player holds up: 1, 2 and so on; 0: none
     double quietUntil = 0;  ///< game time before which it doesn't honk again
     WeakRef<SceneObject> passed;  ///< the standing vehicle that it overtakes
-    float standing = 0;           ///< seconds near `stoodAt`
+    float standing = 0;           ///< seconds for which the car has stayed near `stoodAt`
     Vector3 stoodAt;
     bool mayCross = false;  ///< whether it may enter the next junction
     float stuckFor = 0;     ///< seconds without moving though no obstacle is in sight

@@ -33,7 +33,7 @@ public:
     int32_t CurrentDensity() const { return static_cast<int32_t>(driving.size()); }
     void Pool(TrafficCar& car);  ///< takes the car off the street until it is needed again
     void Stop();                 ///< removes all traffic at once; use a TrafficHold to call it
-    void Resume();               ///< traffic returns after as many calls as there were of Stop()
+    void Resume();               ///< ends one Stop(); traffic returns when each Stop() has been ended
     /// Registers a vehicle that the player may leave anywhere. When there are too many, the oldest one that
     /// is empty and far away is destroyed.
     void NoteTaken(VehicleSync& vehicle);

@@ -102,11 +102,12 @@ private:
     std::unordered_map<std::string, std::shared_ptr<Model>> models;
     struct Detailed {
         WeakRef<MeshView> view;
-        float lasting;  ///< factor for the distance up to which it shows its full mesh
+        float lasting;  ///< factor for the distance up to which the part shows its full mesh
     };
     std::vector<Detailed> detailed;
     std::unordered_map<const SceneObject*, Looks> looks;  ///< by the objects of the thing's colliders
-    /// Things that can be knocked over, by collider object: kilograms of the heaviest vehicle that they stop.
+    /// For things that can be knocked over: the mass of the heaviest vehicle that each one stops, in
+    /// kilograms. The keys are the objects of the things' colliders.
     std::unordered_map<const SceneObject*, float> heldMass;
     std::optional<PictureQuality> quality;
     float nearReach = 0;              ///< metres up to which a square shows its things one by one

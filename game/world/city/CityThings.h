@@ -17,7 +17,7 @@ namespace Game {
 struct CityKind {
     std::string model;
     std::vector<std::vector<Vector3>> boxes;  ///< colliders: middle and size of each, in the model's space
-    bool mesh = false;                        ///< its visible mesh is its collider, instead of `boxes`
+    bool mesh = false;                        ///< uses the visible mesh as the collider, instead of `boxes`
     bool alone = false;                       ///< not merged into the mesh that shows its square from afar
     bool airy = false;   ///< made of thin rods; at low quality it has no shadow, which would be a blot
     bool loose = false;  ///< flies away when a vehicle hits it
@@ -25,7 +25,8 @@ struct CityKind {
     float rooted = 0;
     float room = 0;              ///< metres around its middle; it fades out when the camera comes closer
     std::vector<Vector3> lamps;  ///< places on the ground that it lights up in the evening
-    /// Parts that do something, such as a Ferris wheel's wheel: the template to copy, by the part's name.
+    /// Parts that move or do something else, such as the wheel of a Ferris wheel. The key is the part's name,
+    /// the value is the template that is copied for it.
     OrderedMap<std::string, std::string> living;
     static void Describe(TypeBuilder<CityKind>& type);
 };

@@ -12,7 +12,8 @@ namespace Game {
 /// How sun and sky look at one time of day.
 struct DaylightHour {
     std::string name;
-    float height = 45, heading = 60;  ///< degrees: the sun's height, and where to it shines, from north
+    /// Degrees: the sun's height above the horizon, and the direction of its light, from north.
+    float height = 45, heading = 60;
     Color light{};
     float strength = 2;
     Color above{}, below{};  ///< see Light

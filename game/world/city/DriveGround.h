@@ -53,9 +53,9 @@ public:
     /// Distance of places that can't be reached.
     static constexpr float Never = std::numeric_limits<float>::infinity();
 
-    /// Searches all ways from `from` to the nearest of the points `roads`, and a little further. Places
-    /// behind a car that faces `heading` seem farther away, since it has to turn round first; a zero vector
-    /// means no heading.
+    /// Searches the ways from `from` in all directions, until it has reached the nearest of the points
+    /// `roads` and a little further. `heading` is the direction that the car faces: places behind the car
+    /// cost more, since it has to turn round first. If `heading` is zero, all directions cost the same.
     void Find(const DriveGround& ground, const std::vector<Vector3>& roads, const Vector3& from,
               const Vector3& heading);
     void Forget() { ground = nullptr; }
@@ -67,7 +67,7 @@ public:
 
 private:
     static constexpr int Reach = 150, Side = 2 * Reach;  // squares from the start to each side, and in a row
-    int NumberOf(const Vector3& place) const;            ///< index of its square; -1: too far away
+    int NumberOf(const Vector3& place) const;  ///< index of the square at `place`; -1 if that is too far away
     Vector3 PlaceOf(int number) const;
 
     const DriveGround* ground = nullptr;
@@ -75,7 +75,7 @@ private:
     int west = 0, south = 0;
     // One element for each square, row by row:
     std::vector<float> metres;  ///< see MetresTo()
-    std::vector<int> previous;  ///< index of the square before it on the way; -1: none
+    std::vector<int> previous;  ///< index of the previous square on the way there; -1: none
     std::vector<bool> isRoad;
     /// Squares that the search has yet to visit, by their distance in whole metres. The lists are kept, so
     /// that later searches don't allocate.

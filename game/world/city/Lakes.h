@@ -21,7 +21,8 @@ public:
     /// Adds the water of a thing.
     void Add(const Mesh& water, const Vector3& at, const Quaternion& rotation, const Vector3& scale);
 
-    std::optional<float> LevelAt(const Vector3& place) const;  ///< of the water there; empty if there is none
+    /// Height of the water's surface there; empty if there is no water.
+    std::optional<float> LevelAt(const Vector3& place) const;
 
 private:
     struct Lake {

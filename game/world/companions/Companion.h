@@ -40,9 +40,9 @@ private:
     bool isFollowing = false;
 };
 
-/// Whether a character shows the companion and the outfit from its slots. In the city only the player's does.
-/// In multiplayer, where characters have no Player component, all do: the slots are synchronised, so that
-/// each program can show them by itself.
+/// Whether a character shows the companion and the outfit from its slots. In the city, only the player's
+/// character does. In multiplayer, where characters have no Player component, all characters do: the slots
+/// are synchronised, so that each program can show them by itself.
 bool Shows(const Component& ofCharacter);
 
 }  // namespace Game

@@ -28,7 +28,7 @@ public:
     static void Describe(TypeBuilder<CompanionManager>& type);
 
     std::vector<CompanionItem> companions;
-    Ref<PlayerInventoryModule> inventoryModule;  ///< if empty, the one on the same object
+    Ref<PlayerInventoryModule> inventoryModule;  ///< if empty, the module on the same object is used
 
     std::string currentCompanionName;
     bool isCompanionInstantiated = false;

@@ -21,7 +21,8 @@ struct OutfitItem {
     static void Describe(TypeBuilder<OutfitItem>& type);
     std::string name = "defaultOutfit";  ///< the item's uniqueName
     Ref<SceneObject> outfitObject;
-    std::shared_ptr<ItemSO> itemSO = {};  ///< not used by the game, like the picture: notes for the author
+    /// Not used by the game, like the picture: notes for the scene's author.
+    std::shared_ptr<ItemSO> itemSO = {};
     std::shared_ptr<Picture> inventoryCharacterSprite = {};
 };
 
@@ -34,7 +35,7 @@ public:
     std::vector<OutfitItem> outfits;
     std::string currentOutfitName = "defaultOutfit";
     std::shared_ptr<Picture> defaultInventoryCharacterSprite;
-    Ref<PlayerInventoryModule> inventoryModule;  ///< if empty, the one on the same object
+    Ref<PlayerInventoryModule> inventoryModule;  ///< if empty, the module on the same object is used
 
     void CmdSetOutfit(const std::string& outfitName) { RpcSetOutfit(outfitName); }
     void RpcSetOutfit(const std::string& outfitName) { currentOutfitName = outfitName; }

@@ -66,7 +66,8 @@ private:
     /// from where it stands.
     std::optional<Vector3> wanted;
     Vector3 aside;  ///< from `wanted` to the place that walls leave free
-    /// The way that the camera still has to glide to that place, in metres, and its speed in m/s.
+    /// `behind` is the way that the camera still has to glide to that place, in metres. `catchingUp` is its
+    /// speed, in m/s.
     Vector3 behind, catchingUp;
     float yaw = 0;        ///< degrees, without walls
     float turned = 0;     ///< degrees from the car's back towards its front, while it reverses

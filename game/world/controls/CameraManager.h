@@ -25,8 +25,8 @@ public:
     float interval = 1;  ///< seconds until OnActiveCamera is raised again
 
     Camera* GetActiveCamera() const;
-    /// Shows the target for `duration` seconds. An offset of zero keeps the one that the scene gives the
-    /// camera.
+    /// Shows the target for `duration` seconds. If the offset is zero, the camera keeps the offset from the
+    /// scene file.
     void EnableMissionCompletedAnimatedCamera(SceneObject* cameraTarget, float duration,
                                               const Vector3& offset = {});
 

@@ -14,7 +14,7 @@ public:
 
     bool useEventSystem = false;           ///< ignores presses on a control that covers the button
     bool disableObjectOnGameplay = false;  ///< has no effect
-    float maxTimeToClick = 0.5f;  ///< seconds from press to release, else no event is raised; 0: no limit
+    float maxTimeToClick = 0.5f;  ///< seconds; a press that lasts longer raises no event; 0: no limit
     std::vector<Ref<SceneObject>> onDownObjects;
     AuthoredCalls OnButtonDown, OnButtonUp, OnButtonUpAsButton;
     bool canMouseUp = false, canMouseUpAsButton = false;

@@ -12,7 +12,8 @@ struct DesktopInput {
     static Vector2 Letters();     ///< W A S D: x to the right, y ahead, each from -1 to 1
     static Vector2 Arrows();      ///< the same for the arrow keys
     static Vector2 Direction();   ///< the same for both sets of keys together
-    static Vector2 Pointer();  ///< place of the finger, else of the mouse; pixels from the lower left corner
+    /// Pixels from the lower left corner; the finger's place or, without a finger, the mouse's.
+    static Vector2 Pointer();
     static bool FiredOne();  ///< whether a mouse button, a finger or the control key went down in this frame
 };
 

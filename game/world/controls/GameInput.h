@@ -27,8 +27,8 @@ public:
     float brakingForceInput = 0;          ///< 0 to 1
     bool isBeatButtonHold = false;
     int32_t gear = 0;       ///< 1 forward, -1 reverse
-    Vector2 lookDirection;  ///< in which a finger pulls the view: it turns until this is zero
-    Vector2 lookMoved;      ///< by the mouse since it was last read, in heights of the screen
+    Vector2 lookDirection;  ///< direction in which a finger turns the view; the view turns until this is zero
+    Vector2 lookMoved;      ///< movement of the mouse since this was last read, in heights of the screen
     Vector2 moveDirection;  ///< each component from -1 to 1
     bool aim = false;
     bool weaponWheel = false, getOUT = false, sprint = false, tryHandcuff = false;
@@ -64,7 +64,8 @@ private:
     void Follow(const Pointer& pointer);
     void Tap(Vector2 pixel);
 
-    std::optional<Pointer> tapping;  ///< as the pointer was when it went down; empty when it can't be a tap
+    /// The pointer at the moment it went down; empty once it can no longer be a tap.
+    std::optional<Pointer> tapping;
 };
 
 }  // namespace Game

@@ -11,11 +11,11 @@ public:
 
     explicit operator bool() const { return id.has_value(); }
     bool Is(int who) const { return id == who; }
-    bool Take(int who) {  ///< returns false when something holds it already
+    bool Take(int who) {  ///< returns false if something already holds the control
         if (!id) return id = who, true;
         return false;
     }
-    bool LetGo() {  ///< returns false when nothing held it
+    bool LetGo() {  ///< returns false if nothing held the control
         auto wasHeld = id.has_value();
         id.reset();
         return wasHeld;

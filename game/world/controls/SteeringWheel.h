@@ -33,8 +33,9 @@ public:
     float wheelAngle = 0, wheelPrevAngle = 0;
     bool wheelBeingHeld = false;
     bool useAutomaticGearbox = false;
-    int32_t currentGear = 0;                         ///< 2 forward, 0 reverse
-    std::vector<Ref<SceneObject>> highlightedGears;  ///< by currentGear; only one is shown
+    int32_t currentGear = 0;  ///< 2 forward, 0 reverse
+    /// One for each value of currentGear; only that of the current gear is shown.
+    std::vector<Ref<SceneObject>> highlightedGears;
     Ref<SceneObject> brake;  ///< the brake pedal; hidden in machines, which stop by themselves
     float sensitive = 2;
     std::vector<Ref<SceneObject>> tutorialObjects;

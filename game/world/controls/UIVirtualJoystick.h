@@ -26,7 +26,9 @@ public:
     float joystickRange = 50;  ///< how far the knob moves at most, in the canvas's units
     float magnitudeMultiplier = 1;
     bool invertXOutputValue = false, invertYOutputValue = false;
-    AuthoredCalls joystickOutputEvent;  ///< with a Vector2: 1 is a full pull, a finger further out gives more
+    /// Runs with the pull as a Vector2; its length is 1 at joystickRange, and more if the finger is further
+    /// out.
+    AuthoredCalls joystickOutputEvent;
     AuthoredCalls onPointerDownEvent, onPointerUpEvent;
     bool showTutorialOnStart = false;
     std::vector<Ref<SceneObject>> tutorialContent;

@@ -18,8 +18,8 @@ public:
 
     bool EnableText = true;  ///< shows the measurements in the TextBox on the same object
     bool DisableResolutionChangesAndEvaluation = false;
-    float StartingRatioOverride = 1;  ///< share of the screen's width and height, the first time only
-    bool StaticResolution = false;    ///< no changes after StartingRatioOverride
+    float StartingRatioOverride = 1;  ///< initial resolution, as a share of the screen's width and height
+    bool StaticResolution = false;    ///< keeps the resolution at StartingRatioOverride
     bool BasedOnSceneAvg = true;      ///< judges by the average since the scene was loaded
     int32_t InvokeRecursively = 1;    ///< how often the resolution may still change; -1: without limit
     bool OnlyOnSceneChange = true;    ///< a new resolution is used only when the component is enabled again

@@ -14,7 +14,7 @@ public:
     float playDelay = -1;  ///< seconds after enabling until the effect plays by itself; negative: never
     bool loop = false;     ///< repeats the effect that plays by itself
     float interval = 0;    ///< seconds from one repetition to the next
-    Ref<Veltrane::Effects::Effect> effect;  ///< if empty, the one on the same object
+    Ref<Veltrane::Effects::Effect> effect;  ///< if empty, the Effect on the same object is used
     bool state = false;                     ///< whether the object is shown
 
     void SetState(bool state);

@@ -13,14 +13,15 @@ public:
 
     float seconds = 1.6f;  ///< how long a ring lasts, until the next one begins
     float growth = 2.2f;   ///< final width, as a multiple of the first
-    float start = 0;  ///< share of `seconds` by which it is ahead, so that several rings follow each other
+    /// Share of `seconds` by which this ring is ahead, so that several rings follow each other.
+    float start = 0;
 
     void OnStart() override;
     void OnLateFrame() override;
 
 private:
     WeakRef<PictureView> ring;
-    Vector2 size;  ///< of a new ring, like alpha
+    Vector2 size;  ///< size of a new ring; `alpha` is its opacity
     float alpha = 1;
 };
 

@@ -29,8 +29,8 @@ struct ItemSlot {
     int32_t amount = 0;
 
     const ItemSO* itemSO() const { return amount > 0 ? item.itemSO() : nullptr; }  ///< null if empty
-    int32_t IncreaseBy(int32_t value);  ///< gives how many fitted in
-    int32_t DecreaseBy(int32_t value);  ///< gives how many were removed
+    int32_t IncreaseBy(int32_t value);  ///< returns how many fitted in
+    int32_t DecreaseBy(int32_t value);  ///< returns how many were removed
     std::string TooltipText() const;
 };
 

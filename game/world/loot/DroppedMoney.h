@@ -28,7 +28,8 @@ private:
     void ComeLoose();
     void Take();
 
-    std::optional<Vector3> flownTo;  ///< where the player was in the last frame; empty unless flying
+    /// Where the player was in the last frame; empty while the money lies on the ground.
+    std::optional<Vector3> flownTo;
 };
 
 }  // namespace Game

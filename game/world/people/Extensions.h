@@ -62,7 +62,7 @@ inline void AddTorque(Body& body, float x, float y, float z, PushKind mode = Pus
 }
 
 bool HasAnimation(const Animator& animation, std::string_view name);
-/// How many are on the screen.
+/// Returns how many corners of the rectangle are on the screen.
 int32_t IsVisibleCorners(Rectangle& rectangle, const Camera* camera = nullptr);
 bool IsFullyVisible(Rectangle& rectangle, const Camera* camera = nullptr);
 bool Equals(const Color& a, const Color& other, bool ignoreAlpha);

@@ -63,7 +63,7 @@ public:
     /// `vehicleType` is 1 for a car and 2 for an aeroplane. After any other the person lies until StandUp().
     void FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleVelocity);
     void StandUp();
-    /// Lets a bot fall over, unhurt, when a car pushes against it. Does nothing for the player.
+    /// Lets a bot fall over without injury, because a car pushes against it. Does nothing for the player.
     void GiveWay();
     void BombExplosionAnimation();
     void Death();

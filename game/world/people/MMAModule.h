@@ -35,8 +35,8 @@ public:
     float fightDist = 1.6f;
     WeakRef<Navigator> navMeshAgent;
     WeakRef<PlayerAI> playerAI;
-    /// Whether the person moved by more than a metre in the last frame: then something else has placed it
-    /// there.
+    /// Whether the person moved by more than a metre in the last frame. He can't walk so fast: other code has
+    /// moved him.
     bool isMoving = false;
     float layer2WeightTarget = 0, layer2Weight = 0;
     double navMeshAgentInterval = 0;  ///< game time of the next update of the Navigator, despite its name
@@ -72,13 +72,14 @@ private:
     bool IsStanding() const;  ///< whether he stands and is free to fight
     bool IsInReach(const Health* who, float multiplier) const;
     Health* FindClosest(float distance) const;
-    bool IsOpponent(const Health& who) const;  ///< attacks, guards or is wanted: no passer-by
+    /// Whether `who` attacks, guards something or is wanted, and isn't just a passer-by.
+    bool IsOpponent(const Health& who) const;
     Health* FindFaced(float distance) const;
     Vector3 FlatWayToEnemy() const;
     void TurnBy(float share);
     void Swing();
     void EndSwing();
-    void ForgetBlow();  ///< withdraws the blow that the Animator was asked for
+    void ForgetBlow();  ///< cancels the blow that was requested from the Animator
     bool IsSwingCutOff();
 
     WeakRef<Health> health;

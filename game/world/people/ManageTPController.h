@@ -18,8 +18,8 @@ class Weapon;
 class WeaponsController;
 struct CameraParameters;
 
-/// Chooses the camera, and moves the arms and the weapon, to suit what the player is doing. Bots have one,
-/// too, but only for its fields.
+/// Chooses the camera, and moves the arms and the weapon, to suit what the player is doing. Bots have this
+/// component, too, but only for its fields.
 class ManageTPController : public Component {
 public:
     static void Describe(TypeBuilder<ManageTPController>& type);

@@ -31,7 +31,8 @@ public:
     static inline Static<WeakRef<Player>> Instance;  ///< the local player
     static inline Static<bool> IsFightingInMMa{false};
 
-    // Values of the upgrades, times the chosen character's bonus. 1 in a scene without an UpgradeController.
+    // Each returns the value of an upgrade, multiplied by the chosen character's bonus. In a scene without an
+    // UpgradeController, each returns 1.
     static float EarningsMultiplier();
     static float PowerMultiplier();
     static float HealthValue();

@@ -49,10 +49,11 @@ public:
     bool _blockMovement = false, _blockCamera = false;
     float moveForwardThreshold = 0.3f;
     float stopMovingAngleThreshold = 10, slowerMovingAngleThreshold = 70, slowerRotatingAngleThreshold = 10;
-    float aimingMoveSpeed = 1;  ///< 0 to 1, rises while he aims and slows his steps until then
-    Vector3 vec;                ///< metres to move him by in the next physics step
-    bool isAiming = false;      ///< if true, _cameraTargetYaw is relative to the world, else to the player
-    bool facesView = false;     ///< after aiming, his body still turns to where the camera looks
+    /// Factor for his walking speed while he aims; rises from 0 to 1 after he has begun to aim.
+    float aimingMoveSpeed = 1;
+    Vector3 vec;             ///< metres to move him by in the next physics step
+    bool isAiming = false;   ///< if true, _cameraTargetYaw is relative to the world, else to the player
+    bool facesView = false;  ///< after aiming, his body still turns to where the camera looks
 
     void BlockPlayer(bool blockMovement, bool blockCamera);
     void CameraRotation();

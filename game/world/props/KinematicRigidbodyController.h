@@ -25,11 +25,12 @@ public:
     LayerMask activateLayerMask = 0;  ///< further layers whose objects loosen it
     bool useOnCollisionEnter = true;
     bool unparent = false;
-    bool addKinematicRigidbodyActivator = false;  ///< once loose, it may loosen others
-    float propabilityAddKRA = 1;                  ///< probability of that
+    /// Once this prop is loose, it may loosen others that it touches.
+    bool addKinematicRigidbodyActivator = false;
+    float propabilityAddKRA = 1;  ///< probability that addKinematicRigidbodyActivator takes effect
     std::vector<std::string> soundsKeysOnActivateRigidbody;
     float onStartDisableKinematicTime = 0;  ///< seconds after the start in which it can fall into place
-    bool addRigidbody = false;              ///< gets its Body only when something hits it
+    bool addRigidbody = false;              ///< creates the prop's Body only when something hits it
 
     Body* Rigid();
     void AddRigidbody();

@@ -10,7 +10,8 @@ namespace Game {
 class AIWaypointSystem;
 class PlayerAIWrapper;
 
-/// Moves a bot to a random one of the waypoints below its object, whenever it is enabled.
+/// Each time this component is enabled, it moves the bot to a waypoint, chosen at random among the child
+/// objects.
 class BotRelocate : public Component {
 public:
     static void Describe(TypeBuilder<BotRelocate>& type);

@@ -9,7 +9,7 @@ class Body;
 
 namespace Game {
 
-/// Limits the speed of a body. If `rigidbody` is null, that is the Body on the same object.
+/// Limits the speed of `rigidbody`. If that field is null, the Body on the same object is used.
 class ClampSpeed : public Component {
 public:
     static void Describe(TypeBuilder<ClampSpeed>& type);

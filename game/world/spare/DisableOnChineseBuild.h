@@ -13,7 +13,7 @@ class DisableOnChineseBuild : public Component {
 public:
     static void Describe(TypeBuilder<DisableOnChineseBuild>& type);
 
-    bool disableThisObject = true;  ///< only in a Chinese build
+    bool disableThisObject = true;  ///< would deactivate this component's own object in a Chinese build
     std::vector<Ref<SceneObject>> disableObjects, enableObjects;
 
     void OnCreate() override;

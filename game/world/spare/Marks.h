@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// These two mark parts of an explosion.
+/// Marks a part of an explosion, as the next class does.
 class ExplosionRadius : public Component {
 public:
     static void Describe(TypeBuilder<ExplosionRadius>&) {}

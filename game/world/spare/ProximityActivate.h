@@ -16,9 +16,10 @@ public:
     static void Describe(TypeBuilder<ProximityActivate>& type);
 
     Ref<SceneObject> distanceActivator;  ///< object that the activator has to come near to
-    Ref<SceneObject> lookAtActivator;    ///< object that the activator has to look at; if null, `target`
-    float distance = 0;                  ///< metres from distanceActivator
-    Ref<SceneObject> activator;          ///< object that comes near and looks; if null, the current camera
+    /// Object that the activator has to look at; if null, `target` is used.
+    Ref<SceneObject> lookAtActivator;
+    float distance = 0;          ///< metres from distanceActivator
+    Ref<SceneObject> activator;  ///< object that comes near and looks; if null, the current camera is used
     bool activeState = false;
     Ref<ElementGroup> target;
     bool lookAtCamera = false, enableInfoPanel = false;

@@ -71,7 +71,7 @@ public:
     float currentSteerAngle = 0, currentbreakForce = 0, calTorque = 0;
     bool areBrakeLightsOn = false, areReverseLightsOn = false;
     bool increaseCarDrag = true;  ///< set while the car is parked
-    int demageCount = 0;          ///< damage by the last collision; 0 below 10 m/s
+    int demageCount = 0;          ///< damage by the last collision; 0 if the impact was slower than 10 m/s
     CarEngine engine;
 
     WeakRef<VehicleSync> vehicleSync;

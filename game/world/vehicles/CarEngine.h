@@ -18,7 +18,8 @@ class CarController;
 /// match. The CarController has the clips and their settings.
 class CarEngine {
 public:
-    void Run(float currentSpeed, float m_RevRangeBoundary);  ///< km/h; call in each frame with a driver
+    /// Call in each frame in which the car has a driver; currentSpeed is in km/h.
+    void Run(float currentSpeed, float m_RevRangeBoundary);
 
     void StartSound(const CarController& car, SceneObject& place);
     void StopSound(CarController& car);

@@ -39,7 +39,7 @@ public:
     int currentVehicleType = 0;        ///< 1 car, 2 aeroplane
     bool isPuttingHandcuff = false, isHandcuffed = false;
 
-    Player* player() const;  ///< on the same object
+    Player* player() const;  ///< the Player component on the same object
     bool IsPlayer() const;   ///< false for a bot
 
     Ride ride;  ///< the vehicle that he uses; the next functions read it
@@ -59,8 +59,8 @@ public:
     // For every character
     void RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter, bool driverKickedOut);
     void RequestExiting();
-    void InstantExitVehicle();                       ///< ends the ride at once, in any state
-    void StepOutAtOnce();                            ///< the same, and puts him beside the vehicle
+    void InstantExitVehicle();  ///< ends the ride at once, in any state
+    void StepOutAtOnce();       ///< ends the ride at once and puts him beside the vehicle
     void BlockPlayer(bool block, bool blockCamera);  ///< switches his colliders off or on
 
     // For the vehicle

@@ -19,13 +19,15 @@ public:
     virtual void Begin(PlayerAI&, Action) const;  ///< starts an action
     virtual float Persistence(PlayerAI&) const;   ///< seconds until the next Decide()
     virtual void Act(PlayerAI&) const {}          ///< called in every frame
-    virtual void MeetEnemy(PlayerAI&) const {}    ///< called when enemyTarget was set, also to null
-    virtual void ReachEnemy(PlayerAI&) const {}   ///< called when it reaches its goal while it has an enemy
-    virtual void Suffer(PlayerAI&) const {}       ///< called when the bot was hurt
+    /// Called after enemyTarget has changed, also when it became null.
+    virtual void MeetEnemy(PlayerAI&) const {}
+    virtual void ReachEnemy(PlayerAI&) const {}  ///< called when it reaches its goal while it has an enemy
+    virtual void Suffer(PlayerAI&) const {}      ///< called when the bot was hurt
 
 protected:
     static constexpr float WalkingSpeed = PlayerAI::WalkingSpeed, RunningSpeed = PlayerAI::RunningSpeed;
-    static void StrollOrStand(PlayerAI& bot, float strolls);  ///< probability of walking
+    /// Walks with the probability `strolls`, else stands.
+    static void StrollOrStand(PlayerAI& bot, float strolls);
 };
 
 /// Common behaviour of bots with guns.
