@@ -36,7 +36,7 @@ public:
         }
     }
 
-    /// Reads a number of at most `most` digits. `length` receives how many there were, which distinguishes a
+    /// Reads a number of at most `most` digits. `length` receives the number of digits, which distinguishes a
     /// year from a day.
     std::optional<int> Number(size_t most, size_t* length = nullptr) {
         size_t count = 0;

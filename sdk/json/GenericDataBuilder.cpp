@@ -11,8 +11,8 @@ namespace {
 using Form = JsonShape::Form;
 using Actual = JsonShape::Actual;
 
-/// Follows all pointers. Returns the object at their end with its actual type; the object is null if a
-/// pointer is.
+/// Follows all pointers. Returns the object to which the last pointer leads, with its actual type. The object
+/// is null if one of the pointers is null.
 Actual Follow(const JsonShape& shape, const void* value) {
     switch (shape.TypeForm()) {
         case Form::Pointer:

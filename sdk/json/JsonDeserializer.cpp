@@ -171,8 +171,8 @@ private:
 
     void ReadObject(const JsonShape& shape, void* target, const Node& node) {
         shape.WarnIfNothingIsStored();
-        // Keys mostly have the same order as the fields. So the next field is probably as far from its key's
-        // position as the last one was.
+        // Keys mostly have the same order as the fields, but some keys may be missing. So the difference
+        // between a field's index and its key's position is probably the same as for the last key.
         ptrdiff_t shift = 0;
         ForEachInTreeOrder(node, [&](const Node& child, uint32_t i) {
             auto member = shape.FindMember(child.Key(), static_cast<size_t>(i + shift));

@@ -49,7 +49,9 @@ public:
         friend class JsonReader;
 
         const char* keyStart = nullptr;
-        const void* start = nullptr;  ///< text of a scalar; else the PropertyTree, null if read from a text
+        /// For a scalar, its text. For an object or array, its PropertyTree, or null if it was read from a
+        /// text.
+        const void* start = nullptr;
         uint32_t keySize = 0;
         uint32_t size = 0;       ///< length of a scalar's text in bytes, or else the number of children
         uint32_t nodeCount = 1;  ///< number of nodes: this one and everything below it
@@ -73,7 +75,9 @@ private:
     uint32_t root = 0;
     bool isWhole = true;
     std::unique_ptr<char[]> unescaped;  ///< buffer for strings that contain escape sequences
-    std::deque<std::string> positions;  ///< keys for the items of an array that ended with "}"
+    /// The keys "0", "1" and so on, for the items of an array that was closed by "}" instead of "]". Such an
+    /// array is read as an object, and the items of an object need keys.
+    std::deque<std::string> positions;
 };
 
 }  // namespace Veltrane::Serialization

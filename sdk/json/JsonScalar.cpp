@@ -157,7 +157,8 @@ bool ParseReal(std::string_view text, Number& value) {
     if (error == std::errc()) return true;
     value = 0;
     if (error != std::errc::result_out_of_range) return false;
-    // The number is out of range: too small is read as zero, too large is an error.
+    // The number is out of range. If it is too close to zero, it is read as zero. If it is too large, that is
+    // an error.
     long double wide = 0;
     return read(plain, wide) == std::errc() && std::fabs(wide) < 1;
 }

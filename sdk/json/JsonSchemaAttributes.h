@@ -34,7 +34,7 @@ struct JsonMultiPropertyAttribute {
     std::vector<std::shared_ptr<JsonMultiPropertyAttribute>> customAttributesList;
 };
 
-/// Base class of such markers for text fields.
+/// Base class of markers for text fields that can be combined on one field.
 struct JsonStringMultiPropertyAttribute : JsonMultiPropertyAttribute {};
 
 // Numbers
@@ -42,7 +42,7 @@ struct JsonStringMultiPropertyAttribute : JsonMultiPropertyAttribute {};
 struct JsonMinimumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidation {
     explicit JsonMinimumAttribute(float value, bool exclusive = false) : value(value), exclusive(exclusive) {}
     std::string_view SchemaPropertyName() const { return exclusive ? "exclusiveMinimum" : "minimum"; }
-    bool Validate(const Type& fieldType) const override;  ///< any kind of number
+    bool Validate(const Type& fieldType) const override;  ///< true for all numeric types
 
     float value;
     bool exclusive;  ///< whether `value` itself is already too small
@@ -51,7 +51,7 @@ struct JsonMinimumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidati
 struct JsonMaximumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidation {
     explicit JsonMaximumAttribute(float value, bool exclusive = false) : value(value), exclusive(exclusive) {}
     std::string_view SchemaPropertyName() const { return exclusive ? "exclusiveMaximum" : "maximum"; }
-    bool Validate(const Type& fieldType) const override;  ///< any kind of number
+    bool Validate(const Type& fieldType) const override;  ///< true for all numeric types
 
     float value;
     bool exclusive;  ///< whether `value` itself is already too large

@@ -62,7 +62,7 @@ struct EnumSchemaTypeDefinition : SchemaTypeDefinition {
 /// Describes the JSON form of types and their fields. Tools that edit configurations read it as JSON.
 struct Schema {
     OrderedMap<std::string, SchemaFieldDefinition> fields;  ///< top-level entries by name
-    /// Types by the result of GetTypeRefForType().
+    /// The described types. Their keys are the results of GetTypeRefForType().
     OrderedMap<std::string, std::shared_ptr<SchemaTypeDefinition>> types;
 
     const SchemaTypeDefinition* GetTypeDefinition(const Type& type) const;

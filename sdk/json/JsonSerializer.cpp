@@ -252,7 +252,7 @@ private:
             if (!isFirst) json += ',';
             auto keyStart = json.size();
             WriteQuoted(keyShape, key);
-            if (json.size() == keyStart + 2) {  // the reader would reject the whole text
+            if (json.size() == keyStart + 2) {  // the key is empty: JsonReader would reject the text
                 json.resize(end);
                 Log::Error("An entry with an empty key can't stand in JSON. It is left out.");
                 return;

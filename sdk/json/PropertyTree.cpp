@@ -144,7 +144,9 @@ bool PropertyTree::RemovePropertyTree(std::string_view key) {
 }
 
 void PropertyTree::Update(const PropertyTree& patch) {
-    disableEvents = true;  // the event at the end includes changes by handlers of subtrees
+    // Handlers of subtrees may change this tree during the update. Raise no event for that, because the event
+    // at the end covers all changes.
+    disableEvents = true;
     std::vector<Change> changes;
     for (auto [key, tree] : patch.propertyTrees) MergeTree(key, tree);
     for (auto [key, property] : patch.properties) MergeProperty(key, property, changes);
