@@ -111,8 +111,8 @@ public:
         Write(severity, MessageBuilder(build), priority, context, format.site);
     }
 
-    /// Whether the main output accepts such a message from the caller. Use it to avoid preparing a message
-    /// that isn't shown.
+    /// Whether the main output accepts a message of this severity from the calling function. Use it to avoid
+    /// preparing a message that isn't shown.
     static bool CanDisplayLog(Severity severity, LogSite site = LogSite::current()) {
         return CanDisplayLog(0, severity, site);
     }
