@@ -68,8 +68,8 @@ public:
 class IInterstitialController : public virtual IAdUnitController<IInterstitialAdResult> {};
 class IRewardedController : public virtual IAdUnitController<IRewardedAdResult> {
 public:
-    /// Raised when the player has earned a reward that no Finished has reported: the provider reported it too
-    /// late, or showed the video without a request. The listener must still grant the reward.
+    /// Raised for a reward that Finished hasn't reported, because the provider reported it too late or showed
+    /// the video without a request. The listener must still grant the reward.
     Signal<const std::shared_ptr<IRewardedAdResult>&> RewardedLate;
 };
 class IBannerController : public virtual IAdUnitController<IBannerAdResult> {

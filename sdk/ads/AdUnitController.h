@@ -51,8 +51,9 @@ protected:
     void CompleteResult(Result& result);  ///< replaces null by a default result, sets ProviderType
 
 private:
-    /// An operation that counts as running from Begin() until the returned source is set or destroyed. The
-    /// task of its coroutine can't be used for this: it is returned only when the coroutine first waits.
+    /// Tells whether a preparation or a show is running: from Begin() until the source that Begin() returned
+    /// is set or destroyed. The task of the operation's coroutine can't tell this, because the caller only
+    /// gets it when the coroutine waits for the first time.
     struct Running {
         std::optional<Task<>> end;
         bool IsOver() const { return !end || end->IsDone(); }
@@ -172,7 +173,8 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     if (IsTaken()) co_return;
     auto end = show.Begin();
     if (preparation.IsOver()) {
-        // Even if an advertisement is ready: the selector chooses anew for each show.
+        // Prepare even if an advertisement is ready, because the selector chooses a provider anew for each
+        // show.
         co_await RunPreparation(placement, true);
     } else {
         auto running = *preparation.end;
@@ -372,7 +374,8 @@ Task<> AdUnitController<T>::DelayedPrepareCall(std::string placement) {
     if (retryDelayInterval * 2 > LongestRetry) {
         LogInfo("] Retrying prepare after {0} ms.", waited);
     } else {
-        retryDelayInterval *= 2;  // not `waited * 2`: Ready may have reset it in the meantime
+        // Not `waited * 2`: the state Ready may have reset the delay in the meantime.
+        retryDelayInterval *= 2;
         LogInfo("] Retrying prepare after {0} ms, increasing time to {1}", waited, retryDelayInterval);
     }
     Prepare(placement);

@@ -13,8 +13,8 @@
 namespace Veltrane::Advertisements {
 
 /// Creates the selector that the configuration names for the ad unit, or else a FirstReadySelector. The
-/// result points to its `selectorInterface`, an ISelector; it is null if neither class is registered. Throws
-/// if the configuration names no selector.
+/// result is a pointer to the selector's base `selectorInterface`, which is ISelector<T> for the ad unit's T.
+/// It is null if neither class is registered. Throws if the configuration names no selector.
 std::shared_ptr<void> CreateSelector(const Type& resultType, const Type& selectorInterface);
 
 /// Owns an ad unit's providers and its selector, and prepares advertisements:
@@ -203,14 +203,14 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
     if (!provider->IsReady()) {
         log("Provider was not ready, trying to prepare async.");
         co_await PrepareAsync(provider, placement, token);
-        // The preparation was replaced, or its advertisement already shown.
+        // Another preparation has replaced this one, or its advertisement was already shown.
         if (token.IsCancelled() || provider != currentProvider) co_return;
         log(Format("Finished awaiting prepare, state is {0}, isReady={1}", NameOf(provider->State()),
                    provider->IsReady()));
     }
     if (!provider->IsReady()) {
         log("Provider failed to get ready.");
-        // Not State(): that may still be PrepareFailed from an earlier preparation.
+        // Check `lastReport`, not State(), which may still be PrepareFailed from an earlier preparation.
         if (lastReport != AdState::PrepareFailed) StateChangedHandler(AdState::PrepareFailed);
     } else if (!immediate) {
         StateChangedHandler(AdState::Ready);

@@ -30,7 +30,8 @@ public:
 
     /// Raised for each advertisement that was shown and paid for. Listeners are called on any thread.
     Signal<const std::shared_ptr<const IAdImpressionInfo>&> AdImpression;
-    /// True: an advertisement is about to cover the screen. False: it has closed or could not be shown.
+    /// Raised with true when an advertisement is about to cover the screen, and with false when it has closed
+    /// or could not be shown.
     Signal<bool> FullscreenAdShown;
 
 protected:

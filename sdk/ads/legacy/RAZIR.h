@@ -54,7 +54,7 @@ public:
     static void HideBanner();
 
     static void SetCustomUserId(const std::string& customUserId);
-    static bool HasConversionData();        ///< also true if no data will come
+    static bool HasConversionData();        ///< true once the data has arrived or can't arrive any more
     static const Data* ConversionData();    ///< null while there is no data
     static platform::Task<> ShowConsent();  ///< ends when the consent screens have closed
     static void ShowIdfaPopupInReview();

@@ -124,7 +124,7 @@ void MediationRewardedProvider::BeginResult() {
     shown = CurrentResult();
 }
 
-/// A video has been loaded. This can happen while another one is on screen: then the state doesn't change.
+/// A video has been loaded. If another video is on screen at that time, the state doesn't change.
 void MediationRewardedProvider::TakeReady(const MediationKit::Ad& ad) {
     SetExpectedRevenue(ad);
     SetDynamicSegment(ad, false);

@@ -141,8 +141,8 @@ void FollowAttribution() {
     }
 }
 
-/// Called when the SDK has stopped. Drops the waiting callbacks and the connections to its services. If the
-/// start of the library was already requested, it continues.
+/// Called when the SDK has stopped. Drops the waiting callbacks and the connections to the SDK's services. If
+/// the start of the library was already requested, it continues.
 void ForgetSdk() {
     auto& state = State();
     state.isBound = state.isConsentKnown = state.isAttributionKnown = false;

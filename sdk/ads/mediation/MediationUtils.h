@@ -11,8 +11,8 @@ class MediationUtils {
 public:
     static constexpr const char* MediationName = "Medley";
 
-    /// Starts the library if needed. Calls `onInitialized` when it is running, at once if it already is.
-    /// There is no call if the library doesn't start, or if the SDK stops before.
+    /// Starts the library if needed. Calls `onInitialized` when it is running, at once if it already is. It
+    /// is never called if the library doesn't start, or if the SDK stops before the library runs.
     static void EnsureMediationIsInitialized(std::function<void()> onInitialized = nullptr);
     /// Stops the reports of paid impressions until EnsureMediationIsInitialized() has started the library
     /// again.

@@ -5,7 +5,7 @@
 namespace Veltrane::Advertisements::Selectors {
 
 /// Prefers one provider: the one for our own games (cross-promotion) if `favoursCrossPromo` is set, otherwise
-/// the first of the others. If it doesn't answer in time, FirstReadyChoice decides.
+/// the first of the others. If this provider doesn't answer in time, FirstReadyChoice decides.
 class FavouriteChoice : public Choice {
 public:
     Task<IAdProvider*> Select(AdProviders providers, std::string placement, bool immediate,

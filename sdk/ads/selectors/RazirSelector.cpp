@@ -58,7 +58,7 @@ Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placem
         auto& kind = AsCrossPromo(provider) ? crossPromo : mediation;
         if (!kind) kind = provider;
     }
-    if (!mediation || !crossPromo) {  // there are no two kinds to choose from
+    if (!mediation || !crossPromo) {  // one kind of provider is missing, so there is no choice
         Log::WarningFormat("{0} No {1} provider found for result {2}", logPreamble,
                            mediation ? "cross promo" : "mediation", unit.Name());
         auto only = mediation ? mediation : crossPromo;

@@ -12,7 +12,7 @@ namespace Veltrane::Advertisements::Selectors {
 ///
 ///     1. Decide which kind comes first, and start loading it.
 ///     2. Wait for remote settings.
-///     3. If it is a paid advertisement that would earn too little: choose cross-promotion, if it loads.
+///     3. If the first kind is paid but would earn too little: choose cross-promotion, if it loads.
 ///     4. If `immediate` is set: choose the kind that is ready now, if any.
 ///     5. Load the first kind, then the other one, until one is ready or retryCount is reached.
 class RazirChoice : public Choice {
