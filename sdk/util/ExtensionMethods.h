@@ -66,8 +66,8 @@ std::vector<T> DistinctBy(const std::vector<T>& source, KeySelector keySelector)
 ///
 ///     A needs C, C needs B:  A B C  →  B C A
 ///
-/// Dependencies that aren't in the source are added. If items depend on each other in a cycle, Visit()
-/// throws, or ignores the dependency that closes the cycle.
+/// Dependencies that aren't in the source are added to the result. If items depend on each other in a cycle,
+/// Visit() throws, or ignores the dependency that closes the cycle.
 template <class T>
 class TopologicalSorter {
 public:
@@ -116,8 +116,8 @@ std::vector<T> TopologicalSort(
     return std::move(sorter.sorted);
 }
 
-/// Finds the nearest components of this type below the object, in hierarchy order. Doesn't search below an
-/// object that has one.
+/// Finds components of type T in the object's descendants, in hierarchy order. Doesn't search the children of
+/// a descendant that has such a component.
 template <class T>
 void AddFirstComponents(const SceneObject& object, std::vector<T*>& found) {
     for (auto child : object.Children()) {

@@ -31,7 +31,7 @@ public:
     }
 
 protected:
-    explicit OperationWait(Operation operation);  ///< null logs an error and ends the wait at once
+    explicit OperationWait(Operation operation);  ///< if null, logs an error, and the wait ends at once
     virtual void UpdateProgress();
 
 private:

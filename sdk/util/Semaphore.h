@@ -11,8 +11,10 @@ namespace Veltrane {
 /// doesn't synchronize threads.
 class Semaphore {
 public:
-    void Raise();    ///< the first call locks the semaphore
-    void Release();  ///< the last call unlocks the semaphore; an error if it isn't locked
+    void Raise();  ///< the first call locks the semaphore
+    /// Unlocks the semaphore when it was called as often as Raise(). Calling it while the semaphore isn't
+    /// locked is an error.
+    void Release();
 
     int32_t Value() const { return value; }
     bool IsLocked() const { return value != 0; }
