@@ -11,7 +11,7 @@ namespace platform {
 /// rectangle, in the canvas's units.
 class Brush {
 public:
-    using Corners = std::array<Vector2, 4>;  ///< in order around the quad
+    using Corners = std::array<Vector2, 4>;  ///< the four corners of a quad, in order around it
 
     /// Fills a rectangle with the picture, multiplied by the colour, or with plain colour if the picture is
     /// null. `inPicture` is the used part of the picture, in shares of its size, with y from the top row
@@ -21,8 +21,9 @@ public:
     void Draw(const Corners& places, const Corners& inPicture, const Color& color,
               const std::shared_ptr<Picture>& picture);
 
-    /// Draws a letter; `pen` is its start on the baseline. Get the glyph from the font in the size that it
-    /// has on the screen, see PixelsPerUnit(). It is sharp unless the graphic is rotated or scaled.
+    /// Draws a letter; `pen` is its start on the baseline. Get the glyph from the font in the size that the
+    /// letter has on the screen, see PixelsPerUnit(). The letter is sharp unless the graphic is rotated or
+    /// scaled.
     void DrawLetter(Vector2 pen, const Glyph& glyph, const Color& color);
     float PixelsPerUnit() const { return pixelsPerUnit; }  ///< scale of the canvas
     bool Reaches(const Rect& place) const;                 ///< false if the place is clipped completely
@@ -39,7 +40,8 @@ private:
 
     DrawList& list;
     float pixelsPerUnit;
-    Vector2 origin, right, up;  ///< the pivot, one unit to the right and one unit up, in pixels
+    /// In pixels: the position of the pivot, and the vectors for one unit to the right and one unit up.
+    Vector2 origin, right, up;
     Color tint;
     CanvasClip clip;
     bool isPlain = true;  ///< the graphic is neither rotated nor scaled

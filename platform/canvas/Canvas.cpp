@@ -32,7 +32,7 @@ void CanvasScaling::Describe(TypeBuilder<CanvasScaling>& type) {
 }
 
 float CanvasScaling::PixelsPerUnit(Vector2 screen) const {
-    constexpr float Least = 0.001f;  // a minimised window may have the size 0
+    constexpr float Least = 0.001f;  // avoids a scale of 0: a minimised window may have the size 0
     auto across = std::max(screen.x / std::max(reference.x, 1.0f), Least);
     auto up = std::max(screen.y / std::max(reference.y, 1.0f), Least);
     switch (mode) {
@@ -198,7 +198,7 @@ void Canvas::Collect(SceneObject& object, uint32_t around) {
     for (auto i = first; i < found.size(); ++i) {
         auto part = found[i];
         part->shownBy = changes;
-        part->canvases = canvases;  // ChangeLook() may be called before OnEnable()
+        part->canvases = canvases;  // set it now, because ChangeLook() may be called before OnEnable()
         if (part->role == Role::Group) group = static_cast<ElementGroup*>(part);
         if (part->role == Role::Clip) clipArea = static_cast<ClipArea*>(part);
         if (part->role == Role::Stack && part->IsActive()) stacks.push_back(static_cast<Stack*>(part));

@@ -23,8 +23,8 @@ struct CanvasScaling {
     };
     Mode mode = Mode::Fixed;
     float factor = 1;
-    Vector2 reference{1920, 1080};  ///< size in units
-    float match = 0;                ///< 0: the same width as `reference`, 1: the same height
+    Vector2 reference{1920, 1080};  ///< wanted size of the canvas, in units
+    float match = 0;                ///< for Mode::Match; 0: the same width as `reference`, 1: the same height
 
     static void Describe(TypeBuilder<CanvasScaling>& type);
     float PixelsPerUnit(Vector2 screen) const;
@@ -36,8 +36,8 @@ void DescribeType(TypeBuilder<CanvasScaling::Mode>& type);
 /// finished triangles and computes them again only after a change. Its rectangle covers the screen, and world
 /// positions of the objects below it are pixels. While the canvas is disabled, nothing below it is shown.
 ///
-/// A canvas below another canvas is drawn as a part of that one, unless `sortsItself` is set: then it has its
-/// own triangles and its own Order().
+/// A canvas below another canvas is drawn as a part of the outer canvas. If `sortsItself` is set, it has its
+/// own triangles and its own Order() instead.
 class Canvas : public CanvasPart {
 public:
     Canvas() : CanvasPart(Role::Canvas) {}
@@ -53,7 +53,7 @@ public:
     void SetScaling(const CanvasScaling& value);
     float PixelsPerUnit() const;  ///< by the scaling of the outermost canvas
 
-    /// The topmost graphic of this canvas at a point of the screen that feels touches, or null.
+    /// The topmost graphic of this canvas that feels touches and covers this pixel of the screen, or null.
     Graphic* GraphicAt(Vector2 pixel);
 
     void OnCreate() override;
@@ -70,7 +70,7 @@ private:
         Ref<ElementGroup> group = {};
         Ref<ClipArea> clipArea = {};
         Ref<Graphic> tinting = {};
-        uint32_t outer = 0;  ///< index of the surroundings that these are combined with
+        uint32_t outer = 0;  ///< index of the next outer surroundings, which are combined with these
         float alpha = 1;
         bool blocksTouches = true;
         Color tint = {};
@@ -89,7 +89,7 @@ private:
     void Collect(SceneObject& object, uint32_t around);
     void ArrangeStacks();
     uint32_t Surround(ElementGroup* group, ClipArea* clipArea, uint32_t outer);
-    Graphic* ShownGraphicAt(Vector2 pixel);  ///< without updating the canvas first
+    Graphic* ShownGraphicAt(Vector2 pixel);  ///< like GraphicAt(), but doesn't update the canvas first
     void RenewSurroundings();
     void Renew();
 

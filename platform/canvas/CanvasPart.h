@@ -10,9 +10,10 @@ namespace platform {
 /// What has changed on a canvas since it was last drawn. The canvas shares this object with its parts, which
 /// set the flags.
 struct CanvasChanges {
-    bool look = true;    ///< how a part looks, for example its colour
-    bool places = true;  ///< where parts are, or a group or clip area: also affects the canvases inside
-    bool parts = true;   ///< parts were added, removed or reordered
+    bool look = true;  ///< how a part looks, for example its colour
+    /// A part has moved, or a group or clip area has changed. This also affects the canvases inside.
+    bool places = true;
+    bool parts = true;                     ///< parts were added, removed or reordered
     std::shared_ptr<CanvasChanges> outer;  ///< changes of the canvas around this one, or null
 
     bool HavePartsChanged() const { return parts || (outer && outer->HavePartsChanged()); }
@@ -41,7 +42,8 @@ protected:
     void ChangePlaces() {
         if (shownBy && IsActive()) shownBy->places = true, ++canvases->changeCount;
     }
-    /// Call this when the part has another canvas or another order. Also updates the canvas that it has left.
+    /// Call this when the part was moved to another canvas or to another place in the drawing order. Also
+    /// updates the canvas that the part has left.
     void ChangeParts();
 
 private:

@@ -17,10 +17,10 @@ class Graphic;
 /// draws all canvases together and finds what a touch hits.
 class Canvases : public Reachable<Canvases> {
 public:
-    /// Updates the list to what all canvases show now, back to front. If nothing has changed since the last
-    /// call, the list and its version stay as they are.
+    /// Fills the list with the triangles of all canvases, back to front. If nothing has changed since the
+    /// last call, the list and its version stay as they are.
     void Draw(DrawList& list);
-    /// The topmost graphic at a point of the screen, in pixels, that feels touches. Null if there is none.
+    /// The topmost graphic that feels touches and covers this pixel of the screen. Null if there is none.
     Graphic* TouchedAt(Vector2 pixel);
     /// Increases whenever TouchedAt() may return something else than before.
     uint64_t ChangeCount() const { return changeCount; }
@@ -30,7 +30,7 @@ private:
     friend class CanvasPart;
     friend class EventSystem;
 
-    void Update();  ///< everything except the triangles of the canvases
+    void Update();  ///< updates the canvases, except for their triangles
 
     std::vector<Canvas*> enabled;
     std::vector<Canvas*> shown;  ///< visible canvases with their own triangles, back to front

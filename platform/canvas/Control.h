@@ -18,12 +18,13 @@ public:
 
     bool IsInteractable() const { return isInteractable; }
     void SetInteractable(bool value);
-    bool Reacts() const;  ///< active, interactable, and not disabled by an ElementGroup
+    bool Reacts() const;  ///< whether it is active, interactable, and not disabled by an ElementGroup
 
     Color normal, hovered{0.92f, 0.92f, 0.92f, 1}, pressed{0.75f, 0.75f, 0.75f, 1},
         disabled{0.75f, 0.75f, 0.75f, 0.5f};
-    float fadeTime = 0.1f;                    ///< seconds
-    std::shared_ptr<Picture> pressedPicture;  ///< shown by its Image while pressed; null: no change
+    float fadeTime = 0.1f;  ///< seconds
+    /// What the object's Image shows while the control is pressed. If null, the picture stays the same.
+    std::shared_ptr<Picture> pressedPicture;
 
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;

@@ -43,7 +43,7 @@ struct DrawList {
     /// `corners` are in order around the quad. Extends the last batch if it has the same picture and clip.
     void AddQuad(const std::shared_ptr<Picture>& picture, const CanvasClip& clip,
                  const CanvasVertex (&corners)[4]);
-    void Add(const DrawList& other);  ///< drawn on top of what this list has
+    void Add(const DrawList& other);  ///< adds the triangles of `other` on top
 };
 
 }  // namespace platform

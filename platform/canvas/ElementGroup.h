@@ -16,7 +16,8 @@ class ElementGroup : public CanvasPart {
 public:
     ElementGroup() : CanvasPart(Role::Group) {}
     static void Describe(TypeBuilder<ElementGroup>& type);
-    /// True if no group on the object or above it keeps its controls from reacting to input.
+    /// Whether controls on this object react to input. False if a group on it or above it is not
+    /// interactable.
     static bool LetsReact(const SceneObject& object);
 
     float Alpha() const { return alpha; }

@@ -52,7 +52,8 @@ void EventSystem::LetGo() {
 
 void EventSystem::OnFrame() {
     if (Current() != this) return;
-    for (size_t i = 0; i < Owner().Components().size(); ++i) {  // a module may add or remove components
+    // By index, because a module may add or remove components.
+    for (size_t i = 0; i < Owner().Components().size(); ++i) {
         auto module = dynamic_cast<InputModule*>(Owner().Components()[i].Get());
         if (module && module->IsActive()) module->Work(*this);
     }

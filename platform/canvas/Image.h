@@ -48,7 +48,7 @@ private:
     /// The side where filling begins, on a screen that isn't mirrored. Radial filling turns around the centre
     /// like the hand of a clock and begins in this direction.
     Side fillOrigin = Side::Left;
-    bool isClockwise = true;  ///< for radial filling
+    bool isClockwise = true;  ///< direction of radial filling
     bool showsWay = false;    ///< for arrows: the picture is mirrored on a mirrored screen
     float fillAmount = 1;
 };

@@ -10,6 +10,6 @@ namespace platform {
 void DescribeType(TypeBuilder<Key>& type);
 void DescribeType(TypeBuilder<PointerButton>& type);
 
-const std::string& NameOf(Key key);  ///< as in scene files, for example "F"
+const std::string& NameOf(Key key);  ///< the key's name in scene files, for example "F"
 
 }  // namespace platform

@@ -37,8 +37,9 @@ public:
     Vector2 Pivot() const { return pivot; }
     void SetPivot(Vector2 value);
 
-    /// The distance of the pivot from the anchors. If they are apart, it is measured from the point between
-    /// them that corresponds to the pivot: from their middle if the pivot is the centre.
+    /// The distance from the anchors to the pivot. If the anchors are two different points, it is measured
+    /// from the point that divides the area between them as Pivot() divides this rectangle. For a pivot in
+    /// the centre, this is the middle between the anchors.
     Vector2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vector2 value);
     /// The size minus the distance between the anchors. If both anchors are the same point, this is the size.
@@ -50,8 +51,8 @@ public:
     Vector2 LowerOffset() const { return anchoredPosition - sizeBeyondAnchors * pivot; }
     Vector2 UpperOffset() const { return LowerOffset() + sizeBeyondAnchors; }
     void SetOffsets(Vector2 lower, Vector2 upper);
-    /// Along one axis, moves both anchors to the share `anchor` of the parent, and the two edges to these
-    /// distances from it.
+    /// Sets the place along one axis: moves both anchors to `anchor`, a share of the parent's size, and the
+    /// two edges to the distances `lower` and `upper` from there.
     void SetOffsets(Axis axis, float anchor, float lower, float upper);
     void FillParent() { SetAnchors({0, 0}, {1, 1}), SetOffsets({}, {}); }
 

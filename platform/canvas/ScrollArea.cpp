@@ -105,7 +105,7 @@ Vector2 ScrollArea::InUnits(const PointerEvent& event) {
 void ScrollArea::OnDragPrepare(PointerEvent& event) {
     StopRoutine(gliding);
     speed = {};
-    // Without a drag, a finger that slips a little still clicks.
+    // If there is nothing to scroll, decline the drag: a finger that slips a little then still clicks.
     if (Room() == Vector2{}) event.dragged = nullptr;
 }
 
@@ -128,12 +128,14 @@ void ScrollArea::OnScroll(PointerEvent& event) {
     constexpr float Notch = 120;  ///< units to scroll per notch of the wheel
     StopRoutine(gliding);
     auto room = Room();
-    // The usual wheel also scrolls areas that can only move sideways.
+    // Turning the wheel also scrolls areas that can only move sideways.
     ScrollBy((room.y > 0 ? Vector2{0, event.scrolled.y} : Vector2{event.scrolled.y, 0}) * -Notch);
 }
 
 Routine ScrollArea::Glide(ScrollArea& area) {
-    constexpr float KeptPerSecond = 0.1f, Slowest = 20;  // share of the speed; units per second
+    // Share of the speed that is left after one second, and the speed (units per second) at which gliding
+    // ends.
+    constexpr float KeptPerSecond = 0.1f, Slowest = 20;
     while (area.speed.Length() > Slowest) {
         co_yield NextFrame();
         auto delta = Clock::Current().UnscaledDelta();

@@ -10,13 +10,14 @@ namespace platform {
 /// touches.
 class ScrollArea : public Component, public DragHandler, public ScrollHandler {
 public:
-    /// From 0 at the upper left corner to 1 at the opposite end. 0 in a direction that can't be scrolled.
+    /// How far the content is scrolled: from 0 at the upper left corner to 1 at the opposite end. 0 in a
+    /// direction that can't be scrolled.
     Vector2 Position();
     void SetPosition(Vector2 value);  ///< also stops the gliding after a drag
     /// Scrolls towards the list entry that contains this object, by one page at most.
     void Reveal(const SceneObject& part);
-    /// Scrolls one page in a direction of the screen, for example {0, -1} for down. Returns false if it was
-    /// already at that end.
+    /// Scrolls one page in a direction of the screen, for example {0, -1} for down. Returns false if the area
+    /// was already at that end.
     bool Turn(Vector2 way);
 
     void OnDragPrepare(PointerEvent& event) override;
@@ -30,7 +31,8 @@ public:
 protected:
     Rectangle* Content();    ///< the first child, or null; a new first child starts unscrolled
     virtual Vector2 Room();  ///< how far the content can be scrolled, in units
-    /// `way` is positive to the right and downwards. Returns false if the area was already at that end.
+    /// Scrolls by `way`, in units. Positive values scroll to the right and downwards. Returns false if the
+    /// area was already at that end.
     virtual bool ScrollBy(Vector2 way);
 
 private:

@@ -16,8 +16,8 @@ public:
     Direction Way() const { return direction; }
     float Gap() const { return gap; }  ///< between neighbouring children, in the canvas's units
     void SetMargin(float value);       ///< free space before the first child and after the last
-    /// How many children lie side by side in a line (for Direction::Across: one above the other). Above 1,
-    /// they share the line equally. A line is as high as its highest child.
+    /// How many children lie side by side in a line (for Direction::Across: one above the other). If there
+    /// are several, each gets an equal share of the line. A line is as high as its highest child.
     void SetColumns(int value);
 
     void Arrange();  ///< arranges the children now, for callers that need the new size at once

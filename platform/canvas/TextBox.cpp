@@ -167,7 +167,8 @@ void TextBox::Paint(Brush& brush) {
                 brush.DrawLetter({letter.x, line.baseline}, glyphOf(letter.character), color);
             }
         };
-        if (rimPixels > 0) {  // all outlines first, or they would cover neighbouring letters
+        // Draw all outlines before the letters, or they would cover neighbouring letters.
+        if (rimPixels > 0) {
             draw(rimColor, [&](char32_t character) -> auto& {
                 return shownFont->RimOf(character, pixels, style, rimPixels);
             });

@@ -26,7 +26,7 @@ public:
     float LineSpacing() const { return lineSpacing; }  ///< as a factor of the font's line height
     TextAlign Align() const { return align; }
     TextLevel Level() const { return level; }
-    TextAlign ShownAlign();  ///< on a mirrored screen, left and right are exchanged
+    TextAlign ShownAlign();  ///< like Align(), but on a mirrored screen left and right are exchanged
     /// The part of its rectangle that lies within the margins.
     Rect Room();
     float Rim() const { return rim; }  ///< width of the outline around each letter, in the canvas's units

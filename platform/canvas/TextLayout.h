@@ -20,7 +20,7 @@ void DescribeType(TypeBuilder<TextLevel>& type);
 struct TextLayout {
     struct Letter {
         char32_t character = 0;
-        uint32_t offset = 0;  ///< in the text, in bytes
+        uint32_t offset = 0;  ///< position in the text, in bytes
         float x = 0;          ///< left end, in the coordinates of the area
         float advance = 0;    ///< distance to the next letter
     };
