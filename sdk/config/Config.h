@@ -62,7 +62,8 @@ private:
     struct SharedObject {
         const Type* type = nullptr;
         std::weak_ptr<void> object;
-        /// The subtree that it was read from. If that has expired, another subtree may have the same address.
+        /// The subtree from which the object was read. Check that it still exists: after it was deleted, a
+        /// new subtree may get the same address.
         std::weak_ptr<PropertyTree> section;
     };
 

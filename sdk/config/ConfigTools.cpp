@@ -115,8 +115,9 @@ void ForgetOutdatedPatch() {
     Files::Delete(PathOf(LastCounterPatchFilename));
 }
 
-/// Removes the stored patch. If it has worked before, it is accepted when it is sent again: perhaps the
-/// player only ended the program while the SDK started.
+/// Removes the stored patch. If the patch has never worked, it is also ignored when it is sent again. A patch
+/// that has worked before is accepted again, because the player may only have closed the program while the
+/// SDK was starting.
 void RefuseStoredPatch() {
     Log::Error("The SDK did not come up with the stored config patch. The patch is refused.");
     auto& storage = Storage::Current();
@@ -285,8 +286,8 @@ typename Map::mapped_type FindIn(const Map& (PropertyTree::*map)() const, std::s
 }  // namespace
 
 std::shared_ptr<Config> ConfigTools::LoadConfig() {
-    // Create the log first. It calls LoadConfig() for its settings, and would read a second configuration if
-    // it were created by a message of the code below.
+    // Create the log first, because it calls LoadConfig() to read its settings. If a message of the code
+    // below created the log, that call would read the configuration a second time.
     Log::Create();
     if (!lastLoadedConfig) {
         auto config = ReadShippedConfig();
@@ -326,8 +327,8 @@ void ConfigTools::RefusePatch() {
 
 bool ConfigTools::IsConfigFileUnchanged() { return isConfigFileUnchanged; }
 
-/// Listeners of a patch may apply another patch. It has to wait until the first one is complete. Otherwise
-/// parts of both would be in force.
+/// A listener that is notified of a patch may apply another patch. The second patch waits until the first one
+/// is complete. Otherwise parts of both patches would be in force.
 void ConfigTools::ApplyPatch(std::string_view patchText, bool permanent) {
     static std::vector<std::pair<std::string, bool>> waiting;
     waiting.emplace_back(patchText, permanent);

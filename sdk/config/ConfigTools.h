@@ -29,8 +29,9 @@ public:
     /// Removes the patch from the running configuration, to start the SDK without it. Returns false if there
     /// is no patch.
     static bool SuspendPatch();
-    /// Call it when the SDK has started only after SuspendPatch(). The patch isn't used again. If it has
-    /// never worked, it is also ignored when it is sent again, until the program is updated.
+    /// Call it if the SDK failed to start with the patch, but has started after SuspendPatch(). The patch
+    /// isn't used again. If the patch has never worked, it is also ignored when it is sent again, until the
+    /// program is updated.
     static void RefusePatch();
     static void DeleteLastConfigPatch();  ///< doesn't change the running configuration
 
@@ -39,8 +40,9 @@ public:
     static inline std::string ConfigHash;
     static bool IsConfigFileUnchanged();  ///< true if the shipped file has the digest ConfigHash
 
-    /// Returns a patch that undoes `patch`: it has the same keys at all levels, with their values in the
-    /// first tree, otherwise in the second tree, otherwise null. Either tree may be null.
+    /// Returns a patch that undoes `patch`: the result has the same keys at all levels. Each key gets its
+    /// value from the first tree. If the first tree doesn't have the key, the value comes from the second
+    /// tree, and if that doesn't have it either, the value is null. Both trees may be null.
     static std::shared_ptr<PropertyTree> ThreeWayMerge(const PropertyTree& patch, const PropertyTree* first,
                                                        const PropertyTree* second);
 

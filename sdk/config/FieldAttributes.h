@@ -79,7 +79,7 @@ struct SceneSelectorAttribute : SelectorAttribute {
     Modes Mode = Modes::Name;
 };
 
-/// The value is one of the elements of another field, or its index.
+/// The field holds an element of the list in another field, or the index of such an element.
 struct SelectFromContentAttribute {
     enum class Modes : int32_t { Content = 0, Index = 1 };
     Modes Mode = Modes::Content;
@@ -104,7 +104,7 @@ struct ListDrawerConfigurationAttribute {
     bool DrawAddButton = true;
     Buttons FunctionalButtons = Buttons::Both;
     bool EnableFoldout = true;
-    const Type* ModificationHandlerType = nullptr;  ///< a class of the editor
+    const Type* ModificationHandlerType = nullptr;  ///< a class of the configuration editor
 };
 
 struct HighlightIfNullOrEmptyAttribute {

@@ -55,7 +55,7 @@ void SetValue(const Type& type, void* value, const TextProperty& patch, std::str
 
 void PatchFields(const Type& type, void* object, const PropertyTree& patch, const void* fresh) {
     if (patch.Properties().Contains(Serialization::EncodedTypeKey))
-        return;  // an object of another type can't be set in place
+        return;  // the patch names a type, but an existing object can't change its type
     auto find = [&](const std::string& key) {
         auto field = type.FindField(key);
         if (!field)
@@ -100,7 +100,8 @@ void PatchElements(const Type& type, void* list, const PropertyTree& patch, cons
     for (auto [key, subtree] : patch.PropertyTrees()) take(key, subtree, subtrees);
     for (auto [key, property] : patch.Properties()) {
         auto isAbsent = JsonProperty::IsAbsent(*property);
-        // Removing an element moves the elements after it, so take the whole list.
+        // Removing an element changes the indices of the elements after it, so copy the whole list from
+        // `fresh`.
         if (isAbsent && fresh && access.assign) return access.assign(list, fresh);
         take(key, property, values);
     }
@@ -150,7 +151,7 @@ void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch,
         auto entry = find(text, dictionary);
         if (!entry) continue;
         if (JsonProperty::IsAbsent(*property) && fresh && type.Access().assign)
-            return type.Access().assign(dictionary, fresh);  // the entry was removed
+            return type.Access().assign(dictionary, fresh);  // an entry was removed: copy all entries
         SetValue(*type.Element(), entry, *property, text, find(text, fresh));
     }
 }
