@@ -17,7 +17,7 @@ namespace platform::Elements {
 
 /// The object at the path, or the body itself if there is no such object.
 SceneObject& PartOf(SceneObject& body, std::string_view path);
-/// A font size of 0 keeps that of the template.
+/// Sets the text of the object at the path. A font size of 0 keeps the template's size.
 void ShowText(SceneObject& body, std::string_view path, const std::string& text, int fontSize = 0);
 void ShowColor(SceneObject& body, std::string_view path, const Color& color);
 platform::Button* ButtonAt(SceneObject& body, std::string_view path);  ///< the button at the path, or null

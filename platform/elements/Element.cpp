@@ -201,7 +201,8 @@ void Element::DestroyBody() {
     Ref<SceneObject> whole = &OuterObject(*object);
     frameArea = nullptr;
     whole->SetActive(false);
-    whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());  // last, as it exists until the frame ends
+    // The object exists until the frame ends. Until then, keep it behind its siblings.
+    whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());
     whole->Destroy();
 }
 

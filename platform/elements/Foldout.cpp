@@ -11,7 +11,8 @@ void Foldout::SetOpen(bool value) {
     isOpen = value;
     ShowChildren();
     Changed();
-    auto kept = weak_from_this().lock();  // null if called in a constructor
+    // Keeps this element alive while handlers run; null if called in a constructor.
+    auto kept = weak_from_this().lock();
     Opened.Raise(value);
 }
 

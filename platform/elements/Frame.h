@@ -10,7 +10,7 @@ struct Frame {
     float border = 0;         ///< width of the border
     float radius = 0;         ///< of the corners
     float margin = 0;         ///< free space outside the border
-    Vector2 padding;          ///< free space inside it: x at the left and right, y above and below
+    Vector2 padding;          ///< free space inside the border: x at the left and right, y above and below
     bool isClipping = false;  ///< cuts off what reaches beyond the frame
 };
 

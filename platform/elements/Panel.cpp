@@ -87,7 +87,7 @@ bool Panel::HideChoices() {
 
 void Panel::OnFrame() {
     auto now = Clock::Current().UnscaledTime();
-    for (size_t i = 0; i < timed.size();) {  // the calls may add elements or clear the list
+    for (size_t i = 0; i < timed.size();) {  // by index, because the calls may add elements or clear the list
         auto element = timed[i].lock();
         if (element && element->panel == this) element->RunRepeated(now);
         auto goesOn = element && element->panel == this && !element->repeated.empty();
