@@ -8,7 +8,7 @@
 
 namespace Veltrane::CrossPromo {
 
-/// The app that an advertisement promotes. Two of them are equal if `bundleId` and `numericId` are equal.
+/// The app that an advertisement promotes. Two objects are equal if `bundleId` and `numericId` are equal.
 struct AdFilterArgs {
     AdFilterArgs() = default;
     explicit AdFilterArgs(const std::string& appId, std::string name = "")
@@ -43,7 +43,7 @@ class AdFilterAndroid : public IAdFilter {
 public:
     void Initialize() override {}
     void Deinitialize() override {}
-    bool CanShowAd(const AdFilterArgs&) override { return false; }  ///< unused
+    bool CanShowAd(const AdFilterArgs&) override { return false; }  ///< not used: always returns false
     std::string GetIosSchema(const AdFilterArgs&) override { return ""; }
     bool IsTargetAppNotInstalled(const AdFilterArgs& args) override;
     void AddToFilter(const AdFilterArgs& args) override { AdditionalFilter.insert(args); }
@@ -63,7 +63,7 @@ class LocalAdFilter {
 public:
     bool CanShowAd(const AdFilterArgs& args) const { return IsTargetAppNotInstalled(args); }
     bool IsTargetAppNotInstalled(const AdFilterArgs& args) const;
-    void AddToFilter(const AdFilterArgs& args);  ///< throws NotSupportedError
+    void AddToFilter(const AdFilterArgs& args);  ///< not supported: always throws NotSupportedError
 };
 
 }  // namespace Veltrane::CrossPromo

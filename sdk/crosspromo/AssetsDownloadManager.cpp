@@ -61,7 +61,7 @@ void AssetsDownloadManager::QueueAssetDownload(const std::string& remoteUrl, boo
     } else if (request.state == State::Ended) {
         return Supply(request, element);
     } else if (request.state == State::Waiting) {
-        if (!IsQueued(remoteUrl)) queue.push_back(&request);  // removed by StopAllDownloads()
+        if (!IsQueued(remoteUrl)) queue.push_back(&request);  // StopAllDownloads() may have removed it
         request.priority = std::min(request.priority, static_cast<float>(priority)) / 2;
     }
     auto& elements = request.elements;

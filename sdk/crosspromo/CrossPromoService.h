@@ -56,8 +56,8 @@ public:
     std::shared_ptr<T> GetAd(const std::string& placement) {
         return std::dynamic_pointer_cast<T>(GetAd(T::Unit, placement));
     }
-    /// Calls GetAd() `count` times. Where there was no advertisement, the element is null. Only interactive
-    /// icons are different from each other.
+    /// Calls GetAd() `count` times. Elements are null where no advertisement was ready. Several elements may
+    /// show the same campaign, except for interactive icons.
     template <class T>
     std::vector<std::shared_ptr<T>> GetAdsInBulk(size_t count) {
         std::vector<std::shared_ptr<T>> ads(count);
@@ -88,8 +88,8 @@ public:
     void ExecuteImpression(DisplayedAdInfo adInfo, std::vector<std::string> impressionEndpoints,
                            bool processUrls = true);
 
-    /// Asks the device for its advertising identifier. If it gives none, the result is the last known one. If
-    /// the user has refused consent, it is NoAdvertisingId.
+    /// Returns the device's advertising identifier. If the device gives none, returns the last known
+    /// identifier. If the user has refused consent, returns NoAdvertisingId.
     Task<std::string> GetAdvertisingId();
     const std::string& CachedAdvertisingId() const { return cachedAdvertisingId; }
     void ForgetAdvertisingId() { cachedAdvertisingId = NoAdvertisingId; }

@@ -20,15 +20,17 @@ namespace Veltrane::CrossPromo {
 /// When CrossPromoService stops, the running tasks are cancelled.
 class NetworkHandler : public std::enable_shared_from_this<NetworkHandler> {
 public:
-    static constexpr float ExchangeLimit = 30, LinkLimit = 10;  ///< seconds, for a query and for a link
-    static constexpr size_t MostBytes = 2'000'000;  ///< limit of an answer; usual ones are 20 times smaller
+    /// Time limits in seconds: ExchangeLimit for a query, LinkLimit for a tracking link.
+    static constexpr float ExchangeLimit = 30, LinkLimit = 10;
+    /// Largest accepted answer; usual answers are 20 times smaller.
+    static constexpr size_t MostBytes = 2'000'000;
 
     static std::shared_ptr<NetworkHandler> Create();
 
-    /// True for a minute after a request that got no answer, or until another request gets one. It is false
-    /// after a minute, because the connection may be back by then.
+    /// Whether the internet connection seems to be missing: the last request got no answer, and that was less
+    /// than a minute ago. Older failures are ignored, because the connection may be back.
     static bool Offline();
-    static inline double OfflineUntil = 0;  ///< end of that minute, in Clock::RealTime()
+    static inline double OfflineUntil = 0;  ///< Offline() is true until Clock::RealTime() reaches this
     static bool IsNetworkNotReachable();    ///< true if the device reports no connection
 
     /// Sends `payload` as JSON. The result is the text of the answer, or std::nullopt if there is none.

@@ -8,8 +8,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Loads an icon's file on another thread and provides the picture to show. An animated GIF changes it by
-/// itself.
+/// Loads an icon's file on another thread and provides the picture to show. For an animated GIF, the picture
+/// changes by itself.
 class IconDisplay {
 public:
     struct DisplayFrame {

@@ -8,7 +8,7 @@
 namespace Veltrane::CrossPromo {
 
 /// Shows promoted games as icons in a layout, all at the same time. Each Image whose object is named "icon"
-/// gets one.
+/// shows one game.
 class InteractiveIconsUiOverlay : public Component {
 public:
     static constexpr float MmInInch = 25.4f;

@@ -42,7 +42,7 @@ private:
     static inline std::vector<InteractiveIconsUiSingleDisplay*> InitQueue;
 
     std::shared_ptr<InteractiveIcon> ad;
-    bool hasStarted = false;  ///< set by the first OnEnable(), which alone reads loadAdAtStart
+    bool hasStarted = false;  ///< OnEnable() was called before; only its first call reads loadAdAtStart
     bool isWaiting = false;   ///< the slot has had no icon yet and waits for one
     bool isLoading = false;   ///< the picture of `ad` isn't loaded yet
     bool forceHide = false, isVisible = false;

@@ -18,7 +18,8 @@ public:
     void Hide() override;
     void Destroy() override;
     void MarkDestroyed() { isDestroyed = true; }  ///< called when another banner has replaced this one
-    void OnBannerExecuted(bool success);          ///< the plug-in has shown the banner, or failed to
+    /// Called when the plug-in has shown the banner or failed to show it.
+    void OnBannerExecuted(bool success);
 
 protected:
     AdUnit UnitOfThis() const override { return Unit; }

@@ -32,7 +32,7 @@ public:
     /// Raises Hidden in the next frame, and the advertisement can't be used again. Doesn't close the page on
     /// the screen: only the player or the plug-in can do that.
     void HideWithResult(bool grantReward);
-    void OnAdExecuted(bool success);  ///< the plug-in has shown the page, or failed to
+    void OnAdExecuted(bool success);  ///< called when the plug-in has shown the page or failed to show it
 
 protected:
     FullscreenPage(const Kind& kind, CrossPromo::DisplayedAdInfo adInfo, std::string localHostAssetUrl,

@@ -39,7 +39,7 @@ std::optional<T> Read(const std::string& json) {
 }
 
 /// Downloads the page and returns its path. The task fails if the download does. Without an assets service,
-/// it never ends.
+/// the task never ends.
 Task<std::string> DownloadPage(std::string url) {
     TaskSource<std::string> path;
     auto file = path.Task();

@@ -33,7 +33,7 @@ public:
     /// called once, when the square is hidden for any reason. After that, the square can't be used again.
     void Show(std::shared_ptr<Picture> targetTexture, SceneObject* host,
               HideHandler hideElementDisplayingAdHandler);
-    void Show() override;  ///< reports an error: use the function above
+    void Show() override;  ///< not supported: reports an error; use the function above
     /// Never throws: errors are logged.
     void Click() override;
     void Hide() override;

@@ -50,7 +50,7 @@ private:
 template <class T>
 class JsonApiGetRequest : public ApiGetRequest {
 public:
-    /// Sends no headers: those in RequestHeaders are only sent by requests from the other constructor.
+    /// Creates a request that ignores RequestHeaders. To send headers, use the other constructor.
     JsonApiGetRequest(const std::string& url, const Route& route) : ApiGetRequest(url, route) {}
     JsonApiGetRequest(const std::string& url, const Route& route,
                       const OrderedMap<std::string, std::string>& additionalRequestHeaders)

@@ -11,7 +11,7 @@ namespace {
 using Assets = std::vector<AssetPtr>;
 using Utils = CrossPromoWaterfallSourceUtils;
 
-/// Returns the item's files of the first of these formats that it has.
+/// Tries the formats in their order. Returns all files of the first format in which the item has any.
 Assets Find(const QueueItem& item, std::initializer_list<std::string_view> formats) {
     Assets found;
     for (auto format : formats) {
@@ -103,7 +103,7 @@ void TakeLinks(WaterfallEntry& entry, const CrossPromoAnalytics& analytics) {
     }
 }
 
-/// Logs what is missing when the advertisement can't be shown.
+/// Whether the advertisement can be shown. If not, logs what is missing.
 bool IsComplete(const QueueItem& item, const std::vector<Content>& contents) {
     if (item.assets.empty()) {
         Log::WarningFormat(
