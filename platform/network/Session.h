@@ -32,8 +32,10 @@ private:
     friend class Replicas;
     Client(int number, Link* link) : number(number), account(number), link(link) {}
 
-    Link* link;        ///< null for the host's own player
-    uint64_t bit = 0;  ///< the client's bit in Replica::seenBy; 0 until it is admitted, reused after it left
+    Link* link;  ///< null for the host's own player
+    /// The client's bit in Replica::seenBy. It is 0 until the client is admitted. After the client has left,
+    /// another one can get the same bit.
+    uint64_t bit = 0;
     bool isAdmitted = false, hasErred = false;
     Outbox outbox;
     SenderClock clock;  ///< estimates the client's time, for its poses
@@ -83,7 +85,7 @@ public:
     bool Join();
     void Stop();
     void GiveUp();  ///< on a client: ends the game in the next frame, as if the host had refused it
-    bool IsOpen() const { return IsHost() && links.Port() != 0; }  ///< clients can join
+    bool IsOpen() const { return IsHost() && links.Port() != 0; }  ///< whether clients can join
     bool IsHost() const { return stage == Stage::Hosting; }
     bool HasJoined() const { return stage == Stage::Joined; }
     Signal<> Joined;  ///< raised on a client when the host has admitted it
@@ -190,13 +192,13 @@ private:
     std::vector<std::unique_ptr<Client>> clients;
     /// Clients that have left. They are kept until the next frame, because a handler may still use them.
     std::vector<std::unique_ptr<Client>> former;
-    std::optional<LinkEnd> end;  ///< set when the link to the host has ended, until Left is raised
+    std::optional<LinkEnd> end;  ///< why the link to the host has ended; empty again when Left was raised
     Signal<> waitingForHost;     ///< handlers of WhenHosting(), called once
     int lastNumber = 0;
     size_t lastStart = 0;
     Handlers ofHost, ofClients;
     std::unique_ptr<Replicas> replicas;  ///< null in single player
-    double nextSending = 0;              ///< seconds, of World's RealTime()
+    double nextSending = 0;              ///< when to send the next changes, in seconds of World's RealTime()
 
     static inline Client* caller = nullptr;  ///< see Networked::Caller()
 };
