@@ -29,7 +29,8 @@ struct Glyph {
 /// Draws characters and tells their sizes, in pixels. There are no ligatures, and the form of a letter
 /// doesn't depend on its neighbours: scripts like Arabic need the character of the right form.
 ///
-/// To get a sharp text, ask for the size that it has on the screen, and start each letter on a whole pixel.
+/// To get sharp text, ask for glyphs in the size that the text has on the screen, and start each letter on a
+/// whole pixel.
 class Font {
 public:
     /// Reads a font file, for example TTF. Returns null if it is damaged or no font. Configuration refers to

@@ -22,7 +22,8 @@ public:
 
 private:
     static constexpr int Side = 1024;  ///< smallest width and height of a picture, in pixels
-    static constexpr int Gap = 1;  ///< free pixels around a letter, so that smoothing doesn't mix in others
+    /// Free pixels around a letter, so that smoothing doesn't mix it with its neighbours.
+    static constexpr int Gap = 1;
 
     Place FindRoom(int width, int height);
 
