@@ -58,7 +58,7 @@ struct TooLargeError : std::runtime_error {
     TooLargeError() : std::runtime_error("The answer is larger than allowed.") {}
 };
 
-/// Converts a time limit for libcurl, where 0 means no limit, too.
+/// Converts a time limit from seconds to milliseconds, for libcurl. No limit is 0 in both.
 long Milliseconds(float seconds) {
     return seconds <= 0 ? 0 : std::max(1L, static_cast<long>(std::min(seconds, 1e6f) * 1000));
 }
@@ -204,8 +204,9 @@ void Transfer::SetRules() {
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
 }
 
-/// Runs `take` within a callback of libcurl, through which no exception may pass: stores it as the answer's
-/// problem. Returns `size`, or another number on failure, which makes libcurl end the transfer.
+/// Runs `take` within a callback of libcurl. An exception must not pass through libcurl, so it is caught and
+/// stored as the answer's problem. Returns `size`, or another number after an exception: then libcurl ends
+/// the transfer.
 template <class Take>
 size_t Transfer::Guard(size_t size, Take take) {
     try {

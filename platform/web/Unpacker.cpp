@@ -8,7 +8,8 @@
 namespace platform {
 namespace {
 
-constexpr int GzipOrZlib = 32 + MAX_WBITS, Bare = -MAX_WBITS;  // for inflateInit2(): with a header, without
+/// Values for inflateInit2(): GzipOrZlib expects a gzip or zlib header, Bare expects no header.
+constexpr int GzipOrZlib = 32 + MAX_WBITS, Bare = -MAX_WBITS;
 constexpr std::byte GzipStart{0x1F};
 
 }  // namespace

@@ -18,9 +18,10 @@ struct WebRequest {
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers = {};
     Bytes body = {};
-    float timeLimit = 0;            ///< seconds for the whole request; 0 for no limit
-    float answerLimit = 0;          ///< seconds until the answer's headers have arrived; 0 for no limit
-    float stallLimit = 0;           ///< seconds below 100 bytes per second until it gives up; 0 for no limit
+    float timeLimit = 0;    ///< seconds for the whole request; 0 for no limit
+    float answerLimit = 0;  ///< seconds until the answer's headers have arrived; 0 for no limit
+    /// The request is ended after so many seconds with less than 100 bytes per second. 0 for no limit.
+    float stallLimit = 0;
     size_t sizeLimit = 64'000'000;  ///< bytes of the decompressed answer; a larger one ends the request
     bool followRedirects = true;
 };
