@@ -58,7 +58,7 @@ private:
     std::string error;
 };
 
-/// What the callback gets for a download that could not start because its URL is empty.
+/// A request that has failed because its URL is empty. The failure callback gets it.
 class FailedProcessingAssetFileDownloadRequest : public IAssetFileDownloadRequest {
 public:
     explicit FailedProcessingAssetFileDownloadRequest(std::string url) : fileUrl(std::move(url)) {}

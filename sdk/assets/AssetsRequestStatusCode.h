@@ -14,7 +14,7 @@ public:
                              AlreadyDownloading = 402, ClientClosedRequest = 499, ServerError = 500;
 
     static NullableString GetMessage(int32_t statusCode);  ///< null for an unknown code
-    /// Converts a FileDownloaderStatusCode to one of these.
+    /// Converts a FileDownloaderStatusCode to one of the codes above.
     static int32_t AnalyzeFileDownloaderStatusCode(int32_t code);
 };
 

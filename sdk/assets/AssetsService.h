@@ -68,8 +68,10 @@ private:
     /// A variant of a resource, and where it is in the cache. Only for use during one call.
     struct Place {
         const Config::AssetsResourceVariant& variant;
-        std::string path;   ///< path in the cache, without the file's extension
-        std::string label;  ///< for logs, which add the outer quotes: city" variant "hd
+        std::string path;  ///< path in the cache, without the file's extension
+        /// Part of log messages, for example: city" variant "hd. The messages add the first and the last
+        /// quote.
+        std::string label;
     };
     using Downloads = std::map<std::string, std::shared_ptr<AssetRequest>>;
 
