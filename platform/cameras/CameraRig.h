@@ -30,7 +30,8 @@ public:
     Ref<Camera> camera;       ///< if null, the camera on the rig's own object
     Ref<SceneObject> target;  ///< the object that the camera follows
     Ref<SceneObject> lookAt;  ///< the object at which the camera looks; if null, the target
-    /// Applied in this order. Components on the rig's object that are stages come after them.
+    /// The stages, applied in this order. Components on the rig's object that are stages are applied after
+    /// them.
     std::vector<std::shared_ptr<CameraStage>> stages;
     int32_t priority = 0;
     float fieldOfView = 60;  ///< degrees
@@ -40,8 +41,8 @@ public:
     template <class T>
     T* Stage() const;
 
-    /// Call this after putting the target somewhere else: the camera is there at once, instead of moving
-    /// there.
+    /// Makes the camera jump to its new view, instead of moving there. Call this after putting the target
+    /// somewhere else.
     void Cut();
 
     void OnEnable() override;
@@ -72,8 +73,8 @@ private:
         Ref<CameraRig> rig;         ///< the rig that moved the camera in the last frame
         CameraRig* next = nullptr;  ///< the rig that moves it in this frame
         Vector3 aside;              ///< the old view's position relative to the new one
-        Quaternion turned;          ///< the same for the rotation
-        float widened = 0;          ///< the same for the field of view; degrees
+        Quaternion turned;          ///< the old view's rotation relative to the new one
+        float widened = 0;          ///< the old view's field of view minus the new one; degrees
         float glided = 0;           ///< seconds since the rig took over
     };
     void FindNext();

@@ -23,7 +23,7 @@ public:
 
     /// Changes the view. `seconds` is the time since the last frame.
     virtual void Shape(CameraView& view, const CameraRig& rig, float seconds) = 0;
-    /// The camera jumps: the next view must not depend on the ones before.
+    /// Called when the camera jumps: the next view must not depend on earlier ones.
     virtual void Cut() {}
 };
 
@@ -31,7 +31,8 @@ public:
 /// frame rate, so nothing jerks.
 class DelayedPlace {
 public:
-    /// Returns the new position. After `delay` seconds, about two thirds of a sudden move are made up for.
+    /// Returns the new position. After a sudden move of `wanted`, it covers about two thirds of the way
+    /// within `delay` seconds.
     Vector3 Follow(const Vector3& wanted, float delay, float seconds);
     void Forget() { isKnown = false; }  ///< the next Follow() starts at the wanted position
 

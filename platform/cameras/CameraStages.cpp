@@ -237,7 +237,9 @@ float KeepClearStage::TurnAtOnce(const Vector3& from, const Vector3& way) {
 /// Returns the degrees by which the camera must rise so that a wall behind the target doesn't push it into
 /// the target. Returns nullopt under a low ceiling, where there is no room above the target's head.
 std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
-    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;  // metres of room; degrees; degrees
+    // Metres of room that are enough; degrees from one try to the next; largest angle of the camera above the
+    // target, in degrees.
+    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;
     auto most = Steepest - std::asin(way.y / way.Length()) / DegreesToRadians;
     for (auto up = 0.0f; up < most + Step; up += Step) {
         auto tried = std::min(up, most);
@@ -249,8 +251,9 @@ std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3
 /// Raises the camera so that it looks over the head of a target with its back to a wall, and lowers it again
 /// later. Returns the free metres between the target and the camera.
 float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float seconds) {
-    constexpr float Quick = 0.08f, Calm = 0.4f;  // seconds; Quick while the target turns by itself
-    constexpr float Straight = 1;                // degrees
+    // Delays in seconds: Quick while the target turns by itself, otherwise Calm.
+    constexpr float Quick = 0.08f, Calm = 0.4f;
+    constexpr float Straight = 1;  // degrees
     // On its way to the wanted turn the camera may have to pass between the target and the wall.
     auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
     auto passing = isTurning ? FindRise(from, TurnedBy(way, turn)).value_or(0) : 0;
@@ -263,7 +266,8 @@ float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float second
 }
 
 Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    constexpr float Delay = 0.15f, Calm = 0.2f;  // seconds; Calm while the camera stays behind the target
+    // Delays in seconds: Calm while the camera stays behind the target, otherwise Delay.
+    constexpr float Delay = 0.15f, Calm = 0.2f;
     auto way = wanted - from;
     auto length = way.Length();
     if (length < 1e-3f || IgnoresObstacle(from, way, seconds)) return wanted;
@@ -288,7 +292,7 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
     if (std::abs(turn.up) + std::abs(turn.aside) + risen < 0.1f) return;
     // The higher the camera has risen, the less the player sees of what lies ahead. So the camera looks down
     // by only a part of these degrees, and its field of view widens.
-    constexpr float Lowered = 0.6f, Widened = 0.25f;  // of the degrees by which the camera has risen
+    constexpr float Lowered = 0.6f, Widened = 0.25f;  // shares of the degrees by which the camera has risen
     view.fieldOfView += risen * Widened;
     auto look = view.rotation.ToEuler();
     view.rotation = Quaternion::FromEuler(

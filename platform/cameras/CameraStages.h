@@ -86,14 +86,15 @@ public:
     float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
     float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
-    float enough = 0;      ///< metres; with less room behind the target, the camera turns; 0: never
+    /// Metres of room that are enough behind the target. With less, the camera turns. 0: it never turns.
+    float enough = 0;
     /// Seconds for which an obstacle may hide the target before the camera moves. It helps while driving,
     /// because a vehicle soon leaves an awning behind. The ground moves the camera at once: unlike other
     /// obstacles, it can't be faded out.
     float patience = 0;
 
-    /// Returns the place closest to `wanted` from which `from` is in sight. Without a rig, call it once per
-    /// frame.
+    /// Returns the place closest to `wanted` from which `from` is in sight. Code that uses this stage without
+    /// a rig has to call it once per frame.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
     /// Ends the camera's turn to the side and returns its angle in degrees. The caller must turn the target
     /// by this angle: the target then faces where the camera looks, and the picture stays the same.
