@@ -108,8 +108,8 @@ public:
     std::vector<SoundTypeVolume> defaultSoundsTypesVolumes{
         {SoundType::Sfx, 1}, {SoundType::Music, 1}, {SoundType::Voice, 1}};
     bool disableDataServiceWarning = false;  ///< used only by the configuration editor
-    /// How far a fade advances in one frame at most, in frames of the target frame rate. So a single slow
-    /// frame doesn't make a sound jump.
+    /// Limits how far a fade advances in one frame, so that a slow frame doesn't make the volume jump. The
+    /// unit is the duration of one frame at the target frame rate.
     int32_t maximumFadeStepInFrames = 3;
     std::string masterVolumeConfigurationKey = "masterVolume";  ///< key of the volume in the save data
     std::string musicVolumeConfigurationKey = "musicVolume";    ///< key of the volume in the save data

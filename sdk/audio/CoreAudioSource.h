@@ -83,7 +83,7 @@ public:
     void UpdateVolume();
     void UpdateMixerGroup();
     void SetVolumeByTagFade(float value);
-    /// True if a fade of the sound's tag has set the volume last.
+    /// Whether the volume was last changed by a fade of the sound's tag.
     bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }
     void Destroy();  ///< destroys the SoundSource; does nothing if this object is managed
     void LetGo();    ///< gives up the SoundSource when the service ends

@@ -33,7 +33,8 @@ namespace Veltrane::Audio {
 class IAudioService : public virtual IAsyncCoreService {
 public:
     using Source = std::shared_ptr<ICoreAudioSource>;  ///< null if there is no such sound
-    using Group = std::shared_ptr<MixerGroup>;  ///< replaces the global group; null means no group at all
+    /// Used in place of the global mixer group; null: no group at all.
+    using Group = std::shared_ptr<MixerGroup>;
 
     static void Describe(TypeBuilder<IAudioService>& type);
 

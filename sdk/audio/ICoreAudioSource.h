@@ -49,7 +49,8 @@ public:
     virtual void SetMute(bool value) = 0;
     virtual float SpatialBlend() const = 0;  ///< 0: equally loud everywhere, 1: heard from its position
     virtual void SetSpatialBlend(float value) = 0;
-    virtual bool Spatialize() const = 0;  ///< if set, stereo clips are heard from its object's position, too
+    /// If set, stereo clips, too, are heard from the position of CarrierObject().
+    virtual bool Spatialize() const = 0;
     virtual void SetSpatialize(bool value) = 0;
     virtual bool IgnoreListenerPause() const = 0;  ///< if set, plays on while Audio::isListenerPaused
     virtual void SetIgnoreListenerPause(bool value) = 0;
@@ -73,7 +74,7 @@ public:
     virtual void ResetAudioMixerGroup() = 0;  ///< uses the global mixer group again
 
     /// Fills `samples` with the loudness of each frequency at the current time, see platform::ReadSpectrum().
-    /// Their number must be a power of two from 64 to 8192.
+    /// The number of samples must be a power of two from 64 to 8192.
     virtual void GetSpectrumData(std::span<float> samples, int channel, SpectrumWindow window) const = 0;
 };
 

@@ -13,8 +13,8 @@ struct SupportedSoundFileTypes {
     static constexpr std::array AudioExtensions = {Ogg, Mp3, Aif, Wav, Xm, Mod, It, S3M};
 
     static std::string_view ExtensionOf(std::string_view path);  ///< for example ".ogg"; empty if none
-    /// The number that stored data has for the type of this file. Returns 0 for unknown extensions, also for
-    /// those in upper case.
+    /// The number that stands for the type of this file in stored data. Returns 0 for unknown extensions,
+    /// also for those in upper case.
     static int GetAudioType(std::string_view path);
 };
 
