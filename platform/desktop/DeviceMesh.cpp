@@ -16,7 +16,8 @@ void Fill(GLenum role, GraphicsObject& buffer, const std::vector<T>& data) {
     glBufferData(role, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), GL_STATIC_DRAW);
 }
 
-/// The shaders read both from one number: above 0 it is the ripples of water, -1 is a window, -2 is ground.
+/// Combines ripples and finish in one number for the shaders: above 0 it is the ripples of water, -1 is a
+/// window, -2 is ground.
 float RipplesOrFinish(const Material& material) {
     switch (material.finish) {
         case Material::Finish::Window:

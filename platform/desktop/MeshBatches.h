@@ -50,8 +50,9 @@ public:
 private:
     struct MeshEntry {  // a mesh on the graphics card, and where its materials are in the table
         DeviceMesh mesh;
-        uint64_t frame = 0;       ///< the last frame in which its materials were put into the table
-        float firstMaterial = 0;  ///< row of its first material, for views that replace none
+        uint64_t frame = 0;  ///< the last frame in which its materials were put into the table
+        /// Table row of the mesh's first material, for views without materials of their own.
+        float firstMaterial = 0;
     };
     struct Instance {
         std::array<float, 12> pose;  ///< the first three rows of the matrix
@@ -77,7 +78,7 @@ private:
         size_t firstInstance;
         int instances, from, to;  ///< from, to: the range of the mesh's indices
         bool isMirrored;
-        float distance;  ///< of the nearest object
+        float distance;  ///< metres from the camera to the nearest object
     };
     struct Key {
         const DeviceMesh* mesh;

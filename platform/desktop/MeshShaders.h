@@ -11,7 +11,9 @@ struct MeshShading {
     bool isPerVertex = false;  ///< light per vertex, not per pixel: for machines without a graphics card
     bool isGround = false;     ///< only with isPerVertex: adds stains, water and the shadows of still objects
     bool fades = false;        ///< leaves out some of the pixels, for meshes that are fading in or out
-    int shadowTaps = 0;        ///< reads a square of so many pixels per side, for soft shadows; 0: no shadows
+    /// For soft edges of shadows: each pixel reads a square of the shadow map with so many pixels per side.
+    /// 0: no shadows.
+    int shadowTaps = 0;
 };
 
 /// The shader expects vertices in the layout of DeviceMesh.

@@ -15,7 +15,7 @@ public:
     /// pixels, otherwise the edges of shadows would flicker.
     void LookAt(const Vector3& middle, const Quaternion& light);
     const Matrix4& FromWorld() const { return fromWorld; }
-    Matrix4 InPicture() const;  ///< like FromWorld(), but from 0 to 1, to read the texture
+    Matrix4 InPicture() const;  ///< like FromWorld(), but gives texture coordinates from 0 to 1
     float Reach() const { return reach; }
     Frustum Casters() const;         ///< to find the meshes that can throw a shadow into the map
     void Begin() const;              ///< clears the map: what is drawn next goes into it

@@ -87,7 +87,8 @@ int RefreshRateOf(SDL_Window* window) {
     return isKnown ? mode.refresh_rate : Usual;
 }
 
-/// Low for drivers that draw with the processor instead of a graphics card. They are known by their names.
+/// Returns Low if the OpenGL driver draws with the processor instead of a graphics card. Such drivers are
+/// recognised by their names.
 PictureQuality FittingQuality() {
     std::string_view driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     for (auto slow : {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"}) {
@@ -207,7 +208,8 @@ void Window::Parts::FollowSleepSetting() {
 /// Limits the frame rate. Most displays do this themselves when a frame is shown, but not all, and the
 /// application can ask for fewer frames.
 void Window::Parts::WaitForNextFrame() {
-    // Above the display's rate, so that this wait never makes a frame miss the display's own rhythm.
+    // Multiplies the display's refresh rate. The limit lies above that rate, otherwise this wait could end
+    // too late for the display's next refresh.
     constexpr double Spare = 1.2;
     auto wanted = Clock::Current().TargetFrameRate();
     auto rate = wanted > 0 ? wanted : RefreshRateOf(system.window) * Spare;

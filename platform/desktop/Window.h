@@ -29,8 +29,8 @@ public:
     Window(App& app, const std::string& title, Place place = Place::Desktop);
     ~Window();
 
-    /// Handles the events since the last call. While the window is minimized, it only returns when the window
-    /// is restored; but not in a multiplayer game, as the other players would lose the connection.
+    /// Handles the events since the last call. If the window is minimized, waits until it is restored. In a
+    /// multiplayer game it doesn't wait, because the other players would lose the connection.
     void ReadEvents();
     void Draw();  ///< draws a frame and waits until it is time for the next one
     std::shared_ptr<Picture> LastFrame() const;  ///< a copy, for screenshots

@@ -103,8 +103,8 @@ void TakeClipboard() {
     SDL_free(text);
 }
 
-/// Turns the input method on only while the player writes. It composes characters out of letters and keeps
-/// these for itself, so the keys for walking would have no effect.
+/// Turns the input method on only while the player writes. Otherwise the keys for walking would have no
+/// effect, because the input method takes letters to compose characters from them.
 void ApplyKeySettings() {
     auto& input = Input::Current();
     auto isWriting = input.writing.Any();
