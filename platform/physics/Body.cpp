@@ -155,7 +155,7 @@ void Body::Build() {
     inside.Add(solid);
     solid.forceActivationState(ACTIVE_TAG);
     solid.setDeactivationTime(0);
-    Owner().ToWorld();  // the watcher is only notified again after the pose has been read
+    Owner().ToWorld();  // read the pose, or the watcher isn't notified of the next change
 }
 
 /// Other code may have set only the position or only the rotation of the object. Then the other one keeps its
@@ -239,7 +239,7 @@ void Body::Show(float share) {
     object.SetRotation(turn);
     object.SetPosition(place);
     parts->shown = Pose::Of(object);
-    // The watchers are only notified again after the poses have been read.
+    // Read the poses, or the watchers aren't notified of the next change.
     object.ToWorld();
     for (auto collider : colliders) {
         if (&collider->Owner() != &object) collider->Owner().ToWorld();

@@ -91,7 +91,7 @@ void Collider::Place() {
     auto pose = TransformOf(Owner());
     pose.setOrigin(pose * ToBullet(ScaledCenter()));
     alone->setWorldTransform(pose);
-    Owner().ToWorld();  // the watcher is only notified again after the pose has been read
+    Owner().ToWorld();  // read the pose, or the watcher isn't notified of the next change
 }
 
 btTransform Collider::PoseIn(const Body& of) const {

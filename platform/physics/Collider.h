@@ -91,7 +91,8 @@ protected:
     Physics* physics = nullptr;  ///< null while inactive
     Body* body = nullptr;
     std::unique_ptr<btCollisionShape> shape;
-    /// Its own Bullet object; null for a solid collider of a body, which is part of the body's.
+    /// The collider's own Bullet object. Null for a solid collider of a body: it is a part of the body's
+    /// Bullet object.
     std::unique_ptr<btCollisionObject> alone;
     Vector3 shapedScale;  ///< the object's scale when the shape was made
     uint32_t number;      ///< unique, in the order of creation

@@ -18,9 +18,10 @@ struct RayHit {
     float distance = 0;
 };
 
-/// Whether a query finds zones.
+/// Whether a query ignores zones (Skip) or also finds them (Count).
 enum class Zones { Skip, Count };
-/// Whether a query finds movable things, that is, bodies and walkers. With Only, it finds nothing else.
+/// Whether a query ignores movable things, that is, bodies and walkers (Skip), also finds them (Count), or
+/// finds nothing else (Only).
 enum class Movers { Skip, Count, Only };
 
 /// The simulation of all bodies and colliders. It also answers queries, for example ray casts. The result of

@@ -43,7 +43,7 @@ struct Body::Parts {
     std::unique_ptr<btCompoundShape> compound;  ///< null while `solid` uses the shape of its only collider
     btVector3 center;                           ///< mass centre in the space of the body's object
     Pose last, now;                             ///< poses of the body's object after the last two steps
-    /// Pose that physics last gave the object; differs after other code moved it.
+    /// Pose that physics last gave the object. If the object has another pose now, other code has moved it.
     Pose shown;
     btVector3 before{0, 0, 0};  ///< velocity at the beginning of the last step
 
@@ -133,7 +133,7 @@ struct PhysicsWorld {
 
     std::vector<Body*> bodies;  ///< in the order in which they became active; null for removed bodies
     size_t gaps = 0;            ///< number of nulls in `bodies`
-    /// The bodies that the last step could move, in the same order; null for removed bodies.
+    /// The bodies that the last step could move, in the order of `bodies`; null for removed bodies.
     std::vector<Body*> moving;
     std::vector<Walker*> walkers;
     std::vector<Wheel*> wheels;

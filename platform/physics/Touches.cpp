@@ -20,8 +20,8 @@ bool IsMeeting(const btManifoldPoint& point, bool isZone) {
     return point.getDistance() < (isZone ? 0 : Near) || (!isZone && point.getAppliedImpulse() > 0);
 }
 
-/// Whether the bounding boxes overlap. Bullet keeps a contact after something has passed through a zone and
-/// left it on the far side.
+/// Whether the bounding boxes overlap. Bullet's contacts don't tell this: it keeps a contact after something
+/// has passed through a zone and left it on the far side.
 bool AreNear(const btCollisionObject& a, const btCollisionObject& b) {
     auto &first = *a.getBroadphaseHandle(), &second = *b.getBroadphaseHandle();
     return TestAabbAgainstAabb2(first.m_aabbMin, first.m_aabbMax, second.m_aabbMin, second.m_aabbMax);

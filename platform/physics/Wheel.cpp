@@ -111,7 +111,8 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
     auto& solid = body.parts->solid;
     auto isTold = false;
     for (auto wheel : body.wheels) {
-        auto isPushing = wheel->motor != 0 && wheel->isGrounded;  // even against a wall, which may give way
+        // A motor keeps the body awake even in front of a wall, because the wall may give way.
+        auto isPushing = wheel->motor != 0 && wheel->isGrounded;
         isTold |= isPushing || wheel->motor != wheel->stepMotor || wheel->brake != wheel->stepBrake;
         wheel->stepMotor = wheel->motor;
         wheel->stepBrake = wheel->brake;

@@ -78,7 +78,8 @@ private:
     Vector3 contact;
     float hang = 0, lastHang = 0;    ///< metres from its object down to the hub, after the last two steps
     float angle = 0, lastAngle = 0;  ///< radians that it has rolled, after the last two steps
-    /// Newtons, radians per second, and sideways speed as a share of the speed ahead.
+    /// `load` in newtons, `spin` in radians per second, and `slip`, the sideways speed as a share of the
+    /// speed ahead.
     float load = 0, spin = 0, slip = 0;
     float stepMotor = 0, stepBrake = 0;  ///< values of `motor` and `brake` in the last step
 };
