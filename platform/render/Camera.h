@@ -17,8 +17,10 @@ public:
     LayerMask layers = Layers::All;  ///< the layers that the camera shows
     int32_t depth = 0;
 
-    Matrix4 FromWorld(float aspect) const;  ///< to clip space: after the division by w, -1 to 1
-    Vector2 HalfView(float aspect) const;   ///< half the width and height of the view, one metre ahead
+    /// Transforms from the world to clip space (-1 to 1 after the division by w).
+    Matrix4 FromWorld(float aspect) const;
+    /// Half the width and height of what is visible one metre ahead of the camera.
+    Vector2 HalfView(float aspect) const;
 
     /// Screen positions are in pixels from the lower left corner, like those of canvases and pointers.
     Vector3 ToScreen(const Vector3& place) const;  ///< z: metres ahead of the camera, negative behind it

@@ -17,7 +17,7 @@ class MeshView : public Component {
 public:
     static void Describe(TypeBuilder<MeshView>& type);
 
-    /// At PictureQuality::Low, only Ground shows shadows, and only those of Still meshes.
+    /// At PictureQuality::Low, only Still meshes throw shadows, and only Ground meshes show them.
     enum class Role : uint8_t { Moving, Still, Ground };
 
     Shape shape = Shape::Box;
@@ -25,11 +25,14 @@ public:
     std::shared_ptr<const Mesh> mesh;     ///< shown instead of `shape`, unless null
     std::shared_ptr<const Mesh> farMesh;  ///< a simpler mesh, shown from far away; null: always the full one
     float farFrom = 40;                   ///< metres from the camera at which farMesh takes over
-    float goneFrom = std::numeric_limits<float>::infinity();  ///< metres from the camera; hidden beyond
+    /// Metres from the camera at which the mesh disappears.
+    float goneFrom = std::numeric_limits<float>::infinity();
     /// Metres. The mesh is hidden while it is nearer to the camera, so as not to block the sight. 0: never.
     float hiddenWithin = 0;
-    bool isInTheWay = false;  ///< set while it hides what the camera follows: it fades down to `fadedShare`
-    /// Share of its pixels that fading leaves visible, unless the camera is within `hiddenWithin`.
+    /// Set while the mesh hides what the camera follows. The mesh then fades until only `fadedShare` is left.
+    bool isInTheWay = false;
+    /// Share of the pixels that stay visible when the mesh has faded. If the camera is nearer than
+    /// `hiddenWithin`, the mesh is invisible.
     float fadedShare = 0;
     float presence = 1;  ///< share of the pixels that are drawn, to let an object appear or vanish slowly
     bool isFollowed = false;  ///< set for the player's body or vehicle: it shines through what hides it

@@ -71,7 +71,8 @@ private:
     std::vector<ParticleHit> found;  ///< hits of this frame: `Hit` is raised after all particles have moved
     static inline uint32_t made = 0;
     std::minstd_rand chance{++made};  ///< another seed for each component, so that two fires look different
-    float time = 0, owed = 0;  ///< owed: the fraction of the next particle that `rate` has already earned
+    /// `owed` counts the particles still to be created. Its fraction is carried over to the next frame.
+    float time = 0, owed = 0;
     bool isPlaying = false;
 };
 

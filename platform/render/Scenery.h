@@ -44,7 +44,7 @@ struct SeenView {
     const MeshView* view;
     const std::shared_ptr<const Mesh>* mesh;  ///< the full or the simpler mesh, depending on the distance
     float distance;                           ///< metres from the camera
-    uint32_t seenBy;  ///< bit mask: bit n is set if the n-th Frustum shows the mesh, from 0
+    uint32_t seenBy;  ///< bit mask: bit n is set if frustum number n, counted from 0, shows the mesh
     /// Share of the mesh's pixels that are drawn. While one mesh fades into another, the new one has the
     /// share s, and the old one has -s: it is drawn at all pixels that the new one leaves out.
     float share = 1;

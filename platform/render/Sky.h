@@ -12,8 +12,9 @@ public:
     static void Describe(TypeBuilder<Sky>& type);
 
     Color top{0.247f, 0.576f, 0.878f, 1}, horizon{0.804f, 0.906f, 0.953f, 1};
-    float lamps = 0;      ///< brightness of lamps and lit windows: 0 by day, about 1 at night
-    float fog = 0.0026f;  ///< density per metre: about two thirds of the view are lost at 1 / fog metres
+    float lamps = 0;  ///< brightness of lamps and lit windows: 0 by day, about 1 at night
+    /// Density per metre: at a distance of 1 / fog metres, objects are about two thirds hidden.
+    float fog = 0.0026f;
 };
 
 }  // namespace platform
