@@ -53,7 +53,8 @@ private:
     ThresholdCalculator firebaseThresholds, mmpThresholds, facebookThresholds;
     Sources mmpSources, facebookSources;
 
-    // An additional event, sent once at a revenue that remote values choose
+    // An additional event, sent once when the total ad revenue reaches a threshold. Remote values can set the
+    // threshold and choose who gets the event: Facebook, the attribution vendor ("mmp") or both.
     bool dynamicAdRevenueFacebook = false, dynamicAdRevenueMmp = false;
     double dynamicAdRevenueThreshold = 0.05;  ///< US dollars
     bool dynamicAdRevenueReached;

@@ -28,8 +28,8 @@ public:
 
     bool importFirebaseConfig = true;  ///< if set, remote values override these settings
 
-    // Whether a vendor gets an event for each click, and one for a revenue that remote values choose
-    // ("dynamic")
+    // Which vendors get an event for each click on an advertisement ("clicked"), and an event when the total
+    // ad revenue reaches a threshold that remote values can set ("dynamic")
     bool facebookMediationClickedEvents = false;
     bool mmpMediationClickedEvents = false;
     bool useDynamicRevenueFb = false;

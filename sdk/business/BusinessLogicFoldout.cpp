@@ -14,7 +14,7 @@ BusinessLogicService* Running() {
 
 }  // namespace
 
-/// A section of the testers' overlay. Shows the events that were sent, and has buttons that send some.
+/// A section of the testers' overlay. Shows the events that were sent, and has buttons that send test events.
 class BusinessLogicFoldout : public TesterGUI::ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Business Logic"; }

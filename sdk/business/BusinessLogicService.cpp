@@ -48,8 +48,8 @@ void BusinessLogicService::Deinitialize() {
     connections.clear();
 }
 
-/// Reads and corrects a copy of the section. Validate() may move list elements, but patches find the elements
-/// of the shared object by their indices.
+/// Reads the configuration into a copy and corrects only this copy. Corrections may move the elements of
+/// lists, but configuration patches find the elements of the SDK's shared object by their indices.
 void BusinessLogicService::ReadConfiguration() {
     auto section = Core::Config->GetPropertyTree(BusinessLogicConfigNode::ConfigKey);
     configNode = section ? Serialization::Json::DeserializeFromPropertyTree<BusinessLogicConfigNode>(*section)

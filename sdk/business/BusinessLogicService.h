@@ -47,7 +47,7 @@ private:
     void ApplyConfiguration(const Firebase::RemoteValues* remoteConfig);
     void Keep(Connection connection) { connections.emplace_back(connection); }
 
-    /// The SDK's shared node, used only to notice patches.
+    /// The configuration node that the whole SDK shares. Used here only to notice configuration patches.
     std::shared_ptr<Configuration::BusinessLogicConfigNode> sharedNode;
     std::shared_ptr<Configuration::BusinessLogicConfigNode> configNode;  ///< a copy with corrected values
     std::unique_ptr<IapRevenueTracking> iapRevenueTracking;

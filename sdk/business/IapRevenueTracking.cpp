@@ -33,8 +33,8 @@ std::string InvariantText(DateTime time) {
     return iso.substr(5, 2) + "/" + iso.substr(8, 2) + "/" + iso.substr(0, 4) + " " + iso.substr(11);
 }
 
-/// Reads thresholds from a remote value. They stay in the order of its list: a threshold that stands behind a
-/// greater one is reported after that one.
+/// Reads thresholds from a remote value. They keep the order of the remote list. If a threshold follows a
+/// greater one in the list, it is reported after the greater one.
 void ReadThresholdList(const RemoteValues& remoteConfig, const char* key, ThresholdCalculator& thresholds) {
     auto text = remoteConfig.Find(key);
     if (!text) return;
