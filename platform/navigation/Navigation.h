@@ -15,8 +15,11 @@ namespace platform {
 struct InTheWay {
     Vector3 place;
     float radius = 0.35f;  ///< metres
-    Vector3 middle;  ///< centre of the whole obstacle of which it is a part: walkers pass on the nearer side
-    const void* owner = nullptr;  ///< the component to which it belongs, and which ignores it
+    /// Centre of the whole obstacle of which this is a part. Walkers pass the obstacle on the side that is
+    /// nearer to them.
+    Vector3 middle;
+    /// The component to which the obstacle belongs. Walkers don't avoid their own obstacles.
+    const void* owner = nullptr;
 
 private:
     friend class Navigation;

@@ -183,7 +183,9 @@ void Navigator::Move(Body* body) {
     if (body) {
         if (velocity == Vector3{} && !hasGoal) return LetGo(body);
         if (Guide(*body)) return;
-        constexpr float Climbing = 2, Sunk = 0.03f;  // m/s upwards; metres below the map
+        // Speed (m/s) at which a body is lifted, and the depth below the map (metres) from which it is
+        // lifted.
+        constexpr float Climbing = 2, Sunk = 0.03f;
         // If the body is slower than this share of its speed, something blocks its feet.
         constexpr float Slowed = 0.7f;
         // Seconds. A body that lands is slow for a moment, too, but must not be lifted.
@@ -225,7 +227,8 @@ bool Navigator::Guide(Body& body) {
         return false;
     }
     if (!isGuiding) return false;
-    constexpr float Fastest = 4, Weight = 9.81f * Step;  // m/s; the speed that gravity adds in a step
+    // Largest speed up or down (m/s), and the speed that gravity adds in a step.
+    constexpr float Fastest = 4, Weight = 9.81f * Step;
     auto rise = (ground - Owner().Position().y) / (static_cast<float>(stepsToLook + 1) * Step);
     given = {velocity.x, std::clamp(rise, -Fastest, Fastest) + (body.hasWeight ? Weight : 0), velocity.z};
     body.SetVelocity(given);
@@ -277,7 +280,7 @@ void Navigator::Turn(Body* body, float seconds) {
 void Navigator::OnFrame() {
     if (!moves || IsIdle() || DrivenBody()) return;
     constexpr float Moved = 0.01f;
-    // Other code has moved it: NoticePlace() handles this in the next step.
+    // If other code has moved the object, leave it there: NoticePlace() handles this in the next step.
     if ((Owner().Position() - shown).Length() > Moved) return;
     auto& clock = World().Time();
     shown = before + (at.place - before) * clock.StepShare();

@@ -23,7 +23,8 @@ public:
     float radius = 0.35f;             ///< metres
     bool moves = true, turns = true;  ///< whether it moves and turns its object
 
-    void GoTo(const Vector3& goal);  ///< costs nothing while the goal stays; may be called in every frame
+    /// May be called in every frame: it costs nothing while the goal stays the same.
+    void GoTo(const Vector3& goal);
     const Vector3& Goal() const { return goal; }
     void Halt(bool value) { isHalted = value; }  ///< true: it stops, but keeps its goal
     bool IsHalted() const { return isHalted; }
@@ -41,7 +42,7 @@ public:
     void OnDisable() override;
 
 private:
-    static constexpr float Near = 0.1f;  ///< metres; closer than this, it has arrived
+    static constexpr float Near = 0.1f;  ///< metres; closer than this to the goal, it has arrived
 
     /// The Body on its object, or null.
     Body* OwnBody() const;

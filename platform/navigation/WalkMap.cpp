@@ -333,7 +333,8 @@ bool WalkMap::FindWay(const WalkPoint& from, const WalkPoint& to, std::vector<Ve
 }
 
 bool WalkMap::IsFree(const WalkPoint& from, const Vector3& to) const {
-    // Metres that may be missing, because the corners of ways lie exactly on the map's edge.
+    // Metres that may be missing at the end of the way, because corners of ways lie exactly on the map's
+    // edge.
     constexpr float Touched = 0.2f;
     dtRaycastHit hit{};
     parts->query->raycast(from.area, &from.place.x, &to.x, &parts->filter, 0, &hit);

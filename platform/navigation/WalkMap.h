@@ -35,7 +35,7 @@ public:
     /// The nearest place on the map, at most `reach` metres away on each axis; nullopt if there is none.
     std::optional<WalkPoint> Nearest(const Vector3& place, float reach = 3) const;
     /// Finds the shortest way and fills in its corners, with the goal as the last one. Returns false if the
-    /// goal can't be reached: then the way leads to the nearest place that can.
+    /// goal can't be reached: then the way leads to the reachable place that is nearest to the goal.
     bool FindWay(const WalkPoint& from, const WalkPoint& to, std::vector<Vector3>& corners) const;
     /// Whether the straight way from one place to another stays on the map.
     bool IsFree(const WalkPoint& from, const Vector3& to) const;
