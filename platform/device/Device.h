@@ -37,8 +37,8 @@ public:
     Signal<> Quitting;
     Signal<> Vibrating;  ///< raised to make the device vibrate once
 
-    /// Shows a page in the player's browser. Returns false for addresses other than http and https, which
-    /// could start any program.
+    /// Shows a page in the player's browser. Only opens http and https addresses, because others could start
+    /// any program. Returns false if the address was refused.
     bool OpenWebAddress(const std::string& address);
     Signal<const std::string&> OpeningWebAddress;  ///< raised for a valid address; the window opens it
 };

@@ -15,7 +15,7 @@ struct Notification {
     DateTime at;  ///< local time
 };
 
-/// Stores the scheduled notifications. This class shows nothing itself: what displays them listens to
+/// Stores the scheduled notifications, but doesn't show them. The code that shows them has to listen to
 /// Changed.
 class Notifications : public Reachable<Notifications> {
 public:
