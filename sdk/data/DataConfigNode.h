@@ -75,7 +75,8 @@ struct DataContainerConfiguration {
     bool enableSaveBatching = false;
     float saveBatchingDuration = 0.0333f;  ///< seconds
     bool serializeOnThread = true;
-    bool initializeConflictingContainers = false;  ///< load both versions before a conflict is reported
+    /// If true, both versions of the data are loaded before a conflict is reported.
+    bool initializeConflictingContainers = false;
     std::vector<PropertyDefinition> propertiesDefinitions;
     std::vector<GeneratedPropertiesDefinition> generatedPropertiesDefinitions;
     /// All definitions that the container has had, oldest first. The last one is in use; data of the others
@@ -154,8 +155,8 @@ protected:
 
 class DataConfigNodeExtensions {
 public:
-    /// The containers of the node. Only the first call looks at the node; all later calls return the same
-    /// list.
+    /// The containers of the node, or an empty list if `node` is null. The list is created for the first node
+    /// and kept: later calls return the same list, even for another node.
     static const std::vector<ContainerConfiguration>& GetAllDataContainers(const DataConfigNode* node);
 };
 

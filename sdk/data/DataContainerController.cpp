@@ -111,7 +111,7 @@ Task<DataOperationResult> DataContainerController::Initialize() {
         if (!container) CreateContainer();
         result = co_await container->Initialize();
     }
-    auto loaded = co_await LoadProperties();  // even after a failure, load what is there
+    auto loaded = co_await LoadProperties();  // even if Initialize() has failed, some data may be readable
     if (!loaded.IsSuccess()) result = loaded;
     auto provider = dynamic_cast<IDataContainerControllerPropertiesLoadedCallback*>(container->Provider());
     if (result.IsSuccess() && provider) {

@@ -74,8 +74,9 @@ Task<DataOperationResult> DeleteAndSave(std::shared_ptr<Properties> properties,
     co_return DataOperationResult::Success();
 }
 
-/// Saves moved properties before it clears the container. So properties that have left the container aren't
-/// lost, and those that have come to it leave no old values in other containers.
+/// Saves moved properties first, and then clears the container. Otherwise, properties that have moved out of
+/// the container would be lost, and properties that have moved into it would leave old values in other
+/// containers.
 Task<DataOperationResult> ClearContainer(std::shared_ptr<Properties> properties,
                                          std::shared_ptr<DataContainerControllers> controllers,
                                          std::shared_ptr<DataSaveController> saveController,

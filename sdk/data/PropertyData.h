@@ -27,7 +27,8 @@ public:
     bool IsStored = false;  ///< the current container has stored the property
     /// Earlier containers of the property, which may still store an old value.
     std::set<std::string, std::less<>> LeftContainers;
-    /// Number of running deletions of the property. Until they have ended, saves leave it out.
+    /// Number of running deletions of the property. Until all of them have ended, saves don't include the
+    /// property.
     int Deletions = 0;
 
     /// The container to which the property belongs. Empty for a temporary property, which isn't saved.

@@ -144,7 +144,7 @@ void SaveStreamReader::ReadRoot(const Type& type, void* target) { ReadElement(ty
 
 void SaveStreamReader::ReadElement(const Type& type, void* target) { ReadElement(ReadHead(), type, target); }
 
-/// If the stream has a null value, the target stays as its constructor made it.
+/// If the stream has a null value, the target keeps the value that its constructor has set.
 void SaveStreamReader::ReadElement(const Head& head, const Type& type, void* target) {
     if (head.kind == ElementKind::Absent) return;
     if (head.kind == ElementKind::Reference) return ReadReference(head, type, target);

@@ -145,7 +145,7 @@ const Type& SaveStreamWriter::MostDerived(const Type& type, const void*& object)
     return actual;
 }
 
-/// `identity` is the address of an object that may be written again, else null.
+/// `identity` is the object's address if other pointers may lead to the same object, else null.
 void SaveStreamWriter::WriteValue(uint32_t name, const Type* declared, const Type& type, const void* value,
                                   const void* identity) {
     auto kind = ElementKindOf(type);

@@ -8,8 +8,9 @@
 
 namespace Veltrane::Data {
 
-/// Prevents a write that took long to serialize from replacing a newer one. Each write contains everything
-/// that earlier writes had. So an overtaken write is left out, and reports the result of the newest one.
+/// Prevents a write that took long to serialize from replacing a newer one. Such an overtaken write is left
+/// out, and reports the result of the newest write. No data is lost by this, because each write contains
+/// everything that earlier writes contained.
 class WriteOrder {
 public:
     uint64_t Begin() { return ++last; }  ///< returns the number of the new write
