@@ -37,8 +37,8 @@ public:
     static constexpr const char* ActivityClass = "Activity";  ///< name of the class of CurrentActivity()
 
     AndroidStandIn();
-    /// Adds a class with a single object, which New() and the method "getInstance" return. The methods and
-    /// fields are those of the object, and the static ones.
+    /// Adds a class that has only one object: New() and the Java method "getInstance" always return this
+    /// object. `methods` and `fields` can be used both on the object and, like static ones, on the class.
     void AddClass(std::string name, JavaProxy::Methods methods = {}, JavaProxy::Fields fields = {});
 
     JavaRef Class(std::string_view name) override;
