@@ -9,7 +9,7 @@ namespace {
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-/// Which bytes are, or may begin, a character that is written as an escape.
+/// For each byte, whether it is a character that must be escaped, or may be the first byte of one.
 constexpr auto MayNeedEscape = [] {
     std::array<bool, 256> may{};
     for (int c = 0; c < 0x20; ++c) may[c] = true;

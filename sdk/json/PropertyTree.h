@@ -34,7 +34,7 @@ public:
     const OrderedMap<std::string, PropertyRef>& Properties() const { return properties; }
     const OrderedMap<std::string, TreeRef>& PropertyTrees() const { return propertyTrees; }
     bool HasSequentialLayout = false;  ///< true for an array: the keys are "0", "1", …
-    Signal<> ObjectChanged;            ///< raised when entries of this tree changed, not of a subtree
+    Signal<> ObjectChanged;            ///< raised after changes in this tree, but not in its subtrees
 
     bool ContainsKey(std::string_view key) const;
     bool ContainsPropertyKey(std::string_view key) const;
