@@ -237,7 +237,7 @@ bool Animator::IsSeen() const {
     if (!camera) return true;
     auto seen = camera->Owner().Rotation().Inverse() * (Owner().Position() - camera->Owner().Position());
     auto half = camera->HalfView(WidestScreen);
-    // From the middle of the view to its corner, one metre ahead of the camera.
+    // Distance from the middle of the view to its corner, one metre ahead of the camera.
     auto corner = std::sqrt(half.x * half.x + half.y * half.y);
     auto aside = std::sqrt(seen.x * seen.x + seen.y * seen.y);
     return seen.z > -Reach && seen.z < camera->farthest + Reach &&

@@ -21,14 +21,15 @@ public:
     float speed = 1;
     OrderedMap<std::string, float> parameters;  ///< initial values that replace those of the plan
 
-    /// Changes to a state, in the first layer that has a state with this name. `fade` is in seconds. If the
-    /// state is already playing, it just goes on; if it has ended, it starts again. An unknown state is
-    /// logged once as an error.
+    /// Starts a state, in the first layer that has a state with this name. The state fades in for `fade`
+    /// seconds. If it is already playing, it just goes on; if it has ended, it starts again. An unknown state
+    /// is logged once as an error.
     void Play(std::string_view state, float fade = 0);
     void PlayState(std::string state) { Play(state, 0.3f); }  ///< for AuthoredCalls in scene files
     std::string_view State(int layer = 0) const;  ///< the current state; during a fade, the new one
 
-    /// Sets a parameter of the plan. Flags are 0 or 1. Unknown parameters have no effect.
+    /// Sets a parameter of the plan, for example the speed of a walk. For a flag, pass 0 or 1. Does nothing
+    /// if the plan has no parameter with this name.
     void Set(std::string_view parameter, float value);
     float Get(std::string_view parameter) const;
     void Trigger(std::string_view parameter) { Set(parameter, 1); }  ///< stays set until a transition uses it

@@ -115,7 +115,8 @@ public:
     /// Finds the clips, states and parameters that the file refers to by name. Unknown names are logged as
     /// errors. Only the first call does anything.
     void Prepare();
-    size_t Find(std::string_view parameter) const;  ///< its index; the number of parameters if it is unknown
+    /// Returns the parameter's index, or the number of parameters if it is unknown.
+    size_t Find(std::string_view parameter) const;
 
 private:
     size_t Add(const std::string& parameter);

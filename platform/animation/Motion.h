@@ -12,8 +12,9 @@ namespace platform {
 
 /// The pose of a figure: rotations and positions of its parts, relative to their parents.
 struct PartPoses {
-    std::vector<Quaternion> turns;  ///< one per part; after MotionSet::Mix() they must be normalized
-    std::vector<Vector3> places;    ///< one per entry of MotionSet::moving
+    /// Rotations, one per part; the caller of MotionSet::Mix() must normalize them afterwards.
+    std::vector<Quaternion> turns;
+    std::vector<Vector3> places;  ///< one per entry of MotionSet::moving
 };
 
 /// One recorded movement, for example "walk" or "punch".
