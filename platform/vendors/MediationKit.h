@@ -33,8 +33,9 @@ public:
     Signal<> Initialized;
     Signal<const Ad&> Impression;  ///< an advertisement was shown and paid for; raised on another thread
     virtual void ValidateIntegration() = 0;
-    virtual void LaunchTestSuite() = 0;     ///< shows the library's own test pages
-    virtual void LoadRewardedByHand() = 0;  ///< turns automatic loading off: LoadRewarded() is needed
+    virtual void LaunchTestSuite() = 0;  ///< shows the library's own test pages
+    /// Turns automatic loading off; from then on, call LoadRewarded().
+    virtual void LoadRewardedByHand() = 0;
     virtual void SetAdaptersDebug(bool isOn) = 0;
     virtual void SetMetaData(const std::string& key, const std::string& value) = 0;
     virtual void SetSegment(const std::string& name) = 0;
