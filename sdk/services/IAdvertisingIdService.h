@@ -15,7 +15,7 @@ struct AdvertisingIdInfo {
 /// Gets the device's advertising identifier, and whether the user allows advertisers to use it.
 class IAdvertisingIdService : public virtual ICoreService {
 public:
-    Signal<Privacy::ConsentStatus> ConsentStatusChanged;  ///< raised on another thread than the main one
+    Signal<Privacy::ConsentStatus> ConsentStatusChanged;  ///< not raised on the main thread
 
     /// Asks the device each time. Calls during a running request get the result of this request.
     virtual Task<AdvertisingIdInfo> GetAdvertisingIdInfoAsync() = 0;

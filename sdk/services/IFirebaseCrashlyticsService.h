@@ -18,7 +18,8 @@ public:
     void SetCustomKey(const std::string& key, const char* value) { SetCustomKey(key, std::string(value)); }
     virtual void LogMessage(const std::string& message) = 0;
     virtual void SetUserId(const std::string& identifier) = 0;
-    virtual void LogException(const std::exception& ex) = 0;  ///< obsolete: only logs the exception
+    /// Obsolete: writes to the game's log and sends nothing.
+    virtual void LogException(const std::exception& ex) = 0;
     virtual void LogException(const std::string& exceptionMessage) = 0;
     virtual void SetCrashlyticsCollectionEnabled(bool enabled) = 0;
 

@@ -31,7 +31,7 @@ private:
         std::lock_guard hold(lock);
         return plugin;
     }
-    void Exchange(JavaRef other) {  // `other` releases the old object after the lock
+    void Exchange(JavaRef other) {  // `other` gets the old object and releases it after the lock
         std::lock_guard hold(lock);
         plugin.swap(other);
     }

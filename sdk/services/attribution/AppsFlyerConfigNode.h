@@ -47,7 +47,7 @@ public:
     bool userInviteAttribution = false;
     std::string oneLinkId;  ///< id of the template for invitation links: four characters
     bool debugMode = false;
-    bool purchaseConnectorSandbox = false;  ///< the store's test environment
+    bool purchaseConnectorSandbox = false;  ///< use the store's test environment
     Store storeVariant = Store::invalid;
 
     static void Describe(TypeBuilder<AppsFlyerConfigNode>& type);

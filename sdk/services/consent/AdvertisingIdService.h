@@ -41,7 +41,8 @@ private:
 
 namespace Configuration {
 
-/// Settings for the plug-in, and for the editor, which replaces the device's answer by them.
+/// Settings of the advertising identifier. The plug-in reads them, and the editor uses them in place of a
+/// device's answer.
 class AdvertisingIdConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "advertising_id";

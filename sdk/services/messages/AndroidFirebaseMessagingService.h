@@ -25,7 +25,8 @@ public:
     static constexpr const char* IntentExtrasMessageID = "google.message_id";
     static constexpr const char* KeyPrefix = "quillfen.";
 
-    // Result of fetching the push token. Only raised if it arrives before the service is initialized.
+    // Raised when the push token has arrived or couldn't be fetched, but only while the service isn't
+    // initialized yet.
     Signal<> InitializationSucceeded, InitializationFailed;
 
     const Data& LastMessageData() const override { return lastMessageData; }

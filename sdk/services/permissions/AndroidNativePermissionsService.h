@@ -7,7 +7,7 @@
 
 namespace Veltrane::Native::Permissions {
 
-/// When it starts, it asks the user for all permissions that the application declares.
+/// Asks the user for all permissions that the application declares, when the service starts.
 class AndroidNativePermissionsService : public CoreService,
                                         public INativePermissionsService,
                                         public std::enable_shared_from_this<AndroidNativePermissionsService> {

@@ -30,7 +30,7 @@ void ApplyPatchFrom(const RemoteValues& values, const std::string& key) {
 
 void FirebaseRemoteConfigHandler::ApplyPatchFromRemoteConfig(const std::string& diff) {
     if (!diff.empty())
-        ConfigTools::ApplyPatch(std::string(diff));  // a copy: `diff` may be part of the configuration
+        ConfigTools::ApplyPatch(std::string(diff));  // a copy: the patch may change `diff` itself
 }
 
 bool FirebaseRemoteConfigHandler::FetchDelayedUntilConsentObtained() const {

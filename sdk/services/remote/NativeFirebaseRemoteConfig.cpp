@@ -48,7 +48,8 @@ void NativeFirebaseRemoteConfig::Cancel() {
     if (asyncFetchOperation) asyncFetchOperation->Cancel();
 }
 
-/// A confirmation that arrives after Deinitialize() is ignored. The next Initialize() gets its own.
+/// A confirmation that arrives after Deinitialize() is ignored. The next Initialize() gets a new
+/// confirmation.
 void NativeFirebaseRemoteConfig::OnInitializeSucceeded() {
     LogStep("OnInitializeSucceeded");
     if (!isStarted) return;
