@@ -65,7 +65,7 @@ std::vector<std::string> NamesIn(std::string_view function) {
 
 std::vector<std::string> CategoriesOf(std::string_view functionName) {
     auto names = NamesIn(functionName);
-    if (names.size() == 2) names.pop_back();  // a class without a namespace: only its own name counts
+    if (names.size() == 2) names.pop_back();  // a class without a namespace: keep only the class's name
     for (size_t i = 1; i < names.size(); ++i) names[i] = names[i - 1] + '.' + names[i];
     return names;
 }

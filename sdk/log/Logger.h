@@ -76,16 +76,16 @@ public:
              const LogSite& site) const;
     void Log(MessageBuilder builder, uint32_t priority, Severity severity, Object* context,
              const LogSite& site) const;
-    /// Whether the main output accepts the message: the built-in output, or else the first output whose
-    /// configuration disables the built-in one.
+    /// Whether the main output accepts the message. This is the built-in output or, if that is disabled, the
+    /// output of the first configuration that disables it.
     bool CanDisplayLog(uint32_t priority, Severity severity, const LogSite& site) const;
     /// Whether the output of this configuration accepts the message. True if the configuration wasn't added.
     bool CanDisplayLog(const ILoggerOutputConfig& config, uint32_t priority, Severity severity,
                        const LogSite& site = LogSite::current()) const;
 
     /// Whether category rules are used; if false, all of them are ignored. AddConfig() and RemoveConfig() set
-    /// it to true if any configuration wants it, else to false. The setter changes it until the next such
-    /// call.
+    /// it to true if any configuration wants it, else to false. A value that was set by
+    /// SetAutogenerateCategories() holds until the next of these calls.
     bool AutogenerateCategories() const { return autogenerateCategories; }
     void SetAutogenerateCategories(bool value) { autogenerateCategories = value; }
 
