@@ -47,8 +47,8 @@ public:
     friend bool operator==(const Array&, const Array&) = default;
 
 private:
-    /// The number of elements. Throws when it overflows: lengths may come from damaged stored data, and a
-    /// huge array must not pass for a small one.
+    /// The number of elements. Throws if it overflows: lengths may come from damaged stored data, and after
+    /// an overflow a huge array would look like a small one.
     static size_t Count(const std::array<size_t, Rank>& lengths) {
         size_t count = 1;
         for (auto length : lengths) {

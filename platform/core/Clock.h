@@ -64,10 +64,10 @@ public:
     int TargetFrameRate() const { return targetFrameRate; }  ///< -1 means the display's refresh rate
     void SetTargetFrameRate(int value) { targetFrameRate = value; }
 
-    /// Begins a frame and updates its times. At most a third of a second of real time counts for scaled time,
-    /// so that nothing jumps after a stall.
+    /// Begins a frame and updates its times. After a long frame, scaled time advances as if the frame had
+    /// taken a third of a second, so that nothing in the scene jumps.
     void BeginFrame();
-    /// Returns how many physics steps are due in this frame. Each step is returned only once.
+    /// Returns how many physics steps are due. Call it once per frame: a second call returns 0.
     int TakeFixedSteps();
     /// The frame's position between the last physics step (0) and the next (1), for interpolation. Call after
     /// TakeFixedSteps().

@@ -19,7 +19,8 @@ void RememberContainer(const Type& type);
 /// Finds a container type by its name in stored data; null if there is none. If several C++ types have that
 /// name, returns the one with the most elements that can be null.
 const Type* FindContainer(std::string_view fullName);
-/// Call after registering a type, because this changes the names of containers with elements of that type.
+/// Call this after registering a type: the registration changes the names of all containers that have
+/// elements of that type.
 void ForgetContainerNames();
 std::vector<const Type*> AllContainers();
 

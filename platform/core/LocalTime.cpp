@@ -14,8 +14,8 @@ std::chrono::seconds MachineOffset(DateTime utc) {
     return std::chrono::seconds(localtime_r(&seconds, &local) ? local.tm_gmtoff : 0);
 }
 
-/// Local time minus UTC at a given moment. The current offset comes from the Clock, as tests may set it. The
-/// machine's time zone only tells how much the offset at the other moment differs.
+/// Local time minus UTC at a given moment. It is the Clock's current offset, which tests may set, plus the
+/// change between now and that moment in the machine's time zone.
 Ticks OffsetAt(DateTime utc) {
     if (!Clock::Exists()) return Ticks(0);
     auto now = Clock::Current().UtcNow();

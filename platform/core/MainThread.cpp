@@ -52,7 +52,7 @@ void MainThread::Run() {
 }
 
 void MainThread::RunInBackground(std::function<void()> job) {
-    std::lock_guard hold(mutex);  // until the job is counted: a short one could end before that
+    std::lock_guard hold(mutex);  // locked until the job is counted: a short job could end before that
     std::thread([this, job = std::move(job)]() mutable {
         RunLogged(job, "Error in the background: ");
         job = nullptr;

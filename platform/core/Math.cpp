@@ -116,7 +116,7 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float nearest,
              -2 * farthest * nearest / depth, 0}};
 }
 
-// Computes whole columns, as the processor multiplies and adds four floats at once.
+// Computes whole columns, because the processor can multiply and add four floats at once.
 Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
     using Column = float __attribute__((vector_size(16)));
     Column of[4], columns[4];

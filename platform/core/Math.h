@@ -106,7 +106,7 @@ struct Matrix4 {
     static Matrix4 Perspective(float verticalDegrees, float aspect, float nearest, float farthest);
     friend Matrix4 operator*(const Matrix4& a, const Matrix4& b);
     Vector3 Apply(const Vector3& point) const;
-    Matrix4 Inverse() const;  ///< only for matrices of position, rotation and scale
+    Matrix4 Inverse() const;  ///< valid only for matrices that FromPose() can create
 };
 
 }  // namespace platform

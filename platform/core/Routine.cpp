@@ -73,7 +73,8 @@ bool RoutineRunner::Start(RoutineOwner& owner, Routine routine) {
     if (!frame || frame->runner || frame->steps.done()) return false;
     frame->runner = this;
     owner.Add(*frame);
-    // A routine that stops and restarts itself is still in its step, which runs on to the next wait.
+    // A routine that has stopped and restarted itself is running at this moment. It goes on to its next wait
+    // without another Step().
     if (!frame->isStepping) Step(*frame);
     return true;
 }

@@ -9,7 +9,7 @@
 //         }
 //     }
 //
-// A component starts a routine with StartRoutine(). RoutineRunner tells when a waiting routine goes on.
+// A component starts a routine with StartRoutine(). RoutineRunner describes when a waiting routine continues.
 
 #include <coroutine>
 #include <functional>
@@ -59,7 +59,8 @@ public:
     ~Routine() {
         if (frame && --frame->holders == 0) End(*frame);
     }
-    bool IsFinished() const { return !frame || frame->steps.done(); }  ///< ran to its end; true if empty
+    /// Whether it ran to its end; also true for an empty handle.
+    bool IsFinished() const { return !frame || frame->steps.done(); }
     bool IsRunning() const { return frame && frame->runner; }  ///< started and neither finished nor stopped
     explicit operator bool() const { return frame != nullptr; }
     friend bool operator==(const Routine& a, const Routine& b) { return a.frame == b.frame; }
@@ -77,7 +78,8 @@ private:
         uint64_t waitNumber = 0;  ///< number of the current wait; a Waiting with another number is outdated
         RoutineRunner* runner = nullptr;  ///< null unless started
         RoutineOwner* owner = nullptr;
-        Frame *previous = nullptr, *next = nullptr;  ///< in the owner's list; `next` also in `unused`
+        /// Neighbours in the owner's list. In the list `unused`, only `next` is used.
+        Frame *previous = nullptr, *next = nullptr;
         std::vector<std::function<void()>> whenFinished;
     };
     explicit Routine(Frame* frame) : frame(frame) {
@@ -110,8 +112,8 @@ struct Routine::promise_type {
     std::suspend_always yield_value(Seconds value) { return WaitFor(value); }
     std::suspend_always yield_value(RealSeconds value) { return WaitFor(value); }
     std::suspend_always yield_value(Until value) { return WaitFor(std::move(value)); }
-    /// Waits until another routine has finished. That routine has to be started separately. While it is
-    /// stopped, this wait goes on.
+    /// Waits until another routine has finished. That routine has to be started separately. If it is stopped,
+    /// the wait lasts until it is started again and finishes.
     std::suspend_always yield_value(Routine other) { return WaitFor(std::move(other)); }
     /// Waits until a task has ended, successfully or not.
     template <class T>
@@ -149,8 +151,8 @@ private:
 
 /// Starts routines and resumes them when their waits end. A wait for time, for a condition or for the next
 /// frame ends in the next frame at the earliest. Waits that end at the same time end in the order in which
-/// they began. A routine that waits for another routine or a task goes on immediately when that ends, or in
-/// the next frame if that had already ended.
+/// they began. A wait for a task or for another routine ends immediately when the task or that routine ends.
+/// If it had already ended when the wait began, the wait ends in the next frame.
 class RoutineRunner {
 public:
     explicit RoutineRunner(const Clock& clock);

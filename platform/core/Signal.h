@@ -169,7 +169,7 @@ private:
     struct List {
         SpinLock lock;
         Entries entries;
-        int walks = 0;  ///< raises that are running
+        int walks = 0;  ///< number of Raise() calls that are running
 
         /// Takes the removed handlers out of the list and returns them, or none while a raise is running. The
         /// caller must destroy them after unlocking, because the destructor of a handler can run any code.

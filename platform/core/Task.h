@@ -45,8 +45,8 @@ public:
     TaskTimeout() : std::runtime_error("The operation has timed out.") {}
 };
 
-/// The result or error of a task, shared by all copies of the task. Main thread only; TaskSource is for other
-/// threads.
+/// The result or error of a task, shared by all copies of the task. Main thread only: other threads set the
+/// result through a TaskSource.
 template <class T>
 class TaskState {
 public:
@@ -155,8 +155,8 @@ public:
 private:
     struct PendingResult {
         std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
-        /// Cancels the task if it has no result yet. A result from another thread can't come too late for
-        /// this: it keeps the PendingResult alive until it has arrived on the main thread.
+        /// Cancels the task if it has no result yet. A result that another thread has set isn't lost: until
+        /// it has arrived on the main thread, it keeps this PendingResult alive.
         ~PendingResult() {
             OnMainThread([state = state] { state->Fail(std::make_exception_ptr(TaskCancelled())); });
         }
@@ -233,7 +233,7 @@ public:
 private:
     friend class CancellationSource;
     struct State {
-        SpinLock lock;  ///< a call that is added during Cancel() must run exactly once
+        SpinLock lock;  ///< makes sure that a call added during Cancel() runs exactly once
         std::atomic<bool> cancelled{false};
         Signal<> signal;
     };

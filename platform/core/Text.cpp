@@ -15,7 +15,7 @@ constexpr char32_t Replacement = 0xFFFD;
 
 bool IsSurrogate(char32_t unit) { return unit >= 0xD800 && unit <= 0xDFFF; }
 
-/// A number in scientific notation: `digits` with the decimal point behind the first one, times ten to the
+/// A number in scientific notation: `digits`, with the decimal point behind the first digit, times ten to the
 /// power of `exponent`. There are no zeros at the end.
 struct Significant {
     char digits[24];

@@ -68,7 +68,7 @@ private:
     std::vector<std::any> markers;
 };
 
-/// A marker for a field that has another key than its name in stored data.
+/// A marker for a field whose key in stored data differs from its name.
 struct Alias {
     std::string name;
 };
@@ -134,13 +134,13 @@ struct EnumRow {
     int64_t value;
 };
 
-/// Functions that access a value of a certain type by a void pointer. Functions for other kinds of types are
-/// null.
+/// Functions that access a value of a certain type by a void pointer. Functions that don't apply to this kind
+/// of type are null.
 struct TypeAccess {
-    void (*construct)(void* at) = nullptr;  ///< null without a default constructor
+    void (*construct)(void* at) = nullptr;  ///< null if there is no default constructor
     void (*destroy)(void* at) = nullptr;
     void (*assign)(void* to, const void* from) = nullptr;   ///< null if it can't be copied
-    bool (*equal)(const void* a, const void* b) = nullptr;  ///< null without an operator==
+    bool (*equal)(const void* a, const void* b) = nullptr;  ///< null if there is no operator==
     std::shared_ptr<void> (*create)() = nullptr;            ///< null for scene objects and components
     void* (*createUnowned)() = nullptr;                     ///< for scene objects and components only
 
@@ -179,8 +179,8 @@ struct TypeAccess {
     /// Reference: sets the target. Returns false and changes nothing if the object isn't an Element.
     bool (*refer)(void*, Object*) = nullptr;
 
-    /// The actual class of an object of this type or a derived one, and the address at which the whole object
-    /// begins. Null for types without virtual functions.
+    /// Takes the address of an object of this type or a derived one. Returns the object's actual class, and
+    /// the address at which the whole object begins. Null for types without virtual functions.
     std::pair<const std::type_info*, void*> (*mostDerived)(void*) = nullptr;
 };
 
@@ -258,7 +258,7 @@ public:
 
     const TypeAccess& Access() const { return access; }
     bool CanCreate() const { return !isAbstract && access.create; }
-    std::shared_ptr<void> Create() const;  ///< throws NotSupportedError without a parameterless constructor
+    std::shared_ptr<void> Create() const;  ///< throws NotSupportedError if !CanCreate()
     /// Calls the constructor for these arguments. Throws NotSupportedError if none accepts them.
     std::shared_ptr<void> Create(std::span<const Value> arguments) const;
 

@@ -48,7 +48,7 @@ public:
     bool IsAtEnd() const { return at == text.size(); }
 
 private:
-    static constexpr int DeepestNesting = 16;  // stored data and servers may send anything
+    static constexpr int DeepestNesting = 16;  // limits the recursion, as names may come from damaged data
 
     std::string_view Until(std::string_view ends) {
         auto end = std::min(text.find_first_of(ends, at), text.size());

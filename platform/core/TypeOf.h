@@ -1,7 +1,8 @@
 #pragma once
 
-// TypeOf<T>() returns the Type of a C++ type. A class declares its stored fields, and the methods that can be
-// called by name, in a static function Describe():
+// TypeOf<T>() returns the Type of a C++ type, which describes it at run time: its name, fields and methods. A
+// class declares its stored fields, and the methods that can be called by name, in a static function
+// Describe():
 //
 //     void SoundConfig::Describe(TypeBuilder<SoundConfig>& type) {
 //         type.Field<&SoundConfig::key>()
@@ -9,10 +10,12 @@
 //             .FormerlyKnownAs("Veltrane.Audio.SoundRecord");
 //     }
 //
-// An enumeration E has a function `DescribeType(TypeBuilder<E>&)` in its namespace instead, with a Row() for
-// each value. The type's name, assembly and parents are given when it is registered, see TypeRegistry. If a
-// base class declares `using KnownAs = ` with its own name, all classes derived from it are assignable to it,
-// even those that aren't registered.
+// For an enumeration E, write a function `DescribeType(TypeBuilder<E>&)` in the namespace of E instead. It
+// calls Row() for each value.
+//
+// The name in stored data, the assembly and the parents of a type are given when the type is registered, see
+// TypeRegistry. Types that aren't registered have no parents, with one exception: if a base class B declares
+// `using KnownAs = B`, all classes derived from B are assignable to B.
 
 #include <bit>
 #include <optional>
@@ -137,7 +140,8 @@ private:
     template <class... Args>
     struct Parameters {};
 
-    /// The type of an argument in a Value: without const and reference, and std::string for std::string_view.
+    /// The type as which a Value holds an argument: without const and reference, and std::string instead of
+    /// std::string_view.
     template <class Arg>
     using Stored = std::conditional_t<std::is_same_v<std::remove_cvref_t<Arg>, std::string_view>, std::string,
                                       std::remove_cvref_t<Arg>>;
@@ -198,7 +202,8 @@ private:
         return *this;
     }
 
-    /// Calls RememberFieldsOf() before main(), but only for types that use Field(), which takes its address.
+    /// Its initialisation calls RememberFieldsOf() before main(). The variable exists only for types that use
+    /// Field(), because Field() takes its address.
     static inline const bool isKnownToHaveFields = (RememberFieldsOf(typeid(T)), true);
 
     Type& type;

@@ -127,8 +127,8 @@ void TypeRegistry::End(const Type& type) {
     auto [place, isNew] = byName.emplace(type.FullName(), &type);
     if (isNew) return;
     // Instances of a template can have the same name, for example if one has a list of strings and another a
-    // list of nullable strings. The name then stands for the one whose elements can be null, because that can
-    // load the stored data of both.
+    // list of nullable strings. The name then stands for the type whose elements can be null, because that
+    // type can load the stored data of both.
     auto isWidest = [](const Type* argument) { return FindContainer(argument->FullName()) == argument; };
     if (!type.arguments.empty() && std::ranges::all_of(type.arguments, isWidest)) place->second = &type;
 }
@@ -180,8 +180,8 @@ const Type* TypeRegistry::FindDefinition(TypeName wanted, bool withFormerNames) 
     return FindDefinition(std::move(wanted), false);
 }
 
-/// Finds a type by a name with "System.Nullable" without a type argument, which older versions have stored.
-/// Returns null if several different types match.
+/// Finds a type by a name that contains "System.Nullable" without a type argument. Older versions have stored
+/// such names. Returns null if several different types match.
 const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
     // The type for each such name, or null if several types match. Rebuilt when further types are known.
     static std::mutex mutex;
@@ -232,7 +232,7 @@ void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_l
 
 void TypeRegistry::AddFormerName(std::string currentName, std::string formerName) {
     std::lock_guard hold(formerNamesMutex);
-    ReadFormerNames();  // so that a name that a type declares itself can't be given to another
+    ReadFormerNames();  // first, so that the check below also finds names that types declare in Describe()
     if (!formerNames.emplace(formerName, std::move(currentName)).second) {
         throw ArgumentError("The former type name '" + formerName + "' is taken.");
     }

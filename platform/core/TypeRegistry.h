@@ -89,7 +89,8 @@ private:
     const Type* Find(const TypeName& name, bool withFormerNames) const;
     const Type* FindDefinition(TypeName name, bool withFormerNames) const;
     const Type* FindWithPlainNullables(const TypeName& name) const;
-    /// Adds the former names that types declare themselves to `formerNames`. Call it with the mutex locked.
+    /// Fills `formerNames` with the former names that types declare in Describe(). Call it with the mutex
+    /// locked.
     void ReadFormerNames() const;
     const std::string* CurrentName(const TypeName& name) const;
 
@@ -99,7 +100,7 @@ private:
 
     mutable std::mutex formerNamesMutex;
     mutable std::unordered_map<std::string, std::string> formerNames;  ///< former name → current name
-    mutable size_t formerNamesRead = 0;  ///< how many types of `all` formerNames covers
+    mutable size_t formerNamesRead = 0;  ///< number of types in `all` whose former names were read
 };
 
 }  // namespace platform
