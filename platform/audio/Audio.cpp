@@ -76,7 +76,7 @@ Vector3 Sound::DirectionFor(const Listener& listener) const {
 
 float Sound::ShiftFor(const Listener& listener) const {
     constexpr float SpeedOfSound = 343;
-    // The greatest factor. A listener or sound that jumps to another place would exceed it.
+    // Greatest factor for the pitch. A listener or sound that jumps to another place would exceed it.
     constexpr float Most = 2;
     auto strength = doppler * spatial;
     if (strength <= 0) return 1;

@@ -129,7 +129,7 @@ public:
 
     Listener listener;
     bool isListenerPaused = false;  ///< if set, sounds without `ignoresPause` stand still
-    Holds silence;                  ///< while anything holds it, nothing is heard
+    Holds silence;                  ///< while a SilenceHold is taken, nothing is heard
 
     void Update();  ///< once per frame
     /// Call it when the application is paused and resumed. It silences all sounds at once, because no frames,

@@ -67,7 +67,7 @@ std::shared_ptr<Clip> Clip::Decode(std::span<const std::byte> bytes) {
     if (!sound) return PlayModule(bytes);
     if (info.channels < 1 || info.channels > 2 || info.samplerate <= 0) return nullptr;
 
-    // Block by block: a damaged file may claim any length.
+    // Reads block by block and ignores the length in the header: a damaged file may claim any length.
     std::vector<int16_t> samples;
     float block[8192];
     while (auto count = sf_read_float(sound.get(), block, std::size(block))) {
