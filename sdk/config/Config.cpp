@@ -56,8 +56,8 @@ std::shared_ptr<void> Config::GetDefault(std::string_view key, const Type& type)
 std::string Config::KeyOf(const Type& type) const {
     auto key = type.QualifiedName();
     if (propertyTrees.Contains(key)) return key;
-    // The key ends with the module that contained the type when the configuration was written. That may have
-    // been another module.
+    // The key ends with the module that contained the type when the configuration was written. The type may
+    // have moved to another module since then.
     auto name = type.FullName() + ',';
     for (auto [other, section] : propertyTrees) {
         if (other.starts_with(name)) return other;

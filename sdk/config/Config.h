@@ -20,11 +20,11 @@ namespace Veltrane {
 class Config : public PropertyTree {
 public:
     Config() = default;
-    explicit Config(const PropertyTree& content)  ///< shares the values and subtrees
+    explicit Config(const PropertyTree& content)  ///< doesn't copy values and subtrees, but shares them
         : PropertyTree(content.Properties(), content.PropertyTrees(), content.HasSequentialLayout) {}
 
-    /// Reads a section. Never returns null: if there is no such section, the object has default values, and
-    /// patches don't change it.
+    /// Reads a section. Never returns null: if there is no such section, the returned object has default
+    /// values, and patches don't change this object.
     template <class T>
     std::shared_ptr<T> GetConfigNode(std::string_view key) {
         return std::static_pointer_cast<T>(GetDeserializedPropertyTree(TypeOf<T>(), key));

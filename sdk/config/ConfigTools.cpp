@@ -224,7 +224,7 @@ void CollectChanges(const PropertyTree& patch, const PropertyTree* target, Prope
                 below->HasSequentialLayout = (*subtree)->HasSequentialLayout;
                 changes.AddPropertyTree(key, below);
             }
-            // If the patch has a single value in place of the subtree, all keys of the subtree are needed.
+            // If the patch replaces the whole subtree by a single value, collect all keys of the subtree.
             auto& named = patchBelow ? *patchBelow : **subtree;
             return CollectChanges(named, subtree->get(), **changes.PropertyTrees().Find(key));
         }

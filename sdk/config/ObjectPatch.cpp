@@ -189,7 +189,9 @@ void PatchContent(const Type& declared, void* object, const PropertyTree& patch,
         case JsonShape::Form::Custom:
             return PatchFields(declared, object, patch, fresh);
         default:
-            return;  // texts and numbers have no parts; a PropertyTree was patched with the configuration
+            // Texts and numbers have no parts to patch. A PropertyTree is a part of the configuration itself,
+            // which is already patched.
+            return;
     }
 }
 
