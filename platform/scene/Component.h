@@ -45,8 +45,8 @@ struct ComponentClass {
 };
 
 /// Base class for the behaviour of scene objects. Override the callbacks you need, as public functions. Scene
-/// files can set the fields that Describe() lists, and a copied object gets their values, both before
-/// OnCreate().
+/// files can set the fields that Describe() lists, and copies of an object get the same values. The fields
+/// are set before OnCreate() runs.
 class Component : public Object {
 public:
     Component() = default;
@@ -82,8 +82,8 @@ public:
     virtual void OnApplicationQuit() {}
 
     /// Called at once when the component's object moves within its parent, or an object below it does, even
-    /// while the component is inactive. Only the nearest component that overrides OnMoved() is called, on the
-    /// moved object or above.
+    /// while the component is inactive. Only one component is called for each movement: the nearest that
+    /// overrides OnMoved(), on the moved object or above it.
     virtual void OnMoved(SceneObject& /*object*/, Movement /*movement*/) {}
 
     /// Starts a routine, which is stopped when the object becomes inactive, but not when the component is
@@ -94,8 +94,8 @@ public:
     void StopAllRoutines();
 
     /// Calls a described method without parameters after some seconds of scaled time, in the next frame at
-    /// the earliest. If `repeatEvery` is above 0, the call is repeated after as many seconds, at most once
-    /// per frame. Calls also happen while the component is disabled or its object inactive.
+    /// the earliest. If `repeatEvery` is above 0, the call is then repeated every `repeatEvery` seconds, at
+    /// most once per frame. Calls also happen while the component is disabled or its object inactive.
     void CallLater(std::string_view method, float seconds, float repeatEvery = 0);
     void CancelCalls(std::string_view method);
     bool HasPendingCall(std::string_view method) const;
@@ -119,7 +119,8 @@ private:
     enum class Stage : uint8_t { New, Creating, Created, Ending };
 
     const platform::Type& Type() const { return kind->type; }
-    /// The address of the whole object, which Type() needs to reach the fields.
+    /// The address of the whole object. Functions that take a Type and a void pointer need it together with
+    /// Type().
     void* Described() { return dynamic_cast<void*>(this); }
     Value Invoke(const Method& method, std::span<const Value> arguments);
 
@@ -129,7 +130,8 @@ private:
     Ref<SceneObject> owner;
     const ComponentClass* kind = nullptr;
     RoutineOwner routines;
-    std::array<uint32_t, 4> slots{~0u, ~0u, ~0u, ~0u};  ///< index in each list of FrameCallbacks, or ~0
+    /// Index of the component in each list of FrameCallbacks; ~0 if it isn't in that list.
+    std::array<uint32_t, 4> slots{~0u, ~0u, ~0u, ~0u};
     Stage stage = Stage::New;
     bool isEnabled = true;
     bool isRunning = false;  ///< between OnEnable and OnDisable

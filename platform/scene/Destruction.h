@@ -20,7 +20,7 @@ namespace platform {
 ///     don't keep each other in memory; the memory is freed with the last Ref
 class Destruction {
 public:
-    /// Destroys the object in the first EndDue() whose time is not before `due`: seconds of scaled time.
+    /// Destroys the object in the first EndDue() at or after the time `due`, in seconds of scaled time.
     void Add(SceneObject& object, double due) { waiting.Add(due, {&object, nullptr}); }
     void Add(Component& component, double due) { waiting.Add(due, {nullptr, &component}); }
     void EndDue(double now);

@@ -36,9 +36,9 @@ private:
 };
 
 /// Base class of listeners that are notified when the world pose of an object may have changed, also through
-/// its parents. After a notification there are no more until the new pose has been read with ToWorld() or
-/// PoseVersion(). Add a watcher with SceneObject::Watch(), and call Unwatch() before the watcher is
-/// destroyed.
+/// its parents. After a notification, the next one comes only when the new pose has been read with ToWorld()
+/// or PoseVersion() and changes again. Add a watcher with SceneObject::Watch(), and call Unwatch() before the
+/// watcher is destroyed.
 class PoseWatcher {
 public:
     virtual void OnPoseChange() = 0;
@@ -69,8 +69,9 @@ public:
     bool IsActive() const { return isActive; }  ///< whether it and all its parents are active
     void SetActive(bool active);
 
-    bool IsEnding() const { return isEnding; }  ///< from the start of its destruction, before OnDestroy()
-    Scene* InScene() const { return scene; }    ///< null once it is destroyed
+    /// True from the start of its destruction, also in OnDestroy().
+    bool IsEnding() const { return isEnding; }
+    Scene* InScene() const { return scene; }  ///< null once it is destroyed
     platform::World& World() const { return world; }
     /// Moves this object to World::KeptScene(), as a root object, so that it stays when other scenes are
     /// loaded.
@@ -164,8 +165,8 @@ private:
 
     // The members that are read for every bone in every frame come first, to be close in memory.
 
-    /// Whether `toWorld` is up to date. If so, it is in all parents, too. This lets PoseChanged() skip an
-    /// object that is out of date, with everything below it.
+    /// Whether `toWorld` is up to date. If it is, the matrices of all parents are up to date, too. This lets
+    /// PoseChanged() skip an object that is out of date, with everything below it.
     mutable bool isPoseCurrent = false;
     mutable uint32_t poseVersion = 1;
     SceneObject* parent = nullptr;

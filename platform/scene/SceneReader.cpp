@@ -151,8 +151,8 @@ SceneObject* SceneReader::ReadObject(const Json& from, SceneObject* parent,
 }
 
 /// Finds the template's child that an entry of the file changes; null if there is none with this name. Each
-/// child is found only once, so if the template has several with the same name, as many entries change them
-/// in order.
+/// child is found only once: if the template has several children with the same name, the first entry with
+/// that name changes the first child, the second entry the second child, and so on.
 SceneObject* SceneReader::FindKnown(const std::string& name, std::vector<SceneObject*>& known) const {
     auto slash = name.find('/');
     auto found = std::ranges::find(known, std::string_view(name).substr(0, slash), &SceneObject::Name);

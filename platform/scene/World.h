@@ -61,8 +61,8 @@ private:
 /// Interface of the physics simulation, which the world calls in each frame.
 class Simulation {
 public:
-    virtual void BeginSteps() = 0;  ///< before the first step callback of a frame that has steps
-    virtual void Step() = 0;        ///< after the step callbacks, once per step
+    virtual void BeginSteps() = 0;  ///< called before the first OnStep() of each frame that has physics steps
+    virtual void Step() = 0;        ///< called for each physics step, after OnStep()
     /// Called in every frame, after its steps if it has any. `share` is how far the time is on the way from
     /// the last step to the next, 0 to 1.
     virtual void EndSteps(float share) = 0;
