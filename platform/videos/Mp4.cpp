@@ -58,7 +58,7 @@ Box TakeBox(Cursor& from) {
         size = from.Number(8);
         header = 16;
     }
-    auto content = size == 0 ? from.Rest().size() : size - std::min(size, header);  // 0: up to the end
+    auto content = size == 0 ? from.Rest().size() : size - std::min(size, header);  // size 0: up to the end
     return {{reinterpret_cast<const char*>(name.data()), name.size()}, from.Take(content)};
 }
 
@@ -174,14 +174,15 @@ void Mp4Film::ReadSetup(Bytes sampleTable) {
     Cursor record(BoxIn(entry.Rest(), "avcC"));
     record.Take(4);
     sizeOfLengths = record.Number(1) % 4 + 1;
-    // Sequence parameter sets, whose number is in the low 5 bits of a byte, then picture parameter sets
+    // First come the sequence parameter sets, whose number is in the low 5 bits of a byte. Then come the
+    // picture parameter sets, whose number is a whole byte.
     for (auto mask : {31, 255}) {
         for (auto left = record.Number(1) & static_cast<uint64_t>(mask); left > 0; --left)
             AppendUnit(setup, record.Take(record.Number(2)));
     }
 }
 
-/// Reads the sizes of the samples. Throws if they are larger than the file together.
+/// Reads the sizes of the samples. Throws if all samples together are larger than the file.
 void Mp4Film::ReadSizes(Bytes sampleTable) {
     auto table = TableIn(sampleTable, "stsz");
     auto shared = table.Int();  // size of every sample; 0 if each has its own

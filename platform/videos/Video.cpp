@@ -16,7 +16,7 @@ uint8_t Limit(int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0,
 /// for seconds.
 bool HasTooManyAtOnce(std::span<const double> times) {
     constexpr size_t MostPerSecond = 300;
-    constexpr double Second = 0.999;  // times are rounded
+    constexpr double Second = 0.999;  // slightly less than 1, because the times are rounded
     for (size_t i = MostPerSecond; i < times.size(); ++i) {
         if (times[i] - times[i - MostPerSecond] < Second) return true;
     }
