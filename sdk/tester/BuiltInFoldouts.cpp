@@ -52,7 +52,8 @@ void BasicAppInfoFoldout::FillContent(IElementFactory& factory) {
     if (!facts.installer.empty()) Rows::AddLabel(factory, "Installer: " + facts.installer);
     Rows::AddLabel(factory, Format("Company name: {0}", Host::Application::CompanyName));
     Rows::AddCopiableValue(factory, "Product Name", Host::Application::ProductName);
-    Rows::AddCopiableValue(factory, "Engine version", facts.appVersion);  // the engine has the same version
+    // The engine's version is that of the application.
+    Rows::AddCopiableValue(factory, "Engine version", facts.appVersion);
     utsname system{};
     uname(&system);
     Rows::AddCopiableValue(factory, "Operating system", Format("{0} {1}", system.sysname, system.release));

@@ -17,7 +17,8 @@ SceneObject* FindNamed(SceneObject& document, std::string_view name, bool isRequ
 class DocumentBinding {
 public:
     static constexpr auto LayoutScaleKey = "TESTERGUI_LAYOUT", DPIKey = "TESTERGUI_DPI";
-    /// The sections' share of the width, in percent, and the scale, in dots per inch.
+    /// DefaultLayout is the sections' share of the panel's width, in percent. DefaultDPI is the scale of the
+    /// panel, in dots per inch.
     static constexpr float DefaultLayout = 34, DefaultDPI = 160;
     static constexpr Vector2 LayoutScaleRange{20, 80}, DPIScaleRange{60, 300};
 

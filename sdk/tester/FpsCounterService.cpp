@@ -90,7 +90,7 @@ void FpsCounterFoldout::FillContent(IElementFactory& factory) {
     struct Corner {
         const char *name, *key;
         void (FpsGraphDisplayer::*set)(float);
-        float top, bottom;  ///< values for the two buttons below
+        float top, bottom;  ///< slider values for a graph at the top or at the bottom of the screen
     };
     static constexpr Corner Corners[] = {
         {"X Start", "fpsXStart", &FpsGraphDisplayer::SetXStart, 0.025f, 0.02f},

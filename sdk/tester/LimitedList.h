@@ -10,8 +10,8 @@ namespace Veltrane::TesterGUI {
 template <class T>
 class LimitedList {
 public:
-    /// When the list exceeds `capacity` by more than `removeOverlap`, that many entries are removed at once.
-    /// With a capacity of 0, the list is unlimited.
+    /// The list may exceed `capacity` by `removeOverlap` entries. When it grows longer than that, the oldest
+    /// `removeOverlap` entries are removed at once. With a capacity of 0, the list is unlimited.
     explicit LimitedList(int capacity = 0, int removeOverlap = 0)
         : capacity(capacity), removeOverlap(std::max(removeOverlap, 1)) {}
 

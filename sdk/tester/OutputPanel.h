@@ -28,7 +28,8 @@ public:
     void SetVisible(bool value);
     void SetConsoleContainer(SceneObject& element) { container = &element; }
     void OnVisibilityChanged(bool visible) { isVisible = visible; }
-    std::function<void()> showMore;  ///< opens or closes the "Console" section; empty without one
+    /// Opens or closes the "Console" section; empty if there is no such section.
+    std::function<void()> showMore;
 
     bool autoScroll = true;  ///< scrolls to each new message
     const std::shared_ptr<ConsoleLineHandlerConfiguration> lineConfig;
@@ -39,7 +40,7 @@ public:
     void RefreshItems() { listView->Refresh(); }
 
     void Clear();
-    bool ClearHalf();  ///< removes the older half; returns false if there are too few
+    bool ClearHalf();  ///< removes the older half; returns false if there are too few messages
     void CopyToClipboard() const;
     std::shared_ptr<const MessageList> GetList() const;  ///< the messages that are shown
 

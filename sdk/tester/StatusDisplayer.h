@@ -14,7 +14,8 @@ public:
 private:
     bool Fade();
 
-    static constexpr float targetOpacity = 0.4f, fadeSpeed = 2;  ///< fades in 1 / fadeSpeed seconds
+    /// A message fades to targetOpacity within 1 / fadeSpeed seconds.
+    static constexpr float targetOpacity = 0.4f, fadeSpeed = 2;
     std::shared_ptr<Label> statusLabel;
     float fadePhase = 1;  ///< 0: new message, 1: faded
     bool isFading = false;

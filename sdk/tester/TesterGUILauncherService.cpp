@@ -92,7 +92,7 @@ void TesterGUILauncherService::TrackTouch(Vector2 point) {
         ResetTracking();
         ShowTesterGUI();
     } else if (corner != ScreenCorner::None) {
-        ResetTracking();  // with the next movement, this corner may count as the first
+        ResetTracking();  // the next movement may start the gesture anew in this corner
     }
 }
 
