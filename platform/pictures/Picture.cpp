@@ -6,8 +6,8 @@
 namespace platform {
 namespace {
 
-/// Pixels; what graphics cards accept. Checked before memory is allocated, as a damaged file may claim any
-/// size.
+/// The greatest width and height, in pixels, that graphics cards accept. Checked before memory is allocated,
+/// because a damaged file may claim any size.
 constexpr int LargestSide = 8192;
 
 bool IsFit(int64_t width, int64_t height) {
