@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// Morphs the mesh of a model's part towards the blend shapes (morph targets) of its model file: this is how
-/// a heap grows. Add it to the part's object, below the ModelView.
+/// Morphs the mesh of a model's part towards the blend shapes (morph targets) of its model file, for example
+/// to let a heap of earth grow. Add it to the part's object, below the ModelView.
 class BlendShapes : public Component {
 public:
     static void Describe(TypeBuilder<BlendShapes>&) {}

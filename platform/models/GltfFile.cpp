@@ -54,7 +54,8 @@ float ReadNumber(const std::byte* at, const tinygltf::Accessor& kind) {
 
 /// Keeps tinygltf from opening other files that a model refers to.
 ///
-/// tinygltf ignores all callbacks when one is missing, and only its newer versions have GetFileSizeInBytes.
+/// tinygltf ignores all callbacks when one is missing. Only its newer versions have GetFileSizeInBytes: this
+/// is a template so that it can check for that member.
 template <class Callbacks = tinygltf::FsCallbacks>
 void ForbidFiles(tinygltf::TinyGLTF& reader) {
     Callbacks callbacks{};

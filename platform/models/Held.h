@@ -6,9 +6,9 @@
 
 namespace platform {
 
-/// Attaches its object to a part of the model above it, for example a pistol to a hand. The object must be
-/// modelled at the place where it is held while the other model is at rest: a pistol lies in its file where
-/// the resting right hand is.
+/// Attaches its object to a part of the model above it, for example a pistol to a hand. In its model file,
+/// the object must be where the other model holds it in its rest pose: the pistol is at the place of the
+/// officer's resting right hand.
 ///
 ///     { "name": "Officer",
 ///       "components": [{ "Platform.ModelView": { "model": "models/officer" } }],

@@ -85,13 +85,13 @@ private:
     GltfFile file;
     const tinygltf::Model& from;
     std::shared_ptr<Model> model = std::make_shared<Model>();
-    std::map<int, uint32_t> partOfNode;  ///< from the index of a glTF node to that of its part
-    std::vector<Vector3> scales;         ///< of each part; applied to its vertices, as parts have no scale
+    std::map<int, uint32_t> partOfNode;  ///< index of a glTF node → index of its part
+    std::vector<Vector3> scales;  ///< scale of each part, applied to its vertices: a Model::Part has no scale
     /// Meshes without scale, skin and blend shapes, by their glTF index. Parts that look alike share one
     /// mesh, so that they can be drawn together.
     std::map<int, std::shared_ptr<Mesh>> plain;
     std::vector<Matrix4> toBones;
-    std::map<uint32_t, uint32_t> placeInSet;  ///< from the index of a part to that in MotionSet::parts
+    std::map<uint32_t, uint32_t> placeInSet;  ///< index of a part → its index in MotionSet::parts
 };
 
 void ModelReader::ReadMaterials() {
@@ -191,9 +191,9 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
     model->parts[part].mesh = std::move(mesh);
 }
 
-/// The colours of vertices hold other data. Red is the shade. Green is the index of the material, unless the
-/// primitive has one for all its vertices. Alpha is the sway in the wind: none at 1, and one millimetre more
-/// for each 1/255 less.
+/// The vertex colours in the file hold other data. Red is the shade. Green is the index of the material,
+/// unless the primitive has one material for all its vertices. Alpha tells how far the vertex sways in the
+/// wind: 1 is not at all, and each 1/255 less adds one millimetre.
 void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const {
     auto positions = file.ReadFloats(primitive.attributes.at("POSITION"), 3);
     auto normals = file.ReadFloats(primitive.attributes.at("NORMAL"), 3);
