@@ -32,7 +32,8 @@ public:
     explicit Resources(std::filesystem::path folder) : folder(std::move(folder)) {}
 
     std::optional<std::string> LoadText(std::string_view path) const;  ///< .json .txt .xml .csv
-    std::optional<Bytes> LoadBytes(std::string_view path) const;  ///< .bytes .webm .mp4, or as LoadText()
+    /// .bytes .webm .mp4, and the extensions of LoadText().
+    std::optional<Bytes> LoadBytes(std::string_view path) const;
     /// .png .jpg. Picture::border comes from a second file, if there is one: for "UI/panel" it is
     /// "UI/panel.frame.json" with { "border": [left, bottom, right, top] }.
     std::shared_ptr<Picture> LoadPicture(std::string_view path);
