@@ -11,7 +11,8 @@ namespace platform {
 namespace {
 
 constexpr size_t MostAssetBytes = 512'000'000;
-/// Bytes that are read at once. Memory grows with the content, because a damaged file may claim any size.
+/// Number of bytes that are read at once. Memory is allocated as the content arrives, not by the size that
+/// the file claims: a damaged file may claim any size.
 constexpr size_t ReadStep = 1'000'000;
 
 /// All bundles that were loaded, including expired ones. Main thread only.
