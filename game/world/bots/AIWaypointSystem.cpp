@@ -51,7 +51,8 @@ void AIWaypointSystem::OnCreate() {
 
 void AIWaypointSystem::OnEnter(Collider& other) {
     if (isCarWaypoint) {
-        std::erase_if(nextWaypoints, [](auto& next) { return !next; });  // destroyed in the meantime
+        // Remove waypoints that were destroyed in the meantime.
+        std::erase_if(nextWaypoints, [](auto& next) { return !next; });
         auto driver = nextWaypoints.empty() ? nullptr : other.Owner().FindUpward<CarAI>();
         if (!driver) return;
         nextWaypointIndex = Random::Current().Range(0, static_cast<int>(nextWaypoints.size()));

@@ -42,7 +42,8 @@ void AnimalController::OnFrame() {
 }
 
 void AnimalController::Decide() {
-    constexpr float Stands = 0.5f, Calls = 0.3f;  // probabilities for each decision
+    // Probabilities, at each decision, that it stands still and that it makes a sound.
+    constexpr float Stands = 0.5f, Calls = 0.3f;
     auto& chance = Random::Current();
     if (chance.Unit() < Stands) {
         Stand();

@@ -55,7 +55,8 @@ PlayerAI* BenchSitter::GetUp() {
 }
 
 /// Adds an inactive pedestrian who looks like this person to SpawnNPC, in place of a destroyed pedestrian or
-/// else of the furthest one. Null if SpawnNPC is inactive or has no such template.
+/// else of the furthest one. Returns null if SpawnNPC is inactive or has no template that looks like this
+/// person.
 PlayerAI* BenchSitter::JoinCrowd() const {
     auto own = Find<ModelView>();
     auto isAlike = [&](const Ref<SceneObject>& stock) {

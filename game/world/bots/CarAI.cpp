@@ -83,7 +83,8 @@ void CarAI::OnStep() {
         return;
     }
     Steer();
-    // AISensor reports an obstacle after each step. If it did so after the last one, the car keeps braking.
+    // AISensor sets isBraking in each physics step in which it finds an obstacle. While it does so, keep
+    // braking.
     if (std::exchange(isBraking, false)) return;
     carController->brakingForceInput = 0;
     auto speed = body->Velocity().Length() * 3.6f;

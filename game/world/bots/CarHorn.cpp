@@ -19,7 +19,7 @@ void CarHorn::PlayCarHorn(int hornID, const Vector3& position, const std::string
     if (clip) {
         PlayClipAt(clip, position, HornVolume, Near, Far, name);
     } else {
-        Owner().Destroy();  // there is no such horn
+        Owner().Destroy();  // hornID is invalid, or the horn has no sound
     }
 }
 

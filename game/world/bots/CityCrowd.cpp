@@ -83,13 +83,13 @@ void CityCrowd::MakeWaypoints() {
 
 void CityCrowd::OnEnable() { alarm = Alarm::OnRaisedEvent.Add(this, &CityCrowd::OnAlarm); }
 
-/// Frightens the pedestrians nearby. Those who are already running only choose other ways. Those who fight
-/// are boxers now, and are left alone.
+/// Frightens the pedestrians nearby. Those who are already running only choose other ways. Those who are
+/// fighting have become boxers, and are left alone.
 void CityCrowd::OnAlarm(const Vector3& danger) {
     constexpr float Slowest = 0.6f;  // seconds until the last one reacts
     if (!spawner) return;
-    // In a combat zone, they run away from its middle. If they ran from one fighter, they might meet the
-    // next.
+    // In a combat zone, they run away from its middle. If they ran away from a single fighter, they might run
+    // towards another one.
     auto fight = CombatZone::At(danger);
     auto from = fight ? fight->Owner().Position() : danger;
     for (auto& each : spawner->npcSpawned) {
@@ -112,7 +112,8 @@ void CityCrowd::OnFrame() {
     auto player = Player::Instance->Get();
     if (!player || !spawner || spawner->npcSpawned.empty()) return;
     auto center = player->Owner().Position();
-    constexpr float Jump = 30;  // metres in a frame: a respawn, or a mission's start
+    // Metres; a player who moves further in one frame has respawned or begun a mission.
+    constexpr float Jump = 30;
     if ((center - lastCenter).Length() > Jump) isFilled = false;
     lastCenter = center;
     // The player has changed his character: replace pedestrians who look like the new one.
@@ -166,7 +167,9 @@ AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
 bool CityCrowd::IsSeen(const Vector3& place) const {
     auto camera = Scenery::Current().CurrentCamera();
     if (!camera) return false;
-    constexpr float Head = 1.6f, Aside = 0.55f;  // metres; cosine of an angle beyond the screen's edge
+    // `Head` is a height in metres. `Aside` is the cosine of an angle from the middle of the view: what lies
+    // further aside is off the screen.
+    constexpr float Head = 1.6f, Aside = 0.55f;
     auto& eye = camera->Owner();
     auto way = place + Vector3{0, Head, 0} - eye.Position();
     auto distance = way.Length();

@@ -157,7 +157,7 @@ void PlayerAI::ChangeBotType(BotTypeEnum newType) {
 
 LayerMask PlayerAI::People() { return MaskOf("Player") | MaskOf("Bot"); }
 
-/// Also true while it lies on the ground awake.
+/// Also true while the bot is conscious but lies on the ground.
 bool PlayerAI::IsUnconscious() const { return health && !health->IsStanding(); }
 bool PlayerAI::IsHandcuffed() { return playerInteraction() && playerInteraction()->isHandcuffed; }
 bool PlayerAI::CanWalk() const { return agent && agent->IsActive(); }
@@ -209,7 +209,7 @@ void PlayerAI::OnFrame() {
     SettleSpeed();
 }
 
-/// Stands still while the player is in a menu. Afterwards it decides at once what to do.
+/// Lets the bot stand still while the player is in a menu. Afterwards, the bot decides at once what to do.
 void PlayerAI::Wait() {
     currentActionTime = 0;
     Idle();

@@ -67,7 +67,7 @@ void PlayerAI::FleeFrom(const Vector3& danger) {
     constexpr float Away = 10;  // metres
     isfearful = !IsUnconscious();
     if (!isfearful) return;
-    Initializing();  // it may have been created in this frame
+    Initializing();  // the bot may have been created in this frame, and not be initialised yet
     KeepAwayFrom(danger);
     auto place = Owner().Position(), way = place - danger;
     way.y = 0;

@@ -74,7 +74,8 @@ SceneObject* PlayerAI::FallbackPoint() const {
 }
 
 void PlayerAI::ServerEvent_GotKickedOutOfCar() {
-    Initializing();  // a TrafficCar's driver may have been created in this frame
+    // The driver of a TrafficCar may have been created in this frame, and not be initialised yet.
+    Initializing();
     OnDestinationTargetReachedEvent.Remove(this, &PlayerAI::OnReachedDesiredVehicle);
     OnArrival(&PlayerAI::OnReachedDefaultTarget);
     if (!runToWaypointAfterOutOfVehicle) {

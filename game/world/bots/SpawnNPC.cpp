@@ -47,7 +47,7 @@ void SpawnNPC::OnEnable() { StartRoutine(Begin(*this)); }
 
 Routine SpawnNPC::Begin(SpawnNPC& self) {
     co_yield Seconds(0.5f);
-    if (self.npcSpawned.empty()) {  // otherwise it was only disabled for a while
+    if (self.npcSpawned.empty()) {  // if there are pedestrians, the component was only disabled for a while
         if (self.useRemoteParameters) self.npcAmount = RemoteParametersController::PedestriansDensity;
         self.SpawnNPCs(self.npcAmount);
     }

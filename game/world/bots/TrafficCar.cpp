@@ -31,18 +31,19 @@ namespace Game {
 namespace {
 
 constexpr float ToKmh = 3.6f;
-constexpr float FarSight = 30, NearSight = 15;  // metres at which it sees moving things, and fixed ones
-constexpr float Reached = 3;                    // metres from a point of its lane
-constexpr float StuckAfter = 3;                 // seconds without moving before it reverses
-constexpr float Aside = 3.4f;                   // metres to the left while it overtakes
-constexpr float NearLine = 10;                  // metres before a junction at which it checks if it may cross
+// Metres at which a car sees moving things (FarSight) and fixed ones (NearSight).
+constexpr float FarSight = 30, NearSight = 15;
+constexpr float Reached = 3;     // metres; the car has reached a point of its lane when it is this close
+constexpr float StuckAfter = 3;  // seconds without moving before it reverses
+constexpr float Aside = 3.4f;    // metres to the left while it overtakes
+constexpr float NearLine = 10;   // metres before a junction at which a car checks whether it may cross
 constexpr uint32_t StepsBetweenLooks = 5;
 
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 Vector3 LeftOf(const Vector3& way) { return Normalized(Vector3{-way.z, 0, way.x}); }
 
 bool TurnsLeft(const CityLane& lane) {
-    constexpr float Bend = 0.35f;  // sine of half the turn
+    constexpr float Bend = 0.35f;  // sine of half the angle by which the lane turns
     auto& points = lane.points;
     if (points.size() < 3) return false;
     auto in = Normalized(Flat(points[1] - points[0])), all = Normalized(Flat(points.back() - points[0]));
@@ -185,7 +186,8 @@ Vector3 TrafficCar::PointAhead(float metres) const {
     return from;
 }
 
-/// m/s: slower in bends, before red lights, and behind others.
+/// The speed at which the car may drive, in m/s. It is lower in bends, before red lights and behind other
+/// cars.
 float TrafficCar::AllowedSpeed(const Vector3& goal) {
     constexpr float Braking = 3.5f;  // m/s²
     auto& here = traffic->Lane(lane);
@@ -204,16 +206,16 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
     return way <= 0 ? 0 : std::min(speed, std::sqrt(2 * Braking * way));
 }
 
-/// Metres to the place before the junction where it waits.
+/// Metres to the place before the junction where the car has to wait.
 float TrafficCar::ToLine() const {
     constexpr float Before = 1.5f;  // metres; any nearer, PassPoints() would change to the next lane
     auto end = traffic->Lane(lane).points.back();
     return Flat(end - Owner().Position()).Length() - std::max(HalfLength(), Reached) - Before;
 }
 
-/// Whether it may enter the next junction, apart from red lights. At a junction without lights, the first car
-/// goes and the others wait until it is through. At one with lights, only cars that turn left wait for
-/// others: for the oncoming ones.
+/// Whether the car may enter the next junction. Doesn't check for red lights. At a junction without lights,
+/// the first car goes and the others wait until it is through. At a junction with lights, only cars that turn
+/// left wait: for oncoming cars.
 bool TrafficCar::MayCross() const {
     if (nextLane < 0) return true;
     auto& next = traffic->Lane(nextLane);
@@ -245,7 +247,7 @@ float TrafficCar::FreeWay() {
     auto ahead = Owner().Rotation() * Vector3{0, 0, 1};
     auto from = Owner().Position() + ahead * (HalfLength() + Width + 0.1f) + Vector3{0, Height, 0};
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
-    // The ray follows the slope. A level one would hit the road uphill.
+    // The ray follows the slope. A level ray would hit the road where it goes uphill.
     Ray sight{from, Normalized(to - from), FarSight};
     // Ignore loose things such as lamps: the car pushes them aside, and in a bend it would stop for them.
     auto heavy = Layers::All & ~(MaskOf("Loose") | MaskOf("Fallen"));
@@ -260,8 +262,8 @@ float TrafficCar::FreeWay() {
 /// move, except for the player and cars that wait for him.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
     constexpr float Patience = 20, Squeezing = 3, Short = 3;  // seconds; longer than a red light
-    constexpr float Room = 4.5f;                              // metres that it needs to pull out
-    constexpr int LongestQueue = 20;  // more would be a ring of cars that wait for each other
+    constexpr float Room = 4.5f;      // metres that the car needs in front of it to pull out
+    constexpr int LongestQueue = 20;  // a longer queue must be a ring of cars that wait for each other
     auto object = ahead ? &ahead->collider->Owner() : nullptr;
     auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
     auto other = object ? object->Find<TrafficCar>() : nullptr;
@@ -297,13 +299,15 @@ void TrafficCar::RunEngine(float loudness) {
     engine.EnableSounds(loudness > 0);
     engine.Run(controls->Speed() * ToKmh, kit->m_RevRangeBoundary);
     // Other cars are quieter than the player's own engine, even right beside him.
-    constexpr float Idling = 0.2f, Driving = 0.5f, Fast = 40;  // shares of the player's volume; km/h
+    // `Idling` and `Driving` are shares of the volume of the player's engine. `Driving` is reached at the
+    // speed `Fast`, in km/h.
+    constexpr float Idling = 0.2f, Driving = 0.5f, Fast = 40;
     auto share = Mix(Idling, Driving, Share(std::abs(controls->Speed()) * ToKmh / Fast));
     engine.UpdateSound(*kit, loudness * share);
 }
 
-/// Whether it can overtake: the other side of the road is free, and no junction is near, where the vehicle
-/// ahead may only be waiting.
+/// Whether the car can overtake: the other side of the road is free, and no junction is near, where the
+/// vehicle ahead may only be waiting.
 bool TrafficCar::CanPass() const {
     constexpr float FromJunction = 25, Oncoming = 50, Height = 0.95f;
     auto isAtJunction = nextLane >= 0 && traffic->Lane(nextLane).junction >= 0 && ToLine() < FromJunction;
@@ -317,7 +321,7 @@ bool TrafficCar::CanPass() const {
     return !Physics::Current().Cast(sight);
 }
 
-/// Whether it is overtaking `passed` and hasn't left it behind yet.
+/// Whether the car is overtaking the vehicle `passed` and hasn't left it behind yet.
 bool TrafficCar::IsPassing() const {
     constexpr float Behind = 5;
     if (!passed || !passed->IsActive()) return false;

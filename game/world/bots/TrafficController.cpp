@@ -16,8 +16,8 @@
 namespace Game {
 namespace {
 
-/// Whether cars on these two lanes of a junction may collide. Cars from the same road don't: they follow each
-/// other.
+/// Whether cars on these two lanes of a junction may collide. Cars that come from the same road can't
+/// collide: they follow each other.
 bool DoMeet(const CityLane& one, const CityLane& other) {
     constexpr float SameRoad = 2, Width = 3;  // metres
     if ((one.points.front() - other.points.front()).Length() < SameRoad) return false;
@@ -41,7 +41,7 @@ void TrafficController::OnCreate() { Instance = this; }
 
 int32_t TrafficController::After(int32_t lane) const {
     auto next = Lane(lane).next;
-    if (next.size() > 1) {  // leave out turning circles, where it would drive for ever
+    if (next.size() > 1) {  // leave out turning circles, where the car would drive round for ever
         std::erase_if(next, [&](auto each) {
             return each >= 0 && each < std::ssize(Lanes()) && Lane(each).next == std::vector{lane};
         });
@@ -54,7 +54,8 @@ int32_t TrafficController::After(int32_t lane) const {
 void TrafficController::OnStart() { Fill(); }
 
 void TrafficController::Fill() {
-    constexpr float Least = 15;  // metres; in view, but the player has only just arrived
+    // Metres; cars may appear in the player's view, because he has only just arrived.
+    constexpr float Least = 15;
     constexpr int Tries = 4;
     for (int i = 0; i < count * Tries && std::ssize(driving) < count; ++i) Place(Center(), Least);
     lastCenter = Center();
@@ -66,7 +67,9 @@ Vector3 TrafficController::Center() const {
 }
 
 void TrafficController::OnFrame() {
-    constexpr float Between = 0.25f, Jump = 30;  // seconds; metres between two checks
+    // `Between` is the time between two checks, in seconds. If the player moves further than `Jump` metres in
+    // that time, he has jumped.
+    constexpr float Between = 0.25f, Jump = 30;
     RunEngines();
     auto center = Center();
     auto isJump = (center - lastCenter).Length() > Jump;  // for example a respawn
@@ -148,7 +151,8 @@ void TrafficController::Stop() {
 void TrafficController::Resume() {
     if (--holders > 0) return;
     SetEnabled(true);
-    lastCenter = Center();  // not a jump, after which cars would appear in the player's view
+    // Otherwise the way since Stop() would count as a jump, and cars would appear in the player's view.
+    lastCenter = Center();
 }
 
 void TrafficController::NoteTaken(VehicleSync& vehicle) { taken.emplace_back(&vehicle); }
@@ -195,7 +199,7 @@ bool TrafficController::IsFree(const Vector3& place) const {
 
 TrafficCar* TrafficController::Take() {
     std::erase_if(pool, [](auto& car) { return !car; });
-    if (!pool.empty()) {  // at random, or the cars would always come in the same order
+    if (!pool.empty()) {  // take a random car, or the cars would always come in the same order
         auto at = static_cast<size_t>(Random::Current().Range(0, static_cast<int>(pool.size())));
         auto car = pool[at].Get();
         pool.erase(pool.begin() + static_cast<ptrdiff_t>(at));

@@ -31,7 +31,7 @@ std::shared_ptr<Map> ReadMap(const char* path) {
     try {
         auto content = Veltrane::Utility::DecompressGzip(*file);
         map = Map::Read(std::as_bytes(std::span(content)));
-    } catch (const FormatError&) {  // no gzip file
+    } catch (const FormatError&) {  // the file isn't a valid gzip file
     }
     if (!map) EngineLog::Error(Format("The map '{0}' is damaged. The city does without it.", path));
     return map;

@@ -125,7 +125,8 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
     static const auto Nothing = std::make_shared<const Mesh>();
     SceneObject* marks = square.marks;
     if (kind.loose && !kind.lamps.empty()) {
-        marks = World().Create("Light", marks);  // goes out when a vehicle knocks over the lamp
+        // A separate object, so that the light goes out when a vehicle knocks over the lamp.
+        marks = World().Create("Light", marks);
         parent->Find<KinematicRigidbodyController>()->OnActiveRigidBodyEvent.calls = {
             {marks, {}, std::string(AuthoredCalls::SetActive), {false}}};
     }
@@ -141,9 +142,10 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
         auto carrier = part.above == Model::None ? nullptr : objects[part.above];
         if (carrier) object->SetParent(carrier);
         view->farMesh = part.farMesh ? part.farMesh : Nothing;
-        if (isSmall) view->goneFrom = FarReach;  // by its own distance, not with the whole square
-        // From afar, a thing without a simplified mesh isn't shown. Benches and the like stay visible for
-        // longer: people may be sitting on them.
+        // Is hidden by its own distance from the camera, not together with its square.
+        if (isSmall) view->goneFrom = FarReach;
+        // Things without a simplified mesh vanish when the camera is far away. Benches and similar things
+        // vanish only at 2.5 times that distance, because people may be sitting on them.
         auto lasting = kind.alone && !part.farMesh ? 2.5f : 1.0f;
         detailed.push_back({view, lasting});
         if (thing.colors.size()) view->materials = ColorsOf(thing, *model);
@@ -189,7 +191,8 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
         auto size = box[1] * thing.Scale();
         auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
-        if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;  // cars glance off
+        // Without grip, cars glance off posts.
+        if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;
         auto isPot = &box != &kind.boxes[0] && place.y + size.y / 2 < thing.at.y + HighestPot &&
                      std::max(size.x, size.z) < WidestPot;
         if (isPot) solid->SetLayer(Layers::ByName("Fallen"));  // vehicles pass through it, so none gets stuck

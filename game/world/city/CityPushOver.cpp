@@ -15,7 +15,8 @@ namespace Game {
 
 /// Mass, in kilograms, of a thing of this size that vehicles can throw about.
 static float MassOf(const Vector3& size) {
-    constexpr float Density = 50, Lightest = 8, Heaviest = 60;  // kg/m³ of mostly hollow things; kg; kg
+    // `Density` is that of mostly hollow things, in kg/m³. `Lightest` and `Heaviest` limit the mass, in kg.
+    constexpr float Density = 50, Lightest = 8, Heaviest = 60;
     return std::clamp(size.x * size.y * size.z * Density, Lightest, Heaviest);
 }
 
@@ -76,7 +77,7 @@ bool City::PushOver(SceneObject& solid, float mass) {
     float weight = 0;
     for (auto part : whole.FindAllBelow<Collider>(true)) {
         part->Owner().SetLayer(Layers::ByName("Loose"));
-        part->grip = 1;  // AddSolids() gives posts none: lying, they would slide for ever
+        part->grip = 1;  // AddSolids() gives posts no grip: without it, a fallen post would slide for ever
         weight += MassOf(part->size);
     }
     whole.Add<Body>()->SetMass(holds > CarMass ? Heavy : weight);

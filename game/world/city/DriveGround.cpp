@@ -104,8 +104,11 @@ void WaysAround::Find(const DriveGround& over, const std::vector<Vector3>& roads
     constexpr float Unpaved = 1.75f, Tight = 15;  // cost of a metre; on a road it is 1
     // Within Turning metres of the start, each metre backward costs Behind more, since the car has to turn.
     constexpr float Turning = 10, Behind = 6;
-    constexpr float Beside = 3;  // metres around the start that count as open: a car beside a wall gets away
-    constexpr size_t Most = 300, Further = 100;  // greatest cost: in all, and beyond the first road point
+    // Metres around the start that count as open, so that a car beside a wall can get away.
+    constexpr float Beside = 3;
+    // `Most` is the greatest cost of a way. `Further` is how much the cost may grow after the search has
+    // reached the first road point.
+    constexpr size_t Most = 300, Further = 100;
     ground = &over;
     start = from;
     west = DriveGround::SquareAt(from.x) - Reach;

@@ -31,7 +31,9 @@ DrivingWays::DrivingWays(const std::vector<CityLane>& lanes) {
 
 void DrivingWays::Reach(End& end, const Vector3& place, const DriveGround* ground,
                         const Vector3& heading) const {
-    constexpr float OnRoad = 7, RoadWidth = 10;  // metres: from the middle of a lane; across all lanes
+    // Both in metres. A place that is at most `OnRoad` away from the middle of a lane is on the road.
+    // `RoadWidth` is the width of all lanes together.
+    constexpr float OnRoad = 7, RoadWidth = 10;
     auto nearest = Never;
     for (auto& point : points) nearest = std::min(nearest, (point - place).Length());
     end.ways.Forget();

@@ -11,7 +11,9 @@ namespace Game {
 void FlyingCamera::Describe(TypeBuilder<FlyingCamera>& type) { type.Field<&FlyingCamera::speed>(); }
 
 void FlyingCamera::OnFrame() {
-    constexpr float Turning = 75, Steepest = 85, Faster = 5;  // degrees a second; degrees; times
+    // `Turning` is in degrees per second, `Steepest` in degrees. `Faster` is the factor for the speed while
+    // Shift is down.
+    constexpr float Turning = 75, Steepest = 85, Faster = 5;
     auto& input = Input::Current();
     auto axis = [&](Key less, Key more) {
         return static_cast<float>(input.IsDown(more)) - static_cast<float>(input.IsDown(less));

@@ -40,7 +40,7 @@ std::shared_ptr<const Mesh> Lakes::Dig(const std::shared_ptr<const Mesh>& ground
 
 /// Only level triangles count as the water's surface, not a fountain's jets.
 void Lakes::Add(const Mesh& water, const Vector3& at, const Quaternion& rotation, const Vector3& scale) {
-    constexpr float Level = 0.01f;  // metres of height within a triangle
+    constexpr float Level = 0.01f;  // metres; the largest difference in height within a level triangle
     auto& lake = lakes.emplace_back();
     for (size_t i = 0; i + 2 < water.indices.size(); i += 3) {
         auto corner = [&](size_t number) {

@@ -48,7 +48,8 @@ const Look& LookOf(TrafficLight light, const Mesh& post) {
 TrafficLight TrafficLights::At(const CityLane& lane, double time) {
     if (lane.phase < 0) return TrafficLight::Green;
     constexpr int Phases = 2;
-    constexpr double BetweenJunctions = 5;  // seconds: not all junctions change at once
+    // Seconds between the changes of two junctions, so that they don't all change at once.
+    constexpr double BetweenJunctions = 5;
     auto since = std::fmod(time + lane.junction * BetweenJunctions + lane.phase * Turn, Phases * Turn);
     if (since < Green) return TrafficLight::Green;
     return since < Green + Yellow ? TrafficLight::Yellow : TrafficLight::Red;

@@ -30,7 +30,9 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
 }
 
 void CameraFollow::OnCreate() {
-    constexpr float Enough = 4.5f;  // metres of room to look for, of which the car takes two
+    // Metres of free room that the camera looks for, measured from the car's middle; the car takes two of
+    // them.
+    constexpr float Enough = 4.5f;
     Ins = this;
     camera = Find<Camera>();
     room.layers = LayerMask(1) << Layers::Default;
@@ -82,7 +84,8 @@ void CameraFollow::OnLateFrame() {
     if (camera) sight.Keep(Owner().Position(), Seen(), carRigidbody.Get(), World().Time().Time());
 }
 
-/// Called while the camera is off. When it is used again, it starts from where it stands then.
+/// Called while the camera is off. When the camera is switched on again, it starts from its place at that
+/// moment.
 void CameraFollow::Rest() {
     if (!wanted) return;
     sight.End();
@@ -162,8 +165,9 @@ void CameraFollow::Look(float seconds) {
 }
 
 void CameraFollow::Widen(float seconds) {
-    constexpr float Most = 30, AtSpeed = 30;  // degrees added at most, and the m/s at which they are reached
-    constexpr float Length = 0.3f;            // seconds: a crash must not jerk the picture
+    // `Most` is how many degrees are added at most. They are reached at the speed `AtSpeed`, in m/s.
+    constexpr float Most = 30, AtSpeed = 30;
+    constexpr float Length = 0.3f;  // seconds for the change, so that a crash doesn't jerk the picture
     if (!camera) return;
     auto speed = carRigidbody ? carRigidbody->Velocity().Length() : 0;
     auto target = defaultFOV + Most * std::min(speed / AtSpeed, 1.0f);

@@ -16,8 +16,8 @@ LayerMask Vehicles() { return MaskOf("Vehicle") | MaskOf("Vehicles"); }
 
 std::vector<MeshView*> LooksOf(const SceneObject& whole) { return whole.FindAllBelow<MeshView>(true); }
 
-/// Whether it is a street lamp's or traffic light's post close to the line between two places, seen from
-/// above. Such a post hides little of the player, but much of the street ahead of him.
+/// Whether `solid` is the post of a street lamp or traffic light, and stands close to the line between two
+/// places, as seen from above. Such a post hides little of the player, but much of the street ahead of him.
 bool IsPostBeside(const Collider& solid, const Vector3& from, const Vector3& to) {
     constexpr float Thickest = 0.35f, Lowest = 2, Beside = 0.5f;  // metres
     auto thickness = std::max(solid.size.x, solid.size.z);
@@ -117,7 +117,7 @@ void ClearSight::Fade(const std::vector<MeshView*>& looks) {
     auto known = std::ranges::find(faded, looks[0], [](auto& thing) { return thing.looks[0].Get(); });
     if (known == faded.end()) known = faded.insert(known, Faded{{looks.begin(), looks.end()}, until});
     known->until = until;
-    Show(*known, false);  // each time: another camera's ClearSight may have shown it again
+    Show(*known, false);  // hide it again in each check: another camera's ClearSight may have shown it
 }
 
 void ClearSight::Show(const Faded& thing, bool isShown) {

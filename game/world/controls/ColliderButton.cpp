@@ -32,7 +32,8 @@ bool ColliderButton::IsUnder(Vector2 pixel) const {
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
     auto own = Find<Collider>();
     if (!camera || !own) return false;
-    auto zones = own->isZone ? Zones::Count : Zones::Skip;  // unless set, zones don't stop the ray
+    // Zones stop the ray only if the button itself is a zone.
+    auto zones = own->isZone ? Zones::Count : Zones::Skip;
     auto hit = Physics::Current().Cast(camera->RayThrough(pixel), Layers::All, zones);
     return hit && &hit->collider->Owner() == &Owner();
 }

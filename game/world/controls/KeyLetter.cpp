@@ -33,7 +33,8 @@ void KeyLetter::NoticeKeyboard() {
 }
 
 void KeyLetter::OnFrame() {
-    NoticeKeyboard();  // scenes that only have windows have no KeyboardControls to do it
+    // KeyboardControls calls this, too, but scenes that only have windows don't contain that component.
+    NoticeKeyboard();
     SetActive(letter, isKeyboardInUse);
     if (key.empty() || !Input::Current().WentDown(static_cast<Key>(int(Key::A) + key[0] - 'A'))) return;
     auto button = Owner().FindUpward<Button>();

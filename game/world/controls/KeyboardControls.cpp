@@ -29,7 +29,7 @@ const StoredFlag isAimingExplained{"AimingExplained", FlagForm::One};
 
 bool IsHeld(Key key, const Component* control) { return Input::Current().IsDown(key) && IsInReach(control); }
 
-/// km/h; 0 on foot
+/// The speed of the player's vehicle in km/h. 0 while he is on foot.
 float SpeedOfCar() {
     auto player = Player::Instance->Get();
     auto car = player && player->playerInteraction ? player->playerInteraction->_myVehicle() : nullptr;

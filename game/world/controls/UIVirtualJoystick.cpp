@@ -112,7 +112,7 @@ void UIVirtualJoystick::Pull(Vector2 by) {
 }
 
 void UIVirtualJoystick::OnDrag(PointerEvent& event) {
-    constexpr float Reach = 2.5f;  // a full pull is 0.4 of the container
+    constexpr float Reach = 2.5f;  // 1 / 0.4: a full pull is 0.4 of the container's size
     auto at = containerRect && holder.Is(event.id) ? containerRect->FromScreen(event.position) : std::nullopt;
     if (!at) return;
     auto size = containerRect->Size();

@@ -66,8 +66,7 @@ void DynamicResolution::OnEnable() {
 
     if (ratio != 1 && (!resized || StaticResolution)) {
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
-    } else if (resized ||
-               Scenery::Current().worldResolution) {  // another DynamicResolution may have changed it
+    } else if (resized || Scenery::Current().worldResolution) {  // another DynamicResolution may have set it
         Apply(currentwidth, currentheight);
     }
     ShowText();
@@ -152,7 +151,7 @@ void DynamicResolution::ScheduleEvaluation() {
 }
 
 void DynamicResolution::Evaluate() {
-    if (!IsActive()) return;  // OnEnable() schedules it again
+    if (!IsActive()) return;  // OnEnable() schedules the next evaluation
     auto fps = !BasedOnSceneAvg ? currentFps : lastSceneAvgFps > 0 ? lastSceneAvgFps : currentAvgFps;
     auto hasChanged = Reduce(fps) || Raise(fps);
     resized = true;

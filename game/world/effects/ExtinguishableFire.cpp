@@ -42,7 +42,7 @@ void ExtinguishableFire::SetFireSize(float size) {
 }
 
 Routine ExtinguishableFire::StartFire(ExtinguishableFire& self) {
-    co_yield NextFrame();  // particles that start by themselves do so after OnEnable()
+    co_yield NextFrame();  // wait, because particles that start by themselves do so only after OnEnable()
     Stop(self.smokeParticleSystem);
     PlayAnew(self.fireParticleSystem);
     for (float elapsed = 0; elapsed < m_FireStartingTime; elapsed += self.World().Time().Delta()) {

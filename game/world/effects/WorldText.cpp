@@ -28,8 +28,9 @@ void Cover(std::span<uint8_t> pixel, const Color& color, float share) {
     pixel[3] = static_cast<uint8_t>(all * 255);
 }
 
-/// Draws a letter over the picture. `pen` is its left edge, `baseline` its distance from the top, in pixels.
-/// A letter that is smaller in the atlas is stretched.
+/// Draws a letter over the picture. `pen` is the x position at which the letter begins, and `baseline` the
+/// distance of the text's baseline from the top of the picture, both in pixels. If the glyph in the atlas has
+/// another size than the letter, it is stretched.
 void Stamp(Picture& picture, const Glyph& glyph, float pen, float baseline, const Color& color) {
     if (!glyph.atlas) return;
     auto& atlas = *glyph.atlas;

@@ -31,7 +31,8 @@ int32_t ATMController::Payout() {
 void ATMController::OnClick() {
     auto advertisements = IAdvertisements::Instance();
     if (!advertisements || advertisements->IsVideoAwaited()) return;
-    isClicked = true;  // before the call: with a ticket, the reward comes at once
+    // Must be set before the call: if the player has a ticket, ShowVideo() gives the reward at once.
+    isClicked = true;
     advertisements->ShowVideo(BonusType::video_atm_reward);
 }
 
@@ -68,7 +69,8 @@ Routine ATMController::Watch(ATMController& self) {
     while (true) {
         auto isAvailable = self.IsAvailable();
         if (self.atmParent) self.atmParent->SetActive(isAvailable);
-        if (isAvailable) self.ShowPayout();  // upgrades and payouts at other machines have raised it
+        // Upgrades, or payouts at other machines, may have raised the payout.
+        if (isAvailable) self.ShowPayout();
         co_yield Seconds(1);
     }
 }

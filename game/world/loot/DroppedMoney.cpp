@@ -13,8 +13,9 @@
 namespace Game {
 namespace {
 
-constexpr float Reach = 4, Touch = 1;  // metres from the player: money flies to him; he takes it
-constexpr float Remembered = 10;       // seconds from being taken until the object is destroyed
+// Metres from the player: within `Reach` the money flies to him, within `Touch` he takes it.
+constexpr float Reach = 4, Touch = 1;
+constexpr float Remembered = 10;  // seconds from being taken until the object is destroyed
 
 }  // namespace
 

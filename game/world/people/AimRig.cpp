@@ -13,7 +13,8 @@ void AimRig::Describe(TypeBuilder<AimRig>& type) { type.Field<&AimRig::bone>(); 
 void AimRig::OnLateFrame() {
     constexpr float Quickness = 12;
     shown = Mix(shown, weight * pitch, Quickness * World().Time().Delta());
-    if (auto limbs = Find<Ragdoll>(); limbs && limbs->IsFallen()) shown = 0;  // or the body would spin
+    // Don't bend a fallen body, or it would spin.
+    if (auto limbs = Find<Ragdoll>(); limbs && limbs->IsFallen()) shown = 0;
     if (std::abs(shown) < 0.05f) return;
     if (!bent) bent = Extensions::FindChildRecursively(Owner(), bone);
     if (bent) {

@@ -13,7 +13,7 @@ void BasicRigidBodyPush::Describe(TypeBuilder<BasicRigidBodyPush>& type) {
 }
 
 void BasicRigidBodyPush::OnBump(const Bump& bump) {
-    constexpr float Downwards = -0.3f;  // don't push what the walker stands on
+    constexpr float Downwards = -0.3f;  // steeper bumps are ignored: the walker stands on that thing
     auto body = canPush ? bump.other.AttachedTo() : nullptr;
     if (!body || body->IsKinematic() || bump.direction.y < Downwards) return;
     if (!IsOn(pushLayers, bump.other.Owner())) return;

@@ -58,8 +58,8 @@ void CharactersController::UnlockCharacter(int32_t index) {
     if (auto character = GetCharacterParameters(index)) character->SetUnlocked(true);
 }
 
-/// Call before switching to another character. This one's routines end when it is switched off, so it would
-/// lie or sit there forever.
+/// Call before switching from this character to another one. A character's routines end when he is switched
+/// off. If he lay on the ground or sat in a vehicle, he would stay so forever.
 static void LeaveAsHeWas(Player& player) {
     if (player.playerInteraction) player.playerInteraction->StepOutAtOnce();
     if (player.healthModule && player.healthModule->IsLying()) player.healthModule->StandUp();

@@ -122,7 +122,8 @@ bool Face::IsNear() const {
 /// Metres from the camera within which this person fades out. Somebody in front of the player always does,
 /// others only close to the camera.
 float Face::WantedRoom() const {
-    constexpr float Own = 0.9f;  // metres: any closer, the camera would see the inside of his head
+    // Metres; if the camera came closer, it would see the inside of the player's head.
+    constexpr float Own = 0.9f;
     constexpr float Bystander = 2, Apart = 0.2f, Broad = 0.7f;
     constexpr float OfTheWay = 0.85f, Chest = 1;
     auto player = Player::Instance->Get();
@@ -139,7 +140,7 @@ float Face::WantedRoom() const {
 
 /// Fades out the person, with all that he carries, within this distance from the camera.
 void Face::MakeRoom(float metres) {
-    constexpr float Shadow = 0.35f;  // share that stays visible: enough to see whether he strikes
+    constexpr float Shadow = 0.35f;  // opacity of a faded person, high enough to see whether he strikes
     if (!body || body->hiddenWithin == metres) return;
     for (auto view : Owner().FindAllBelow<MeshView>(true)) {
         view->hiddenWithin = metres;

@@ -56,7 +56,8 @@ float FollowTransform::Level(float height, float seconds) {
 }
 
 /// The place to follow: a fixed height above the player's feet. The hips themselves would make the picture
-/// sway with every step. They are followed only while he lies on the ground, because his body may roll away.
+/// sway with every step. The camera follows the hips only while he lies on the ground, because his body may
+/// roll away.
 Vector3 FollowTransform::FindPlace(float seconds) {
     constexpr float HipsHeight = 0.95f, Quickness = 5;
     auto standing = rotationTarget->Position();

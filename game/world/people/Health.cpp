@@ -103,8 +103,8 @@ void Health::TakeDamage(float amount, AttackType attackType, const Vector3& dire
     OnHitEvent.Run();
 }
 
-/// Plays a short reaction to a hit. Only for somebody who stands still: otherwise it would look like a
-/// stumble, or interrupt a blow.
+/// Plays a short reaction to a hit. Does nothing unless the person stands still: while he walks, the reaction
+/// would look like a stumble, and it would interrupt a blow.
 void Health::Flinch(const Vector3& direction) {
     constexpr float Standing = 0.5f, Fade = 0.08f;
     if (IsUnconscious() || !animator || animator->State() != OnFoot) return;
@@ -117,7 +117,7 @@ void Health::Die(AttackType attackType, bool fromPlayer) {
     isDeath = true;
     OnDeadEvent.Run();
     if (playerInteraction) {
-        playerInteraction->StepOutAtOnce();  // or he would die sitting upright
+        playerInteraction->StepOutAtOnce();  // take him out of his vehicle, or he would die sitting upright
         playerInteraction->OnPlayerImmobilized.Run();
     }
     if (IsBot()) {

@@ -20,8 +20,8 @@
 #include "platform/physics/Ragdoll.h"
 #include "platform/scene/World.h"
 
-// The sequences of Health: how a body dies, falls, flies and gets up again. One runs at a time, and the next
-// one ends it. Nothing follows death.
+// The sequences of Health: how a body dies, falls, flies and gets up again. Only one sequence runs at a time:
+// a new one ends the previous one. After death, no other sequence starts.
 //
 // The body falls as a ragdoll when it is limp (isLimp) and its Animator is off.
 
@@ -72,7 +72,8 @@ void Health::LetFall() {
     ShowShade(false);
 }
 
-/// Shows or hides the shadow on the ground. It doesn't follow a body that falls, so it is hidden then.
+/// Shows or hides the shadow on the ground. The shadow doesn't follow a falling body, so it is hidden during
+/// a fall.
 void Health::ShowShade(bool value) {
     if (auto shade = Owner().FindChild("Shade")) shade->SetActive(value);
 }
@@ -95,7 +96,8 @@ void Health::SetCapsule(bool value) {
     for (auto collider : Owner().FindAll<Collider>()) {
         if (!dynamic_cast<Walker*>(collider) && !collider->isZone) collider->SetEnabled(value);
     }
-    if (auto body = Find<Body>()) body->SetEnabled(value);  // or it would fall through the ground
+    // Without its collider, the Body would fall through the ground.
+    if (auto body = Find<Body>()) body->SetEnabled(value);
 }
 
 void Health::SetAgent(bool value) {
@@ -141,8 +143,8 @@ void Health::RiseFromGround() {
         auto place = hips->Position();
         auto floor = FindFloor(place, Reach);
         if (floor) place.y = floor->point.y;
-        // Somebody who gets up from his belly then looks to where his head was, and from his back, to where
-        // his feet were.
+        // A person who gets up from his belly faces the direction in which his head lay. A person who gets up
+        // from his back faces the direction in which his feet lay.
         isOnBack = (hips->Rotation() * Vector3{0, 0, 1}).y > 0;
         auto way = hips->Rotation() * Vector3{0, isOnBack ? -1.0f : 1.0f, 0};
         limbs->Stand();
@@ -157,7 +159,7 @@ void Health::RiseFromGround() {
     if (!animator) return;
     animator->ResetTrigger("FallFromVehicle");
     animator->Play(isOnBack ? "standingupback" : "standingupbelly");
-    animator->OnFrame();  // applies the pose at once, or one frame would show him standing
+    animator->OnFrame();  // apply the lying pose at once, or he would be seen standing for one frame
 }
 
 // Operations
@@ -240,11 +242,12 @@ Routine Health::DeathRoutine(Health& self) {
     if (self.navMeshAgent) self.navMeshAgent->speed = 0;
     self.DropRig();
     constexpr float Step = 0.5f;
-    auto isInAir = !FindFloor(self.Owner().Position(), Step);  // he falls at once, without the animation
+    // In the air, he falls at once, without the animation.
+    auto isInAir = !FindFloor(self.Owner().Position(), Step);
     if (!isInAir) co_yield Seconds(1.5f);
     if (self.navMeshAgent) self.navMeshAgent->SetEnabled(false);
     self.DropRig();
-    self.SetWalking(false);  // or the limbs would collide with it and fly away
+    self.SetWalking(false);  // disables the Walker's collider: the limbs would hit it and fly away
     self.SetCapsule(false);
     self.isLimp = true;
     auto& controller = self.thirdPersonController;

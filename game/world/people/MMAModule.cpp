@@ -60,7 +60,7 @@ bool MMAModule::IsInReach(const Health* who, float multiplier) const {
 }
 bool MMAModule::IsEnemyVeryClose(float multiplier) const { return IsInReach(enemy, multiplier); }
 
-/// Whether the enemy can still be fought. Prisoners can't, either.
+/// Whether the enemy can still be fought. False if he is unconscious or a prisoner.
 bool MMAModule::IsEnemyAlive() const {
     if (!enemy || enemy->IsUnconscious()) return false;
     return !enemy->playerInteraction || !enemy->playerInteraction->isHandcuffed;
@@ -78,7 +78,8 @@ Health* MMAModule::FindClosest(float distance) const {
 
 bool MMAModule::IsEnemyNear(float distance) const { return FindClosest(distance) != nullptr; }
 
-/// Only what is in the way of both shoulders counts: arms reach over fences and around lamp posts.
+/// Whether a wall keeps the fighter from hitting the target. An obstacle counts only if it is in front of
+/// both shoulders and as high as the arms: people can hit over fences and around lamp posts.
 static bool IsWallBetween(const SceneObject& fighter, const SceneObject& target) {
     constexpr float ArmHeight = 1.25f, Shoulder = 0.25f;
     auto from = fighter.Position() + Vector3{0, ArmHeight, 0}, way = target.Position() - fighter.Position();
@@ -124,7 +125,9 @@ bool MMAModule::HasOpponent() const { return enemy && IsOpponent(*enemy); }
 
 /// The opponent whom the player faces most. If there is none, a passer-by right in front of him.
 Health* MMAModule::FindFaced(float distance) const {
-    constexpr float Before = 0.7f, Passing = 2;  // cosine; the penalty for a passer-by
+    // `Before` is the cosine of the largest angle to a passer-by. `Passing` is how much worse a passer-by is
+    // rated than an opponent.
+    constexpr float Before = 0.7f, Passing = 2;
     if (!playerAI) return nullptr;
     auto forward = Owner().Rotation() * Vector3{0, 0, 1};
     return playerAI->FindEnemy(PlayerAI::People(), distance, [&](const Health& who) {
@@ -191,7 +194,7 @@ void MMAModule::ThrowSinglePunch() {
 }
 
 void MMAModule::Swing() {
-    constexpr float Kicks = 0.4f;  // of all blows
+    constexpr float Kicks = 0.4f;  // share of all blows that are kicks
     auto& chance = Random::Current();
     isHitting = true;
     layer2WeightTarget = 0;
@@ -228,7 +231,8 @@ bool MMAModule::IsSwingCutOff() {
     constexpr double Patience = 0.5;  // seconds
     if (!animator || !animator->IsActive()) return true;
     if (hasBegun) return animator->State() != swingState;
-    // OnFoot only separates two blows.
+    // The blow has begun when the Animator has changed to another state. OnFoot doesn't count: the Animator
+    // passes through it between two blows.
     hasBegun = animator->State() != stateBefore && animator->State() != OnFoot;
     swingState = animator->State();
     if (hasBegun) ForgetBlow();  // or the Animator would start the blow again later
@@ -279,7 +283,8 @@ void MMAModule::OnFrame() {
         if (isDue) navMeshAgentInterval = clock.Time() + Interval;
         auto walks = isDue || makesRoom || !IsEnemyVeryClose(1);
         auto body = !walks && navMeshAgent->IsEnabled() ? Find<Body>() : nullptr;
-        if (body) body->SetVelocity({0, body->Velocity().y, 0});  // or he would slide on into his enemy
+        // Stop him, or he would slide on into his enemy.
+        if (body) body->SetVelocity({0, body->Velocity().y, 0});
         navMeshAgent->SetEnabled(walks);
     }
 

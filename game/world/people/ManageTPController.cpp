@@ -79,7 +79,7 @@ void ManageTPController::ShowVehicleCamera(bool isShown) {
     auto manager = CameraManager::Ins->Get();
     if (auto follow = CameraFollow::Ins->Get(); follow && follow->camera) {
         auto before = manager ? manager->playerCamera.Get() : nullptr;
-        if (isShown && before && before->IsActive()) {  // start from the last picture
+        if (isShown && before && before->IsActive()) {  // let the vehicle camera start from the last picture
             follow->Owner().SetPosition(before->Owner().Position());
             follow->Owner().SetRotation(before->Owner().Rotation());
         }
@@ -135,8 +135,8 @@ void ManageTPController::OnFrame() {
     SetActive(fightCamera, IsFighting());
 }
 
-/// Whether the player fights with his fists, or did so a moment ago. Without that delay, the camera would go
-/// back and forth between two blows.
+/// Whether the player fights with his fists, or did so a moment ago. Without this delay, the camera would
+/// change back and forth between two blows.
 bool ManageTPController::IsFighting() {
     constexpr double Length = 1.5;  // seconds
     auto fists = player->mmaModule.Get();

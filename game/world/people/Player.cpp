@@ -34,7 +34,8 @@ namespace {
 
 Static<AchievementTally> walked{{"walker", 5}}, played{{"playa", 1}};  // metres, seconds
 
-/// An upgrade's value, times the chosen character's bonus. 1 in a scene without an UpgradeController.
+/// The value of an upgrade, multiplied by the chosen character's bonus. Returns 1 in a scene without an
+/// UpgradeController.
 float WithBonus(float upgrade, float CharactersController::CharactersParameters::* bonus) {
     if (!*UpgradeController::Instance) return 1;
     auto player = Player::Instance->Get();
@@ -104,7 +105,8 @@ void Player::OnCreate() {
 void Player::OnEnable() {
     if (!isPlayer) return;
     Instance = this;
-    lastPosition = {};  // the way from there wasn't walked, so CountWay() skips it
+    // Zero lets CountWay() skip the first frame: the player hasn't walked here from the last position.
+    lastPosition = {};
 }
 
 void Player::ActivatePlayer() {
@@ -153,8 +155,8 @@ void Player::OnFrame() {
     CountWay();
 }
 
-/// Whether the player can fight and shoot. After a jump out of a car he is conscious, but can't while he
-/// lies.
+/// Whether the player can fight and shoot. After a jump out of a car he is conscious, but he can't fight
+/// until he stands again.
 bool Player::HasFreeHands() const {
     if (healthModule && !healthModule->IsStanding()) return false;
     return !inventory || inventory->HasFreeHands();
@@ -221,7 +223,7 @@ void Player::Shoot(const GameInput& input) {
     auto now = World().Time().Time();
     if (!allowShooting) {
         raisedAt = now + RaisingTime;
-        aimDirection = {};  // or he would turn to his last target
+        aimDirection = {};  // forget the last shot, or he would turn to its target
     }
     if (allowShooting && weaponsController) {
         TakeWeapon(gun);

@@ -21,8 +21,8 @@ void PoseFade::Begin(SceneObject& figure) {
         auto isFirst = fade->parts.empty();
         fade->parts.push_back({&bone, bone.Position(), isFirst ? bone.Rotation() : bone.LocalRotation()});
     }
-    // Somebody who has never fallen has no bodies yet: only his hips are blended, which carry all other
-    // parts.
+    // The limbs of a person who has never fallen have no Bodies yet. Then only his hips are blended, which
+    // carry all other parts.
     auto view = figure.Find<ModelView>();
     auto hips = view && fade->parts.empty() ? view->Part("hips") : nullptr;
     if (hips) fade->parts.push_back({hips, hips->Position(), hips->Rotation()});
@@ -30,7 +30,7 @@ void PoseFade::Begin(SceneObject& figure) {
 
 void PoseFade::OnLateFrame() {
     constexpr float Length = 0.45f;  // seconds
-    constexpr float Farthest = 3;    // metres: on a longer way he would seem to fly
+    constexpr float Farthest = 3;    // metres; if the person were moved further, he would seem to fly
     age += World().Time().Delta();
     auto share = Share(age / Length);
     if (share >= 1 || parts.empty()) return Destroy();

@@ -78,7 +78,8 @@ void ThirdPersonController::OnFrame() {
     FollowAim();
     Walk();
     if (!_blockCamera)
-        CameraRotation();  // before FollowTransform reads the angles, or the view would lag by a frame
+        // Must run before FollowTransform reads the angles, or the view would lag by a frame.
+        CameraRotation();
 }
 
 void ThirdPersonController::Walk() {
@@ -111,8 +112,9 @@ void ThirdPersonController::Fall(float seconds) {
     }
 }
 
-/// Checks whether the player has begun or ended to aim. The view then stays the same, and his body turns to
-/// it. No event reports every end of aiming, for example by his death or a results page.
+/// Checks whether the player has begun or ended to aim. If so, the view stays the same, and his body turns to
+/// where the camera looks. This is checked in each frame because no event reports every end of aiming: it can
+/// also end by his death or by a results page.
 void ThirdPersonController::FollowAim() {
     auto input = GameInput::Ins->Get();
     auto aims = input && input->aim && (!health || health->IsStanding());
@@ -121,7 +123,8 @@ void ThirdPersonController::FollowAim() {
     auto body = Owner().Rotation().ToEuler().y;
     if (isAiming) {
         LookAsShown();
-        if (CameraTarget) CameraTarget->HoldPicture();  // also with a wall behind him
+        // Keep the picture, also when a wall behind him has turned the camera aside.
+        if (CameraTarget) CameraTarget->HoldPicture();
         _cameraTargetYaw += body;
     } else {
         _cameraTargetYaw = std::remainder(_cameraTargetYaw - body, 360.0f);
@@ -175,7 +178,8 @@ void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
 
 void ThirdPersonController::FindGround() {
     Grounded = _controller->IsGrounded();
-    if (!Grounded && _verticalVelocity > Gravity * FallTimeout) {  // a step down from a kerb is no fall
+    // Only a longer fall counts: not the step down from a kerb.
+    if (!Grounded && _verticalVelocity > Gravity * FallTimeout) {
         auto place = Owner().Position() - Vector3{0, GroundedOffset, 0};
         for (auto near : Physics::Current().Within(place, GroundedRadius, GroundLayers))
             Grounded |= !near->Owner().IsBelow(Owner());
@@ -185,7 +189,7 @@ void ThirdPersonController::FindGround() {
 
 void ThirdPersonController::Move(float seconds) {
     auto input = GameInput::Ins->Get();
-    if (playerInteraction && playerInteraction->isPuttingHandcuff) {  // stop the running animation
+    if (playerInteraction && playerInteraction->isPuttingHandcuff) {  // stop the animation of running
         _animationBlend = 0;
         if (_animator) _animator->Set("Speed", 0);
         return;
@@ -205,7 +209,8 @@ void ThirdPersonController::Move(float seconds) {
         CameraTarget->FollowTurn(true);
     auto isBodyLeading = CameraTarget && CameraTarget->IsFollowingTurn();
     if (isMoving && walking < Beginning && !isBodyLeading) LookAsShown();
-    auto yaw = std::remainder(_cameraTargetYaw, 360.0f);  // the shorter way round
+    // The angle from -180 to 180 degrees, so that he turns the shorter way.
+    auto yaw = std::remainder(_cameraTargetYaw, 360.0f);
     facesView = facesView && !isMoving && std::abs(yaw) > 1;
     auto recentring = isMoving || facesView ? seconds * Recentring : 0;
     _cameraTargetYaw = Mix(yaw, 0, recentring);
@@ -220,7 +225,8 @@ void ThirdPersonController::Move(float seconds) {
     }
     constexpr float InWater = 0.6f;
     if (IsWading()) speed *= InWater;
-    speed *= std::max(std::cos(_cameraTargetYaw * DegreesToRadians), 0.0f);  // turn before walking
+    // The further he still has to turn, the more slowly he walks.
+    speed *= std::max(std::cos(_cameraTargetYaw * DegreesToRadians), 0.0f);
     _animationBlend = Mix(_animationBlend, speed, seconds * SpeedChangeRate);
     Turn(wanted, seconds);
     // Move at the animation's speed, or his feet would slide.
@@ -301,8 +307,8 @@ void ThirdPersonController::OnStep() {
 void ThirdPersonController::OnHit(const Hit& hit) { PassThrough(*hit.other); }
 void ThirdPersonController::OnBump(const Bump& bump) { PassThrough(bump.other); }
 
-/// Whether the object is a loose stone of a demolished house. The player passes through these. Otherwise they
-/// could shut him in when he gets out of his machine.
+/// Whether the object is a loose stone of a demolished house. The player passes through these. Otherwise the
+/// stones could shut him in when he gets out of his machine.
 static bool IsRubble(const SceneObject& object) {
     constexpr int Demolition = 14;
     auto body = object.Layer() == Demolition ? object.Find<Body>() : nullptr;

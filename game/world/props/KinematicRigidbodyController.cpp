@@ -64,7 +64,8 @@ void KinematicRigidbodyController::AddRigidbody() {
     rigid->SetMass(Mass);
 }
 
-/// Loosens this prop and all related ones. Those that are loose already are skipped, so that circles end.
+/// Loosens this prop and all related ones. Props that are already loose are skipped, so that this ends even
+/// if props are related in a circle.
 void KinematicRigidbodyController::ActivateRigidBody() {
     if (!Rigid() || !rigid->IsKinematic()) return;
     rigid->SetKinematic(false);

@@ -59,8 +59,10 @@ void Begin(const Music& wanted) {
 
 void End(Song& song) {
     jukebox->playing.clear();
-    if (std::exchange(jukebox->isFading, false)) return;  // interrupted: it goes on later
-    Core::Audio->DeleteCoreAudioSource(song.source);      // a key may have several clips: choose anew
+    // The song was interrupted, and will go on later from the same place.
+    if (std::exchange(jukebox->isFading, false)) return;
+    // A new source is created next time, since the key may have several clips to choose from.
+    Core::Audio->DeleteCoreAudioSource(song.source);
     song.time = 0;
     song.restsUntil = Clock::Current().UnscaledTime() + song.rest;
 }

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Marks a part of an explosion, as the next class does.
+/// ExplosionRadius and RocketExplosion mark parts of an explosion.
 class ExplosionRadius : public Component {
 public:
     static void Describe(TypeBuilder<ExplosionRadius>&) {}

@@ -17,8 +17,8 @@ void ScaleButton::Describe(TypeBuilder<ScaleButton>& type) {
         .Method("PlayOnce", &ScaleButton::PlayOnce);
 }
 
-/// Stores the original scale, once. Not only OnCreate() calls this, because other calls may come before the
-/// object was ever active.
+/// Stores the original scale, once. Other functions call this, too, because they may be called before
+/// OnCreate(): it runs only when the object is first active.
 void ScaleButton::Awake() {
     if (std::exchange(awaked, true)) return;
     defScale = Owner().LocalScale();

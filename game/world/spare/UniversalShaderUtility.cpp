@@ -206,7 +206,8 @@ int32_t UniversalShaderUtility::NameToFlag(FeatureName name) {
 
 std::vector<std::shared_ptr<Material>> UniversalShaderUtility::FindAllValidMaterials() {
     std::vector<std::shared_ptr<Material>> found;
-    // Copies of materials that belong to a mesh, which must not change.
+    // Materials that belong to a mesh must not change. They are copied first: these are the copies, by the
+    // original material.
     std::map<const Material*, std::shared_ptr<Material>> copies;
     for (auto view : World::Current().FindAll<MeshView>()) {
         for (size_t at = 0; at < view->MaterialCount(); ++at) {

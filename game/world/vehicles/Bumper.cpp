@@ -56,7 +56,8 @@ void Bumper::OnHit(const Hit& hit) {
     auto isEasy = city && city->PushOver(hit.other->Owner(), body->Mass());
     if (isEasy || (city && city->PushOver(hit.other->Owner(), Weight(hit)))) {
         body->SetVelocity(body->VelocityBefore() * (isEasy ? Little : Much));
-        body->SetTurning(body->Turning() * 0.3f);  // the impact has turned it as a wall would
+        // Reduce the spin: the impact has turned the vehicle as if the thing were a wall.
+        body->SetTurning(body->Turning() * 0.3f);
         StartRoutine(LetThrough(&hit.other->Owner()));
     } else if (hit.other->Owner().Layer() == Layers::ByName("Loose") && IsLong(*hit.other)) {
         StartRoutine(LetThrough(&hit.other->Owner()));
@@ -68,7 +69,7 @@ void Bumper::OnHit(const Hit& hit) {
 /// Lets vehicles pass through a thing that broke off, after a moment. Otherwise a car would push it along the
 /// whole street, or get stuck on it at the next kerb.
 Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
-    co_yield Seconds(0.3f);  // until the impact has made it fly
+    co_yield Seconds(0.3f);  // wait until the impact has made the thing fly
     auto body = fallen ? fallen->FindUpward<Body>() : nullptr;
     if (!body) co_return;
     for (auto part : body->Owner().FindAllBelow<Collider>(true)) {
@@ -80,8 +81,9 @@ Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
 /// Turns the vehicle's movement aside when only one of its corners has hit something. Otherwise the grip of
 /// the tyres would hold it there.
 void Bumper::GlanceOff(const Hit& hit) {
-    constexpr float Front = 0.25f, Little = 0.7f, Kept = 0.8f;  // shares of the width; of the speed
-    constexpr float Aside = 34, Corner = 1, Fast = 3;           // degrees, metres, m/s
+    // `Front` is a share of the vehicle's width. `Little` and `Kept` are shares of its speed.
+    constexpr float Front = 0.25f, Little = 0.7f, Kept = 0.8f;
+    constexpr float Aside = 34, Corner = 1, Fast = 3;  // degrees, metres, m/s
     auto middle = Front * hit.mine->size.x;
     auto toOwn = Owner().Rotation().Inverse();
     auto sideOf = [&](auto& point) { return (toOwn * (point.place - Owner().Position())).x; };
@@ -142,10 +144,12 @@ float Bumper::Push() const {
 }
 
 void Bumper::OnTouching(Collider& other) {
-    // Seconds: without a touch until the vehicle counts as free again; then of pushing until people fall
-    // over, until the vehicle slides past, and until loose things let it through.
+    // All in seconds. After `Pause` without a touch, the vehicle counts as free again. The others say how
+    // long it has to push until people fall over, until it slides past an obstacle, and until loose things
+    // let it through.
     constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;
-    // After so many seconds without pushing, or so many metres further on, the vehicle counts as newly stuck.
+    // If the vehicle hasn't pushed for `Rest` seconds, or has moved by more than `Away` metres, it counts as
+    // newly stuck.
     constexpr double Rest = 2;
     constexpr float Away = 1;
     auto now = touchedAt = World().Time().Time();
@@ -212,7 +216,7 @@ bool Bumper::IsFree(const Vector3& middle, const Vector3& size) const {
 /// sides, the steering decides, or else the wider side.
 Vector3 Bumper::FindWayPast(float push) const {
     constexpr Vector3 Left{-1, 0, 0}, Right{1, 0, 0}, Over{0, 0.5f, 1};
-    constexpr int Strips = 5;       // into which the car's front is divided
+    constexpr int Strips = 5;       // number of strips into which the car's front is divided
     constexpr float Depth = 0.4f;   // metres
     constexpr float Beside = 0.2f;  // metres of extra room, or the car would scrape along the corner
     auto own = Find<Collider>();    // the first one is the chassis, without cabin or blade
@@ -242,8 +246,9 @@ bool Bumper::IsFreeAhead(float push) const {
                   {front.width, own->size.y - Low, Depth});
 }
 
-/// Moves a stuck car past the obstacle while its driver accelerates. Also turns it if he steers, because the
-/// wheels of a standing car can't. Otherwise it keeps its direction, or it would drive into the next house.
+/// Moves a stuck car past the obstacle while its driver accelerates. If he steers, this also turns the car,
+/// because the wheels of a standing car can't do that. If he doesn't steer, the car keeps its direction, or
+/// it would drive into the next house.
 Routine Bumper::SlidePast(Bumper& self) {
     constexpr float Quickness = 0.9f, Speed = 3;         // radians and metres per second
     constexpr double Patience = 0.6, WhileMoving = 1.5;  // seconds until a driver who steers backs off
@@ -267,17 +272,18 @@ Routine Bumper::SlidePast(Bumper& self) {
         if (way.x != 0) velocity.x = Speed * way.x;
         if (way.z != 0) velocity = {velocity.x, Speed * way.y, Speed * way.z};
         self.body->SetVelocity(rotation * velocity);
-        co_yield NextFrame();  // go on without a touch, too: the wheels may still steer into the corner
+        // Go on even if nothing touches the car now: its wheels may still steer into the corner.
+        co_yield NextFrame();
     }
 }
 
 /// Backs off from what holds the car and turns it to where its driver steers, so that it can drive on. Where
-/// there is no room to turn, as between two walls, it goes straight back until there is some. If something
-/// behind the car blocks that, it moves sideways.
+/// there is no room to turn, as between two walls, the car goes straight back until there is room. If
+/// something behind the car blocks that, it moves sideways.
 Routine Bumper::BackOff(Bumper& self, float push) {
     constexpr float Speed = 0.9f;             // m/s, below the 1 m/s at which a car brakes
     constexpr float Quickness = 2.2f;         // radians per second
-    constexpr float Near = 0.5f, Far = 3;     // metres to back off, at least and at most
+    constexpr float Near = 0.5f, Far = 3;     // shortest and longest way to back off, in metres
     constexpr float Turned = 0.9f;            // cosine of the angle by which it has to turn
     constexpr double ToTurn = 1, Look = 0.1;  // seconds for the turn, and between checks for obstacles
     constexpr float Blocked = 0.3f;  // below this share of the wanted motion, something blocks the car

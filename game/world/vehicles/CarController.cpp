@@ -44,7 +44,9 @@ float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
 
 /// Turns a car in the air back onto its wheels. So it lands well, and doesn't stay on its roof.
 void KeepUpright(Body& body, const Quaternion& rotation) {
-    constexpr float Quickness = 2.5f, Grasp = 0.15f;  // radians per second, share of the way in each step
+    // `Quickness` is in radians per second. `Grasp` is the share by which the turning approaches that speed
+    // in each physics step.
+    constexpr float Quickness = 2.5f, Grasp = 0.15f;
     auto up = rotation * Up;
     auto axis = Cross(up, Up);
     if (up.y < 0) axis = axis.Length() > 0.1f ? Normalized(axis) : rotation * Vector3{0, 0, 1};
@@ -380,10 +382,12 @@ void CarController::OnHit(const Hit& hit) {
     if (!hit.other || hit.pointCount == 0) return;
     auto& other = hit.other->Owner();
     auto person = other.FindUpward<Health>();
-    if (person && &person->Owner() != &other) return;      // the limbs of somebody who has been run over
-    if (other.Layer() == Layers::ByName("Loose")) return;  // no crash: the thing flies away
+    // These are the limbs of somebody who has already been run over.
+    if (person && &person->Owner() != &other) return;
+    if (other.Layer() == Layers::ByName("Loose")) return;  // this is no crash: the loose thing flies away
     auto now = World().Time().Time();
-    if (&other == crashedInto.Get() && now < crashEnds) return;  // a flat front meets it with two colliders
+    // The same crash: the car's front touches the thing with two colliders.
+    if (&other == crashedInto.Get() && now < crashEnds) return;
     auto& point = hit.points[0];
     if (stopOnCollisionWithPlayer && Player::IsPlayer(other)) stopCar = true;
     if (other.Layer() != Layers::ByName("Player")) {

@@ -13,7 +13,7 @@ namespace Game {
 
 namespace {
 
-/// Rises quickly at first, then ever more slowly.
+/// A curve from 0 to 1 that rises quickly at first, then ever more slowly.
 float EaseOut(float share) { return 1 - (1 - share) * (1 - share); }
 
 }  // namespace

@@ -25,7 +25,8 @@ void EngineSound::OnStart() {
     sound->clip = clip;
     sound->loops = sound->playsAtOnce = true;
     sound->spatial = 1;
-    sound->nearDistance = 12;  // metres: the camera is that far away
+    // Metres; the sound has its full volume up to here, because the camera is that far away.
+    sound->nearDistance = 12;
     sound->farDistance = 100;
     sound->doppler = 0;
 }

@@ -50,15 +50,18 @@ struct Search {
         return std::ranges::none_of(hits, [&](const RayHit& hit) { return Sees(*hit.collider); });
     }
 
-    static constexpr float Width = 0.5f;  ///< metres; of a person, and of the squares in LeadsAway()
+    /// Metres; the width of a person, and of the squares in LeadsAway().
+    static constexpr float Width = 0.5f;
 };
 
 /// Whether a person can walk away from this place. He may be shut in, for example in a broken house with the
-/// vehicle in its only gap. Checks the outermost squares first: on open ground that is a straight line.
+/// vehicle in its only gap. Checks the outermost squares first: on open ground, the search then goes straight
+/// outwards and ends soon.
 bool Search::LeadsAway(const Vector3& start) const {
-    constexpr int Away = 34, Side = 2 * Away + 1;  // squares: more than the longest way through a house
-    constexpr float Step = 0.5f;                   // metres up or down
-    constexpr int Roomy = 600;                     // squares: more than any house has
+    // `Away` is a number of squares: more than the longest way through a house.
+    constexpr int Away = 34, Side = 2 * Away + 1;
+    constexpr float Step = 0.5f;  // metres up or down
+    constexpr int Roomy = 600;    // if he can reach this many squares, he isn't shut in: no house has so many
     struct Square {
         int x, z;
         float height;

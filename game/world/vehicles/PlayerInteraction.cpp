@@ -171,8 +171,10 @@ static float DistanceTo(const ButtonVehicle& button, const Vector3& place) {
 
 /// Shows the button of the nearest vehicle only, or the player would have to guess which door the key opens.
 void PlayerInteraction::ShowOffer() {
-    constexpr float Nearer = 0.3f;  // metres that another must be nearer, so that buttons don't alternate
-    constexpr float Ahead = 0.7f;   // metres: measured from a point ahead of him, where he looks
+    // Metres; another vehicle's button is shown only if it is nearer by this much, so that buttons don't
+    // alternate.
+    constexpr float Nearer = 0.3f;
+    constexpr float Ahead = 0.7f;  // metres: measured from a point ahead of him, where he looks
     // Hide all buttons while a menu covers them: they couldn't be tapped.
     WithdrawOffers(GameState::IsGamePaused ? ForEver : World().Time().Time());
     auto reach = Owner().Position() + Owner().Rotation() * Vector3{0, 0, Ahead};
@@ -218,7 +220,7 @@ void PlayerInteraction::Sit() {
 }
 
 void PlayerInteraction::StandOutside() {
-    // Upright, however the seat was.
+    // Keep only the yaw, so that he stands upright even if the seat was tilted.
     Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0}));
     Pin(false);
     if (!IsPlayer()) return;
@@ -297,7 +299,7 @@ void PlayerInteraction::GetOutVehicle() {
     if (isJump) {
         car->activeSlowdown = true;  // the car rolls on
     } else {
-        car->Hold();  // or it would run him over
+        car->Hold();  // pull the handbrake, or the car would run him over
     }
 }
 
@@ -408,7 +410,8 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, bool
     }
     self.changing = {};
     self.RequestEntering(*vehicle, 0, forcedEnter, true);
-    if (!self.changing) self.InstantExitVehicle();  // somebody else took the seat
+    // His request was refused because somebody else has taken the seat.
+    if (!self.changing) self.InstantExitVehicle();
 }
 
 // Handcuffs

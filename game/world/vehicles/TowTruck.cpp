@@ -86,7 +86,7 @@ bool IsPlayerIn(const SceneObject& vehicle) {
 Routine TowTruck::Watch(TowTruck& self) {
     constexpr float Between = 0.5f, Patience = 4, AtSea = 1.5f;  // seconds
     Tries tries;
-    Vector3 before;  // place before the vehicle got lost
+    Vector3 before;  // where the vehicle was before it got lost
     for (float lost = 0;;) {
         co_yield Seconds(Between);
         auto isAtSea = std::exchange(self.isInDeepWater, false);
@@ -116,9 +116,12 @@ bool TowTruck::IsLost(const Vector3& before) const {
 /// Whether the vehicle is stuck, and its driver has tried both directions. A driver who only pushes ahead may
 /// want to push something down, and then needs a moment to back away from it.
 bool TowTruck::IsHeld(Tries& tries, float seconds) const {
-    constexpr float Moved = 1, Patience = 5, Each = 1.5f;  // metres; seconds in all, and at least each way
+    // `Moved` is in metres. `Patience` is how long the driver has to try in all, and `Each` how long at least
+    // in each direction, in seconds.
+    constexpr float Moved = 1, Patience = 5, Each = 1.5f;
     auto bumper = Find<Bumper>();
-    auto direction = bumper ? bumper->DrivingDirection() : 0;  // not the speed: a wedged vehicle trembles
+    // What the driver wants, not the vehicle's speed: a wedged vehicle trembles.
+    auto direction = bumper ? bumper->DrivingDirection() : 0;
     if ((Owner().Position() - tries.from).Length() > Moved) tries = {Owner().Position()};
     if (direction != 0) (direction > 0 ? tries.ahead : tries.back) += seconds;
     return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;
@@ -136,7 +139,8 @@ void TowTruck::Tow() {
     auto body = Find<Body>();
     body->SetVelocity({});
     body->SetTurning({});
-    if (IsPlayerIn(vehicle)) Remark::Make("towed");  // or he would wonder where he is
+    // Explain it to the player, or he would wonder where he is.
+    if (IsPlayerIn(vehicle)) Remark::Make("towed");
 }
 
 void DeepWater::OnInside(Collider& other) {

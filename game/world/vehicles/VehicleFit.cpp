@@ -54,7 +54,7 @@ void VehicleFit::OnCreate() {
 /// Raises the smoke of a high vehicle. The camera looks from behind, and a lorry's load would hide smoke at
 /// the engine.
 void VehicleFit::PlaceSmoke(const Shape& body) {
-    constexpr float Low = 1.8f;  // metres: above a car it is visible anyway
+    constexpr float Low = 1.8f;  // metres; smoke of a vehicle lower than this is visible without being raised
     if (body.upper.y < Low) return;
     for (auto name : {"front/smoke", "front/dark smoke", "front/fire"}) {
         auto object = Owner().FindChild(name);
@@ -75,7 +75,7 @@ void VehicleFit::DressWreck() {
     for (auto& material : view->model->materials) view->colors[material->name] = Soot;
 }
 
-/// Leaves out the wheels, which would reach down to the road.
+/// Doesn't measure the wheels: they reach down to the road.
 VehicleFit::Shape VehicleFit::Measure(float above) const {
     constexpr auto Far = std::numeric_limits<float>::max();
     Shape shape{{Far, Far, Far}, {-Far, -Far, -Far}};

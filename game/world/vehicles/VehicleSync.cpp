@@ -127,7 +127,8 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     auto health = Find<VehicleHealth>();
     auto isHidden = isInitalized && !Owner().IsActive();  // a car from the traffic is switched on below
     if (isHidden || (health && health->isDestroyed)) {
-        if (!player.inVehicle()) player.InstantExitVehicle();  // frees somebody who dragged the driver out
+        // Frees a character who has dragged the driver out and is still held beside the vehicle.
+        if (!player.inVehicle()) player.InstantExitVehicle();
         return;
     }
     if (player.inVehicle() && player.ride.car.Get() != this) player.InstantExitVehicle();
@@ -140,7 +141,7 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     }
     InitializedAutonomousVehicle();
     if (isLocal) BeginRide();
-    if (GetSeatIDPlayer(player) >= 0) return;  // nobody drags himself out
+    if (GetSeatIDPlayer(player) >= 0) return;  // he already has a seat here: he can't drag himself out
 
     auto& seat = _seats[static_cast<size_t>(seatID)];
     if (seat.Occupant()) {
@@ -340,7 +341,7 @@ Routine VehicleSync::MoveDoor(VehicleSync& self, Seat& seat, float duration, boo
 
 void VehicleSync::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                              float minDistance, float maxDistance) {
-    constexpr float AllAround = 300;  // degrees: the player is so near that he hears it from all sides
+    constexpr float AllAround = 300;  // degrees; the player is so near that he hears the sound from all sides
     auto object = MakeSoundAt("CarDoorAudio", clip, position, volume, minDistance, maxDistance);
     if (object) object->Find<SoundSource>()->spread = AllAround;
 }

@@ -66,8 +66,8 @@ void RocketExplosionRadius::SetupExpliosion(Projectile& owner) {
 }
 
 /// Damages only once, when the first vehicle or person is reported. Objects that are inside at the same
-/// moment are reported one by one, and the first may be the ground. So the zone waits for all reports of that
-/// moment.
+/// moment are reported one by one, and the first may be the ground. So the zone checks all objects that are
+/// reported at that moment.
 void RocketExplosionRadius::OnInside(Collider& other) {
     constexpr float Seconds = 3;
     auto now = World().Time().Time();

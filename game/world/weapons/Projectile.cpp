@@ -47,7 +47,8 @@ void Projectile::OnHit(const Hit& hit) {
     if (!health) SpawnHitEffect(hit, vehicle ? vehicle->Owner() : *met);
     if (vehicle) TakeDamageVehicle(*vehicle, Damage, fromPlayer);
     if (health) TakeDamage(*health, Damage, fromPlayer);
-    Projectile::OnCollidedRPC();  // otherwise the bullet would hang there until it is destroyed
+    // Stop and hide the bullet, or it would hang in the air until it is destroyed.
+    Projectile::OnCollidedRPC();
     if (auto collider = Find<Collider>()) collider->SetEnabled(false);
     OnCollided(*met);
 }

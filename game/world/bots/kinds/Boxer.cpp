@@ -78,12 +78,13 @@ public:
         bot.mmaModule = bot.Find<MMAModule>();
         if (!bot.mmaModule) bot.mmaModule = bot.Owner().Add<MMAModule>();
         bot.health = bot.Find<Health>();
-        bot._targetedVehicle = nullptr;  // otherwise he would run there instead of fighting
+        bot._targetedVehicle = nullptr;  // otherwise he would run to that vehicle instead of fighting
         auto player = Player::Instance->Get();
         if (bot.botType != PlayerAI::BotTypeEnum::Pedestrian || !player) return;
         auto most = player->healthModule ? player->healthModule->maxHealth : 100;
         if (bot.health) bot.health->UpdateHealth(most * Random::Current().Range(0.3f, 0.5f));
-        constexpr float Most = 3;  // otherwise he would hit as hard as the player's gun
+        // Greatest damage; without this limit, he would hit as hard as the player's gun.
+        constexpr float Most = 3;
         bot.mmaModule->defaultDmg = std::min(player->GetDmgDPS(), Most) * Player::PowerMultiplier();
     }
 
@@ -109,7 +110,7 @@ public:
             bot.Moving(RunningSpeed);
         } else if (action == Action::Boxing) {
             if (bot.mmaModule) bot.mmaModule->ThrowPunch();
-        } else if (action != Action::Running) {  // SetMovePosition() sets its speed
+        } else if (action != Action::Running) {  // for Running, SetMovePosition() sets the bot's speed
             BotKind::Begin(bot, action);
         }
     }

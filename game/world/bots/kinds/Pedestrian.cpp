@@ -5,7 +5,7 @@
 namespace Game {
 namespace {
 
-/// A bot that walks from waypoint to waypoint. Once it was hurt, it runs for ever.
+/// A bot that walks from waypoint to waypoint. Once it has been hurt, it never stops running.
 class Pedestrian : public BotKind {
 public:
     void Decide(PlayerAI& bot) const override {

@@ -17,8 +17,8 @@ bool IsPlayerInVehicle(const SceneObject& enemy) {
 }  // namespace
 
 /// FindClosestEnemy() doesn't find people in vehicles, because their colliders are off. So a bot that was
-/// fighting the player keeps him as its enemy when he gets into a vehicle. Otherwise he could run all bots
-/// over.
+/// fighting the player keeps him as its enemy when he gets into a vehicle. Otherwise the bots would stop
+/// shooting, and he could run them all over.
 SceneObject* Shooter::FindTarget(PlayerAI& bot, float sight) {
     if (auto found = bot.FindClosestEnemy(PlayerAI::People(), sight)) return &found->Owner();
     auto last = bot.enemyTarget.Get();
