@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// True for the content of a SQLite file. Earlier versions stored the entries in one. It is still read, and
-/// replaced by a file of the current format at the next write.
+/// True for the content of a SQLite file. Earlier versions of the program stored the entries in such a file.
+/// It can still be read, and the next write replaces it by a file of the current format.
 bool IsSqlite(std::span<const std::byte> file);
 /// Throws a std::runtime_error if the file can't be read now, for example because another process locks it.
 /// If it is damaged, returns what could be read.

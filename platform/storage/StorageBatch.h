@@ -17,7 +17,7 @@ namespace platform {
 /// checksums, then one record for each change.
 class StorageBatch {
 public:
-    /// Deletes all earlier entries. The record also holds the version of the format and `save`, the random
+    /// Deletes all earlier entries. The record also holds the version of the format and `mark`, the random
     /// mark of the storage files, see StorageFile.cpp.
     void Clear(std::string_view mark = "");
     void Put(const std::string& key, const StorageValue& value);
@@ -41,13 +41,13 @@ struct NewerStorage : std::runtime_error {
 /// Finds the batches in storage files and reads the entries from them.
 class StorageBatches {
 public:
-    /// Adds all sound batches in the bytes, which must outlive this object. Returns false if any bytes are
-    /// damaged or belong to no batch.
+    /// Adds all undamaged batches in the bytes, which must outlive this object. Returns false if any bytes
+    /// are damaged or belong to no batch.
     bool Collect(std::span<const std::byte> bytes);
     bool IsEmpty() const { return found.empty(); }
     uint64_t LastNumber() const { return found.empty() ? 0 : found.rbegin()->first; }
     /// The mark that the last StorageBatch::Clear() was given: empty in files of older versions. Returns
-    /// nothing if there is no such batch.
+    /// nothing if no batch begins with Clear().
     std::optional<std::string_view> LastMark() const;
     /// Applies the batches in their order, beginning with the last Clear(). Throws NewerStorage.
     StorageContent Read() const;

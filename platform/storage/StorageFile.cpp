@@ -34,7 +34,8 @@ namespace {
 constexpr auto LongestWait = std::chrono::seconds(5);  // for other processes that are writing
 // Bytes. A file is replaced when it exceeds this plus three times its size after the last replacement.
 constexpr uintmax_t SpareSize = 4'000'000;
-constexpr size_t PartSize = 16'384;  // bytes of a batch in a new file; damage in one place loses one batch
+// Bytes per batch in a new file: damage in one place loses only one batch.
+constexpr size_t PartSize = 16'384;
 
 /// Keeps a damaged file under a free name, so that somebody can examine it. Does nothing if there is no file.
 void KeepAside(const std::filesystem::path& path) {

@@ -46,7 +46,8 @@ private:
     uintmax_t renewedSize = 0;  ///< bytes of the file when it was last replaced
     bool canAppend = false;     ///< the file exists and has the current format
     bool needsRenewal = false;
-    bool mustBeKept = false;  ///< before replacing the files, keep the old ones: not everything could be read
+    /// True if some entries couldn't be read. Renew() then first keeps the old files under other names.
+    bool mustBeKept = false;
 };
 
 }  // namespace platform
