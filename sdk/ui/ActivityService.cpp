@@ -271,7 +271,9 @@ void ActivityService::OnActivityStateBecameActive(States::IState& state) {
 }
 
 void ActivityService::HandleCanceledStateWindowShow() {
-    auto wasInterrupted = !activityState && entered.IsLocked();  // the overlay returns with the state
+    // The activity state was interrupted by another state. The overlay is shown again when the activity state
+    // resumes.
+    auto wasInterrupted = !activityState && entered.IsLocked();
     if (wasInterrupted) return;
     HandleCanceledActivityWindowShow();
     if (auto state = std::exchange(activityState, nullptr)) Core::States->ExitState(*state);

@@ -91,7 +91,8 @@ private:
     States::IState* activityState = nullptr;  ///< null while the activity state isn't active
     bool enterWithTransition = true;
     bool lastExitWithTransition = true;
-    bool isEntering = false;  ///< true until the first Enter() has ended
+    /// True from the first Enter() until the overlay is visible or has failed to show.
+    bool isEntering = false;
     bool isAwaitingStateTransition = false;
     bool isAwaitingStateMachineStartup = false;
     bool isAwaitingStateTransitionDuringExit = false;

@@ -31,8 +31,8 @@ public:
     StandardWindow* Add(StandardWindow& window);
     void Remove(const Window& window);
     void Rebuild(StandardWindow& window) { windows = {&window}; }  ///< removes all other windows
-    /// Puts `window`, whose show was interrupted by that of `other`, right below `other`. So it is shown when
-    /// `other` hides.
+    /// Puts `window` right below `other`, so that it is shown when `other` hides. For a window whose show was
+    /// interrupted by the show of `other`.
     void KeepBelow(const IHistoryTrigger& other, StandardWindow& window);
 
     // Called by StandardWindow during its steps
@@ -43,8 +43,8 @@ public:
     void HideFinished(StandardWindow& window);
     void BringBackTop();  ///< shows the top window if it is hidden and has no request in flight
 
-    /// Ends the history transition, unless the top window is still about to be shown. `finished` is a window
-    /// whose request is just ending: it isn't about to be shown, even if it is the top.
+    /// Ends the history transition, unless the top window is still about to be shown. Pass the window whose
+    /// request is just ending as `finished`: it isn't regarded as about to be shown.
     void CloseTransition(Window* from, Window* to, const Window* finished = nullptr);
 
 private:

@@ -64,7 +64,8 @@ private:
 
 class ShowHideCallArgs : public UICallArgs {
 public:
-    bool OverrideCall = true;         ///< a show may interrupt the element's hide, and the reverse
+    /// If true, a show may interrupt a hide of the same element, and a hide may interrupt a show.
+    bool OverrideCall = true;
     bool CausedCallOverride = false;  ///< true if the request interrupted the opposite transition
     bool SkipTransition = false;
     bool SkipQueue = false;
@@ -74,20 +75,21 @@ public:
 
 class ShowCallArgs : public ShowHideCallArgs {
 public:
-    /// When shown, a standard window removes all others from the history.
+    /// If true, a standard window that is shown removes all other windows from the history.
     bool ClearHistoryWhenShown = false;
 };
 
 class HideCallArgs : public ShowHideCallArgs {
 public:
     bool UnfocusAtStart = false;  ///< the window loses the focus at the start of the hide, not at its end
-    bool TriggerHierarchyEvents = true;  ///< if false, the window below in the history doesn't return
+    /// If false, a hide doesn't show the window below in the history again.
+    bool TriggerHierarchyEvents = true;
 };
 
 class EnableCallArgs : public UICallArgs {
 public:
     EnableCallType CallType = EnableCallType::Manual;
-    bool OverrideHierarchyLock = false;  ///< enables the window even if a modal one locks it
+    bool OverrideHierarchyLock = false;  ///< enables the window even if a modal window locks it
 };
 
 class DisableCallArgs : public UICallArgs {

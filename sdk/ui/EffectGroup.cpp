@@ -10,7 +10,8 @@
 namespace Veltrane::Effects {
 namespace {
 
-constexpr float LongestStep = 0.1f;  // seconds; so that a slow frame can't skip a transition
+// Seconds. A longer frame counts as this long, so that a slow frame can't skip a transition.
+constexpr float LongestStep = 0.1f;
 
 constexpr std::string_view EffectError = "Error in a transition's effect: ";
 
@@ -69,8 +70,8 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     if (fail) fail();
 }
 
-/// Starts a direction. Effects that only take part in the other one are set to their end, as in a fully shown
-/// element.
+/// Starts the transition `wanted`. Effects that only belong to the opposite transition are set to their end,
+/// as in a fully shown element.
 void EffectGroup::BeginDirection(EffectState wanted) {
     direction = wanted;
     RecacheEffects();

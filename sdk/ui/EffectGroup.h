@@ -17,8 +17,8 @@ public:
     float ShowTransitionTime = 0;  ///< seconds
     float HideTransitionTime = 0;
 
-    /// If the opposite transition is running, its `fail` is called, and the new one starts from the point
-    /// that it had reached.
+    /// Starts the show transition. If the hide transition is running, calls the `fail` of that transition and
+    /// continues from the point that it had reached.
     void PlayShowTransition(std::function<void()> success, std::function<void()> fail);
     void PlayHideTransition(std::function<void()> success, std::function<void()> fail);
     void PlayImmediateShowTransition() { PlayImmediately(EffectState::Forward); }
@@ -42,7 +42,7 @@ private:
     bool TakesPart(const Effect& effect) const;
     bool IsRootMissing() const;
 
-    Component& rootBehaviour;  ///< owns this group, so a Ref would be a cycle
+    Component& rootBehaviour;  ///< the component that owns this group; not a Ref, which would be a cycle
     std::vector<Ref<Effect>> effects;
     EffectState direction = EffectState::Idle;
     float progress = 0;

@@ -10,7 +10,8 @@ namespace Veltrane::UI {
 
 namespace {
 
-/// True from the start of the window's show transition, when IsEnabled() is still false.
+/// Whether the window takes input. This is true already during its show transition, when IsEnabled() is still
+/// false.
 bool TakesInput(const Window& window) {
     auto group = window.Find<platform::ElementGroup>();
     return window.IsEnabled() || (group && group->BlocksTouches());

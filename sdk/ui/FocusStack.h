@@ -7,8 +7,8 @@
 
 namespace Veltrane::UI {
 
-/// The stack of focusable windows that are shown. The top one has the focus. A new window is put below those
-/// with a higher HierarchyPower(), and gets the focus when they have been removed.
+/// The stack of focusable windows that are shown. The top one has the focus. A new window is put below
+/// windows with a higher HierarchyPower(), and gets the focus when those have been removed.
 class FocusStack {
 public:
     explicit FocusStack(WindowEvents& events) : events(events) {}
@@ -17,14 +17,15 @@ public:
     FocusableWindow* BelowCurrent() const { return windows.size() < 2 ? nullptr : windows.end()[-2]; }
     void Focus(FocusableWindow& window);
     void Unfocus(FocusableWindow& window);  ///< removes the window and focuses the next one
-    void Remove(Window& window);            ///< doesn't focus the next window: call FocusCurrent() later
-    void FocusCurrent();                    ///< focuses the top window, unless it is already focused
+    /// Removes the window, but doesn't focus the next one: call FocusCurrent() later.
+    void Remove(Window& window);
+    void FocusCurrent();  ///< focuses the top window, unless it is already focused
 
     /// True while a focusable window shows or hides.
     bool IsInTransition() const { return !transitions.empty(); }
     void BeginTransition(const Window& window);
     void EndTransition(const Window& window);
-    void EndTransitions(const Window& window);  ///< all transitions of the window
+    void EndTransitions(const Window& window);  ///< ends all transitions of the window
 
 private:
     void NotifyFocused(FocusableWindow& window);

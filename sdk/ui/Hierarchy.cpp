@@ -169,7 +169,8 @@ void Hierarchy::UpdateRenderQueue(Window& window) {
 void Hierarchy::PlaceAbove(const Window* below, Window& window) {
     auto& object = window.Owner();
     auto lower = below ? below->Owner().PlaceAmongSiblings() : -1;
-    // If the window comes from further down, the one below it moves down by one place.
+    // If `window` comes before `below` in the list of children, taking it out moves `below` forward by one
+    // place.
     object.SetPlaceAmongSiblings(object.PlaceAmongSiblings() < lower ? lower : lower + 1);
 }
 

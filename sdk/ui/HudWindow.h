@@ -8,7 +8,8 @@ namespace Veltrane::UI {
 /// unless `useQueue` is set.
 class HudWindow : public Window {
 public:
-    /// What the window is drawn above. In the default layer, it is below standard and modal windows.
+    /// The windows above which this window is drawn. In the default layer, it is drawn below standard and
+    /// modal windows.
     enum class HudLayer : int32_t { Default = 0, OverStandard = 1, OverModal = 2 };
 
     // Set in the template

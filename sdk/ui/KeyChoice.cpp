@@ -68,7 +68,9 @@ std::vector<Control*> PressedBelow(const SceneObject& object) {
 /// The nearest control in the direction `way`, or null. Controls straight ahead are preferred to those at the
 /// side.
 Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>& among) {
-    constexpr float Aside = 2, Slant = 0.1f;  // weights of sideways distances; forward is 1
+    // Weights, compared with the distance straight ahead: Aside for the sideways gap between two controls,
+    // Slant for the sideways distance of their centres.
+    constexpr float Aside = 2, Slant = 0.1f;
     auto along = [way](Vector2 size) { return std::abs(size.x * way.x + size.y * way.y); };
     auto across = [way](Vector2 size) { return std::abs(size.x * way.y - size.y * way.x); };
     auto half = HalfSizeOf(from);

@@ -33,7 +33,9 @@ public:
     static void NoticeKeys() { *areKeysInUse = true; }
 
     void OnEnable() override;
-    void OnLateFrame() override;  ///< late, so that the game has already ignored the keys of an open window
+    /// Runs after the game's OnFrame(). If a key closed the window earlier in the frame, the game would react
+    /// to the same key.
+    void OnLateFrame() override;
     void OnDisable() override;
 
 private:

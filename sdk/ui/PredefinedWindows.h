@@ -37,7 +37,7 @@ public:
     void SetLoadingProgress(float value) override { loadingProgress = value; }
 
 private:
-    float loadingProgress = 0;  ///< 0 to 1; other values are stored, too, and LoadingBar limits them
+    float loadingProgress = 0;  ///< 0 to 1; values outside this range are stored, but LoadingBar clamps them
 };
 
 /// A progress bar inside a loading window: its rectangle becomes wider with the window's progress.

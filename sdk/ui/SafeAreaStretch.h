@@ -14,7 +14,7 @@ public:
     static void Describe(TypeBuilder<SafeAreaStretch>& type);
 
     bool alwaysAddSmallPadding = true;
-    float smallPadding = 2;  ///< canvas units; hides a seam at the edge
+    float smallPadding = 2;  ///< canvas units beyond the edge of the screen, to hide a seam there
     bool stretchToTheRight = true;
     bool stretchToTheLeft = true;
     bool stretchToTheTop = true;

@@ -56,12 +56,14 @@ void StandardWindow::ExecuteHide(const HideArgs& args) {
     args->UnfocusAtStart = false;
     hasLeftHistory = false;
     FocusableWindow::ExecuteHide(args);
-    // The window below is requested now, because it may return while this one is still hiding.
+    // Leaves the history now, not at the end of the hide: the window below may show while this one is still
+    // hiding.
     if (GoesOn(args)) LeaveHistory(*args);
 }
 
 void StandardWindow::HideSuccessful(const HideArgs& args) {
-    if (!hasLeftHistory) LeaveHistory(*args);  // the hide had no transition, which would have done this
+    // A hide without a transition ends inside ExecuteHide(), before the window leaves the history there.
+    if (!hasLeftHistory) LeaveHistory(*args);
     if (ParentHierarchy()) ParentHierarchy()->History().HideFinished(*this);
     FocusableWindow::HideSuccessful(args);
 }
@@ -81,8 +83,8 @@ void StandardWindow::HideFailed(const HideArgs& args) {
 void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                      Callback failAction) {
     waitingForPrevious.Disconnect();
-    if (ParentHierarchy())
-        ParentHierarchy()->Queue().CancelReturnOf(*this);  // a return that still waits is outdated
+    // A waiting request to show this window again is outdated.
+    if (ParentHierarchy()) ParentHierarchy()->Queue().CancelReturnOf(*this);
     if (IsAboutToShow()) {
         GiveUpShow(ShowArgs(ShowInFlight()));
         if (ParentHierarchy()) ParentHierarchy()->History().KeepBelow(newTopWindow, *this);

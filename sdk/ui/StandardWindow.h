@@ -38,7 +38,8 @@ private:
     void LeaveHistory(const HideCallArgs& args);
     void EnableAsTop(IWindow& previousTopWindow);
 
-    bool hasLeftHistory = false;          ///< true when the current hide has updated the history
+    /// True once the current hide has removed this window from the history.
+    bool hasLeftHistory = false;
     ScopedConnection waitingForPrevious;  ///< enables this window when the previous top is hidden
 };
 

@@ -28,7 +28,7 @@ public:
     ScreenMatchMode screenMatchMode = ScreenMatchMode::MatchWidthOrHeight;
     float matchWidthOrHeight = 1;  ///< 0 fits the width, 1 the height
     float referencePixelsPerUnit = 100;
-    bool graphicRaycaster = true;  ///< true if its windows take touches
+    bool graphicRaycaster = true;  ///< whether windows on this canvas take touches
     int planeDistance = 0;
     bool ignoreSafeArea = false;
 };

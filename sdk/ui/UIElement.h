@@ -72,11 +72,12 @@ public:
     // Called by the tasks of the WindowQueue when the request's turn has come
     void InvokeShow(const ShowArgs& args);
     void InvokeHide(const HideArgs& args);
-    /// Hides the element at once, without a transition. The requests that it was carrying out have failed.
+    /// Hides the element at once, without a transition, and calls the fail callbacks of its requests in
+    /// flight.
     void FailRequestsInFlight();
     bool HasRequestInFlight() const { return showInFlight || hideInFlight; }
     bool IsBeingShown() const { return showInFlight != nullptr; }
-    /// True when the show waits until another window has made room.
+    /// True while a requested show waits, for example until the previous window is hidden.
     bool IsAboutToShow() const { return showInFlight && !IsShowing(); }
 
     void OnDisable() override {

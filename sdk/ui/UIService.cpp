@@ -132,7 +132,8 @@ void UIService::TakeDown() {
 
 /// Converts the key number in the configuration (`inputSystemBackKeyCode`).
 Key UIService::BackKey() const {
-    constexpr int FirstLetter = 15, FirstDigit = 41, Zero = 50;  // 1 to 9, then 0
+    // The numbers of the letter A and of the digits 1 and 0. The digits are numbered in the order 1 to 9, 0.
+    constexpr int FirstLetter = 15, FirstDigit = 41, Zero = 50;
     auto number = config->inputSystemBackKeyCode;
     auto after = [&](Key first, int firstNumber) { return Key(int(first) + number - firstNumber); };
     if (number >= FirstLetter && number < FirstDigit) return after(Key::A, FirstLetter);

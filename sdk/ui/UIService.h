@@ -91,7 +91,8 @@ private:
     void SearchScenesForWindows();
     platform::Key BackKey() const;
     void CheckBackKey();
-    bool HasStarted(const std::string& window) const;  ///< if false, logs a warning
+    /// Whether this service has started. If not, logs a warning that names `window`.
+    bool HasStarted(const std::string& window) const;
     bool BindAndFile(Window& window);
 
     std::shared_ptr<UIConfigNode> config = std::make_shared<UIConfigNode>();

@@ -39,7 +39,8 @@ public:
     const ShowArgs& Args() const { return args; }
     void Execute() override;
     bool WouldCancel(const Work::Task& earlier) const override;
-    /// A window that the history shows again is never dropped, because the screen would stay empty.
+    /// If true, the queue never drops the request. This holds for all requests by the back history, because
+    /// the screen would stay empty without them.
     bool MustRun() const override { return args->MustRun || args->CallType == CallType::History; }
 
 private:

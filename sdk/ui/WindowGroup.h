@@ -10,7 +10,8 @@ namespace Veltrane::UI {
 /// as it is created, so that they stay hidden until they are shown.
 class WindowGroup : public Component {
 public:
-    std::vector<Window*> GetWindows() const;  ///< the first window on each branch below
+    /// The windows below this object, without those inside other windows.
+    std::vector<Window*> GetWindows() const;
     void OnCreate() override;
 };
 

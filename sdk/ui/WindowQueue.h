@@ -21,7 +21,7 @@ public:
     /// Keeps further requests from starting until the returned function is called. More calls of that
     /// function do nothing.
     std::function<void()> Hold();
-    /// Removes the waiting request by which the history would show the window again.
+    /// Removes the back history's waiting request to show the window again.
     void CancelReturnOf(const UIElement& element);
     void RemoveTasksFor(const UIElement& element);
     void AbortRunningTaskOf(const UIElement& element);

@@ -32,7 +32,7 @@ public:
     virtual Window* GetPooledWindowInstance(Window& originWindow) = 0;
     /// Returns a copy to its pool. Destroys an origin with its pool.
     virtual void ReleasePooledWindow(Window& window) = 0;
-    /// The pool of a copy or an origin; may be null.
+    /// The pool to which a copy or an origin belongs. Null if the window has no pool.
     virtual IWindowPool* GetWindowPool(const Window& window) = 0;
     virtual IWindowPool* GetOrCreateWindowPool(Window& window) = 0;  ///< null before the service has started
 };
