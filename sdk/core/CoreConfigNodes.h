@@ -18,8 +18,8 @@ public:
     bool initializeCoreAutomatically = true;  ///< start the SDK on the first access to a member of Core
     std::string remoteConfigHandlerTypeName = "Veltrane.Initialization.PluginsRemoteConfigHandler";
     bool loadRemoteConfigOnInitializationInEditor = true;  ///< only used by tools
-    /// If set, services start after the remote configuration handler is ready. Only works with handlers that
-    /// are IsAwaitable().
+    /// If set, services start after the remote configuration handler is ready. Only works with handlers whose
+    /// IsAwaitable() returns true.
     bool waitForRemoteConfig = false;
     /// Full names of the services' classes, for example by "audioServiceType": see ServiceTypeKeyAttribute.
     OrderedMap<std::string, std::string> servicesConfig;

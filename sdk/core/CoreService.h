@@ -54,8 +54,9 @@ private:
     bool isInitialized = false;
 };
 
-/// A service that calls a callback when it has started or stopped, at once or later. Only the first call has
-/// an effect. If the callback is destroyed without being called, the start has failed, or the stop is done.
+/// A service that calls a callback when it has started or stopped, at once or later. Further calls of the
+/// same callback have no effect. If the callback is destroyed without being called, the start has failed, or
+/// the stop is done.
 class AsyncCoreService : public virtual IAsyncCoreService {
 public:
     bool IsInitialized() const final { return isInitialized; }

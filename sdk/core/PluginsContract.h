@@ -66,7 +66,8 @@ public:
     Signal<> EnableAllTouches;
     Signal<> DisableAllTouches;
     Signal<> BackFromBackground;
-    Signal<const std::string&> StartWithShortcutItem;  ///< the program was started from this shortcut
+    /// Raised when the program was started from a shortcut; the argument identifies the shortcut.
+    Signal<const std::string&> StartWithShortcutItem;
 
     virtual void Initialize() {}
     virtual void Deinitialize() {}
@@ -92,7 +93,8 @@ public:
     virtual void Initialize() {}
     virtual void Deinitialize() {}
     virtual bool IsConfigDownloaded() const { return false; }
-    virtual bool IsInReview() const { return false; }  ///< an app store still tests this version
+    /// True while an app store is still reviewing this version.
+    virtual bool IsInReview() const { return false; }
     virtual std::string GetParameter(std::string_view key, std::string_view defaultValue) = 0;
 };
 

@@ -6,8 +6,8 @@
 
 namespace Veltrane::Plugins {
 
-/// Gives access to the device's native plug-ins. The SDK has no implementation: a program may provide one. It
-/// must have at least the first three parts.
+/// Gives access to the device's native plug-ins. The SDK has no implementation: a program may provide one.
+/// System(), Tracking() and Config() are required, the other parts are optional.
 class IPluginsService : public virtual ICoreService {
 public:
     virtual ISystem& System() = 0;

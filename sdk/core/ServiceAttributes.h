@@ -36,7 +36,8 @@ struct ServiceIdentifyingTypeAttribute {};
 
 /// For a class: these services must start before it. If one of them is missing or exists twice, the SDK
 /// doesn't start. A class without this attribute starts after all services with a ServiceTypeKeyAttribute. So
-/// each of those needs this attribute, even if empty: otherwise they would wait for each other.
+/// services with a ServiceTypeKeyAttribute always need this attribute, even if it is empty: otherwise they
+/// would wait for each other.
 struct RequiredServicesAttribute {
     std::vector<std::string> RequiredServicesTypeNames;
 
