@@ -39,7 +39,8 @@ public:
     /// Starts the routine, and calls `callback` when it has finished. Returns a second routine, which waits
     /// for the end of the first one.
     virtual Routine StartRoutine(Routine routine, std::function<void(const Routine&)> callback) = 0;
-    /// Expects the routine that was passed to StartRoutine(). Its callback isn't called any more.
+    /// Stops a routine and doesn't call its callback. `routine` must be the routine that was passed to
+    /// StartRoutine(), not the second one that waits for its end.
     virtual void StopRoutine(const Routine& routine) = 0;
 
     static void Describe(TypeBuilder<IBehaviourHostService>& type);

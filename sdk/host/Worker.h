@@ -51,7 +51,8 @@ protected:
 
     /// Starts the routine `process`, unless it is already running. Its first step runs within this call.
     void StartProcessing(Routine (*process)(WorkerBase&));
-    bool IsAtWork() const { return processing.IsRunning(); }  ///< false after a stop of the SDK
+    /// Whether the routine is running; a stop of the SDK ends it.
+    bool IsAtWork() const { return processing.IsRunning(); }
     static void ExecuteLogged(Task& task);  ///< an exception is logged, and the task has failed
     static void LogRegisteredTwice();
 
@@ -72,8 +73,8 @@ private:
 template <class T = Task>
 class Worker : private WorkerBase {
 public:
-    /// Returns false and ignores the task if it is already waiting, or if no task is waiting and the running
-    /// one does the same.
+    /// Adds a task to the queue. Returns false and ignores the task if it is already in the queue, or if the
+    /// queue is empty and the running task does the same.
     bool RegisterTask(std::shared_ptr<T> newTask);
     /// Removes the waiting tasks for which the predicate is true.
     template <class Predicate>
