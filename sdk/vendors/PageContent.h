@@ -20,8 +20,9 @@ struct PageContent {
         std::string platformId, name;
         /// Advertising text by language; languages without a text use "en".
         OrderedMap<std::string, std::string> line;
-        std::string icon;                              ///< "data:image/jpeg;base64,…"
-        std::vector<std::string> clicks, impressions;  ///< links to report, for pages with several games
+        std::string icon;  ///< "data:image/jpeg;base64,…"
+        /// Links that are reported after a click or an impression. Only used on pages with several games.
+        std::vector<std::string> clicks, impressions;
 
         const std::string& LineIn(const std::string& language) const;
         std::shared_ptr<Picture> Icon() const;  ///< null if the picture can't be read

@@ -49,7 +49,7 @@ private:
     std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
-/// For tests and for runs without a display.
+/// Simulated plug-ins for tests and for runs without a display.
 class QuietPlugins : public SimulatedPlugins {
 public:
     QuietPlugins() : SimulatedPlugins(NoPlayer()) {}
