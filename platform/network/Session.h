@@ -74,7 +74,8 @@ public:
     int32_t mostClients = 15;                ///< not counting the host's own player
     std::string address = "127.0.0.1:7777";  ///< address and port of the host to join
     Ref<SceneObject> playerTemplate;         ///< copied for each player; null: players get no object
-    /// Its children are the places where players start, used in turn. Null: players start at this object.
+    /// Players start at the children of this object, used in turn. If null, they start at the Session's
+    /// object.
     Ref<SceneObject> startPlaces;
 
     /// Starts a game as the host, after ending any other. Returns false if the port is taken: the host can
@@ -89,7 +90,7 @@ public:
     bool IsHost() const { return stage == Stage::Hosting; }
     bool HasJoined() const { return stage == Stage::Joined; }
     Signal<> Joined;  ///< raised on a client when the host has admitted it
-    /// Raised on a client when joining has failed or the game has ended, but not by Stop().
+    /// Raised on a client when joining has failed or the game has ended. Stop() doesn't raise it.
     Signal<LinkEnd> Left;
     /// Calls a method once: now if this program is the host, otherwise after the next Host(). For components
     /// that spawn objects when they start, because the Session may start later.
