@@ -40,7 +40,7 @@ public:
     std::shared_ptr<RazirSelectorAdUnitConfig> interstitialConfiguration;
     std::shared_ptr<RazirSelectorAdUnitConfig> rewardedVideoConfiguration;
     std::shared_ptr<RazirSelectorAdUnitConfig> bannerConfiguration;
-    int32_t waitBeforeRetry = 100;  ///< milliseconds until the next attempt, after no provider got ready
+    int32_t waitBeforeRetry = 100;  ///< milliseconds to wait before the next attempt if no provider got ready
 
     /// The settings of the ad unit with this result interface, or null. Only interstitials, rewarded videos
     /// and banners have settings.
