@@ -26,7 +26,7 @@ MeshShading ShadingOf(PictureQuality quality, bool isSkinned, bool fades = false
     }
 }
 
-/// Objects whose radius is a smaller share of their distance are left out: they would cover a pixel or two.
+/// The value for Frustum::leastSize. Objects that are left out by it would cover only a pixel or two.
 float LeastSize(PictureQuality quality) { return quality == PictureQuality::Low ? 0.004f : 0.0015f; }
 
 // Texture units.

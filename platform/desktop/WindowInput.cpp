@@ -161,8 +161,9 @@ void WindowInput::ApplySettings() {
     ApplyKeySettings();
 }
 
-/// Applies the settings of Input::holdsMouse and Cursor. The mouse is captured when it next moves, see
-/// TakeMouse(), but released at once: tablets and remote desktops can click without a movement before.
+/// Applies the settings of Input::holdsMouse and Cursor. Releases the mouse as soon as the game no longer
+/// holds it, because tablets and remote desktops can click without moving the pointer first. The mouse is
+/// captured in TakeMouse(), when it next moves.
 void WindowInput::ApplyMouseSettings() {
     auto& cursor = Cursor::Current();
     if (!Input::Current().holdsMouse && SDL_GetRelativeMouseMode() == SDL_TRUE)
