@@ -50,7 +50,8 @@ public:
     bool IsSplitAd() const;
     bool IsMoreGames() const;
     bool IsValid() const;  ///< can be shown once its files are downloaded
-    OrderedMap<std::string, std::string> RemoteAssets() const;  ///< addresses by the keys of `Assets`
+    /// The files' addresses, with the same keys as in `Assets`.
+    OrderedMap<std::string, std::string> RemoteAssets() const;
 
 private:
     AssetPtr Find(std::string_view key) const;

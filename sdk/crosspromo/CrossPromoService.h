@@ -75,8 +75,8 @@ public:
     bool CanShowAd(const AdFilterArgs& args) const;  ///< true if the promoted app isn't installed
     bool IsFullscreenAdCurrentlyDisplayed() const;
 
-    /// Passes a click to the click targets until one of them handles it. The result is true if one did.
-    /// Targets may change `info`.
+    /// Passes a click to the click targets until one of them handles it. The result tells whether the click
+    /// was handled. Targets may change `info`.
     Task<bool> ExecuteClickAsync(AdUnit adUnit, std::shared_ptr<IAdInfo> info);
     /// Handles a click on one app of an advertisement that promotes several. `eventEndpoints` are the
     /// tracking links.

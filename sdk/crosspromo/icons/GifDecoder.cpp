@@ -26,7 +26,7 @@ uint32_t CodeAt(const uint8_t* codes, size_t firstBit, uint32_t bits) {
     return word >> (firstBit % 8) & ((1u << bits) - 1);
 }
 
-constexpr size_t Slack = 8;  // symbols that Repeat may write behind the last one
+constexpr size_t Slack = 8;  // number of symbols that Repeat() may write behind the end of a copy
 
 /// Copies symbols to a later place. When the two places overlap, the copy repeats its own beginning.
 void Repeat(const uint8_t* from, uint8_t* to, size_t length) {
@@ -176,9 +176,9 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     const auto size = std::min<uint32_t>(minimumCodeSize, LargestCodeSize);
     const uint32_t clear = 1u << size, end = clear + 1;
     uint32_t bits = size + 1, count = clear + 2;
-    Text previous{0, 0};  // text of the code before; empty after a clear code
-    // Positions in `symbols`: behind the last symbol that is written, that is painted, and that the table of
-    // codes refers to
+    Text previous{0, 0};  // text of the previous code; empty after a clear code
+    // Ends of three parts of `symbols`: those that were written, those that were painted, and those that the
+    // table of codes refers to.
     size_t written = Singles, painted = Singles, kept = Singles;
     if (symbols.size() < Chunk) symbols.resize(Chunk);
     for (size_t i = 0; i < Singles; ++i) symbols[i] = static_cast<uint8_t>(i);
@@ -191,7 +191,7 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     };
 
     const size_t lastBit = codes.size() * 8;
-    codes.resize(codes.size() + sizeof(uint32_t));  // so that the last word can be read
+    codes.resize(codes.size() + sizeof(uint32_t));  // CodeAt() reads four bytes, even for the last code
     for (size_t at = 0; at + bits <= lastBit;) {
         auto code = CodeAt(codes.data(), at, bits);
         at += bits;

@@ -115,7 +115,8 @@ void InteractiveIconsUiOverlay::ShowLoaded() {
 
 void SafeArea::OnEnable() {
     if (auto graphic = Find<Graphic>()) graphic->SetFeelsTouches(false);
-    Rectangle::Of(Owner()).SetMirroring(false, true);  // a notch doesn't change sides on a mirrored screen
+    // A notch stays on its side when the layout is mirrored.
+    Rectangle::Of(Owner()).SetMirroring(false, true);
     screenChanges = Screen::Current().Changed.Add([this] { Fit(); });
     Fit();
 }

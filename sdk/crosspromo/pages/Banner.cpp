@@ -82,7 +82,7 @@ void Banner::OnBannerExecuted(bool success) {
         Impress();
         Shown.RaiseLogged(ListenerError);
     } else {
-        constexpr auto MayBeSound = true;  // the page may be intact: other banners use it, too
+        constexpr auto MayBeSound = true;  // the page is probably intact, because other banners use it, too
         CrossPromoService::DiscardFile(localContentAssetUrl);
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         ShowFailed.RaiseLogged(ListenerError);
