@@ -196,7 +196,7 @@ private:
     void Embed() {
         struct Embedding {
             uint8_t level;
-            Class forced;  ///< replaces the class of each character, unless `forced` is ON
+            Class forced;  ///< unless this is ON, it replaces the class of each character
         };
         std::vector<Embedding> outer;
         Embedding current{baseLevel, Class::ON};

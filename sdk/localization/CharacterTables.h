@@ -9,7 +9,7 @@ namespace Veltrane::Localization::Bidi {
 /// The Unicode property Bidi_Class, which decides how a character affects the direction of a text. The
 /// classes for isolates are missing.
 enum class BidiCharacterType : uint8_t {
-    L = 0,  ///< also all characters above U+FFFF
+    L = 0,  ///< letters written from left to right, and all characters above U+FFFF
     LRE = 1,
     LRO = 2,
     R = 3,

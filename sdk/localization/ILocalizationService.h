@@ -27,7 +27,8 @@ public:
     /// The language's name in the language itself, like "Deutsch".
     virtual const std::string& TranslatedName() const = 0;
     virtual bool RightToLeft() const = 0;
-    virtual std::string CultureInfo() const = 0;  ///< for changes of letter case, like "tr-TR"
+    /// The culture whose rules for upper and lower case apply, like "tr-TR".
+    virtual std::string CultureInfo() const = 0;
 };
 
 /// Interface for objects that show texts. They get these calls while registered with ILocalizationService.

@@ -26,7 +26,7 @@ struct LabelLook {
 /// in reading order. VisualText() converts the finished lines to drawing order.
 class LabelFitter {
 public:
-    /// The text, the font and the look must outlive this object. `lineHeight` is that of the font at
+    /// The text, the font and the look must outlive this object. `lineHeight` is the font's line height at
     /// ReferenceFontSize.
     LabelFitter(std::string_view text, Font& font, const LabelLook& look, float lineHeight);
     static constexpr int ReferenceFontSize = 16;  ///< font size for which line heights are given
@@ -71,7 +71,7 @@ private:
     const LabelLook& look;
     float lineHeight, space;
     bool hasRightToLeft;     ///< the text has right-to-left letters
-    bool startsRightToLeft;  ///< the first line is right to left; then all lines are
+    bool startsRightToLeft;  ///< whether the first line is right to left; all other lines then are, too
     float longestWordLength = 0;
     Paragraph source, work[2];
     const Paragraph* shown = &source;

@@ -65,7 +65,8 @@ public:
     static constexpr std::string_view ConfigKey = "localization";
     static void Describe(TypeBuilder<LocalizationConfigNode>& type);
     std::string_view Key() const override { return ConfigKey; }
-    bool WantsExternalUpdates() const override { return false; }  ///< updates would break ILanguage pointers
+    /// Updates would invalidate the ILanguage pointers that callers hold.
+    bool WantsExternalUpdates() const override { return false; }
 
     LocalizationConfigNode();
 

@@ -53,7 +53,8 @@ void LocalizationService::Describe(TypeBuilder<LocalizationService>& type) {
         .With(InitializeAfterServicesAttribute::Of<ILoggerConfiguratorService, Data::IDataService>());
 }
 
-// Start: uses the first available language of these: stored, of the device, default, English, any other
+// Start. The first available language of this list becomes active: the stored one, the device's, the default
+// one, English, any other.
 
 void LocalizationService::Initialize(std::function<void(bool)> callback) {
     LoadLetters();

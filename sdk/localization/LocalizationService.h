@@ -57,7 +57,7 @@ protected:
     void Deinitialize(std::function<void()> callback) override;
 
 private:
-    /// Which languages a font supports, as far as checked. Removed after the font is destroyed.
+    /// The languages for which a font has been checked, and the results. Removed after the font is destroyed.
     struct FontValidationData {
         std::weak_ptr<Font> font;
         std::vector<const ILanguage*> checkedLanguages, supportedLanguages;

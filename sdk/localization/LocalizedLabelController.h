@@ -33,7 +33,8 @@ public:
     void SetTextDirectly(const NullableString& text, const std::vector<std::string>& parameters = {});
 
     void SetParameter(int32_t index, std::string value);  ///< adds empty parameters before it if necessary
-    void SetParameters(const std::vector<std::string>& first);  ///< keeps existing parameters beyond these
+    /// Replaces the first parameters and keeps the others.
+    void SetParameters(const std::vector<std::string>& first);
     const std::vector<std::string>& Parameters() const { return parameters; }
     void ReplaceParameters(std::vector<std::string> all);
 

@@ -35,9 +35,9 @@ private:
     Object* Context() const override { return &Owner(); }
 
     float maximumWidth = 0, maximumHeight = 0;
-    float defaultCharacterScale = 0;                 ///< 0: the scale of the TextMesh
-    int32_t defaultFontSize = 0;                     ///< 0: the font size of the TextMesh
-    FontStyle defaultFontStyle = FontStyle::Normal;  ///< Normal: the style of the TextMesh
+    float defaultCharacterScale = 0;                 ///< if 0, the scale of the TextMesh is used
+    int32_t defaultFontSize = 0;                     ///< if 0, the font size of the TextMesh is used
+    FontStyle defaultFontStyle = FontStyle::Normal;  ///< if Normal, the style of the TextMesh is used
     Ref<TextMesh> mesh;
 };
 

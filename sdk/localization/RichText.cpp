@@ -53,8 +53,8 @@ std::string NameOf(std::string_view tag) {
 using Tags = std::vector<std::string_view>;
 
 void Take(std::string_view tag, Tags& open) {
-    // More tags can't be open at once: they are ignored. For each letter, all open tags are applied, so a
-    // page of unclosed tags would take seconds.
+    // The largest number of tags that can be open at once; further tags are ignored. All open tags are
+    // applied to each letter, so without this limit a page of unclosed tags would take seconds.
     constexpr size_t MostOpen = 32;
     if (tag[1] != '/') {
         if (open.size() < MostOpen) open.push_back(tag);
