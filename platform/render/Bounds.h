@@ -13,7 +13,7 @@ struct Bounds {
     Bounds Transformed(const Matrix4& pose) const;  ///< the sphere after the transform `pose`
 };
 
-/// The part of the world that a camera or a shadow map shows, to leave out what lies outside.
+/// The part of the world that a camera or a shadow map shows. Objects outside needn't be drawn.
 class Frustum {
 public:
     /// `toScreen` maps the visible part of the world to -1 to 1 on each axis. Distances are measured from
@@ -24,7 +24,7 @@ public:
     float DistanceTo(const Vector3& place) const { return (place - eye).Length(); }
 
     LayerMask layers = Layers::All;
-    float leastSize = 0;     ///< objects whose radius is a smaller share of their distance are left out
+    float leastSize = 0;     ///< objects are left out if their radius, divided by their distance, is smaller
     bool onlyStill = false;  ///< shows only meshes with MeshView::Role::Still
 
 private:

@@ -40,7 +40,7 @@ public:
     Range turn{0, 360};      ///< degrees: how the picture is rotated at the start; 0 is upright, for flames
     float growth = 1;        ///< final size, as a multiple of the size at the start
     float spread = 20;   ///< degrees: greatest angle to the forward axis at the start; 180: all directions
-    float width = 0;     ///< metres: how far from the object particles start at most, along each axis
+    float width = 0;     ///< metres: greatest distance from the object at the start, along each axis
     float fall = 0;      ///< m/s²: downward acceleration; negative for smoke, which rises
     float drag = 0;      ///< share of the speed that a particle loses per second
     float turning = 40;  ///< degrees per second: how fast pictures rotate at most

@@ -22,8 +22,10 @@ public:
     Color restColor;                   ///< colour of the remaining width
     bool facesCamera = false;          ///< ignores the rotation of its object
     float largest = 0;  ///< greatest width on the screen, as a share of the screen's height; 0: no limit
-    bool isLamplight = false;     ///< brightens what is behind it, as strongly as Sky::lamps tells
-    bool replacesShadow = false;  ///< a painted shadow: fainter if the picture quality has real shadows
+    /// For the light of lamps: brightens what is behind the picture. Sky::lamps sets the strength.
+    bool isLamplight = false;
+    /// For a painted shadow: it is drawn fainter if the picture quality has real shadows.
+    bool replacesShadow = false;
 };
 
 }  // namespace platform
