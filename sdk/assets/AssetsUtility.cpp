@@ -26,7 +26,7 @@ int32_t HashOf(std::string_view text) {
 /// length of names.
 std::string NameOf(std::string_view url) {
     constexpr size_t MostBytes = 180;
-    url = url.substr(0, url.find('\0'));  // the hash and file paths end there, too
+    url = url.substr(0, url.find('\0'));  // cut at a null character, where the hash and file paths end, too
     auto name = url.substr(url.rfind('/') + 1);
     name = name.substr(0, name.rfind('.'));
     if (name.size() <= MostBytes) return std::string(name);
