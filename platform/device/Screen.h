@@ -30,7 +30,7 @@ public:
     }
     void Resize(int newWidth, int newHeight, const Rect& newSafeArea);
 
-    /// Set for languages that are read from right to left: canvases swap left and right.
+    /// Whether canvases swap left and right, for languages that are read from right to left.
     bool IsMirrored() const { return isMirrored; }
     void SetMirrored(bool value);
 
