@@ -12,7 +12,7 @@ class EditedText {
 public:
     const std::u16string& Text() const { return text; }
     int Length() const { return static_cast<int>(text.size()); }
-    void SetText(std::u16string value);  ///< keeps the selection, as far as the new text reaches
+    void SetText(std::u16string value);  ///< keeps the selection, but limits it to the length of the new text
 
     int Anchor() const { return anchor; }  ///< where the selection began
     int Focus() const { return focus; }    ///< where the caret is

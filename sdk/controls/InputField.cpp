@@ -419,8 +419,9 @@ Routine InputField::ActivateAtEndOfFrame(InputField& field) {
 void InputField::Activate() {
     if (!m_TextComponent || !Reacts()) return;
     Select();
-    m_ShouldActivateNextUpdate = false;      // Select() has requested another activation
-    if (!IsSelected() || !Reacts()) return;  // Select() ends other edits, whose listeners may change this
+    m_ShouldActivateNextUpdate = false;  // Select() has requested another activation
+    // Select() may end the edit of another field, whose listeners may deselect or disable this field.
+    if (!IsSelected() || !Reacts()) return;
     if (ScreenKeyboard::Open) {
         auto isSecret = m_InputType == InputType::Password;
         m_Keyboard = ScreenKeyboard::Open({m_Text, m_KeyboardType, m_InputType == InputType::AutoCorrect,

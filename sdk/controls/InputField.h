@@ -64,8 +64,8 @@ public:
     std::string EnteredText() const override { return Text(); }
     void Enter(const std::string& text) override { SetText(text); }
 
-    // Kind of text. SetContentType() also changes the four settings after it, unless the new type is Custom.
-    // If one of them is changed later, the content type may become Custom.
+    // Kind of text. SetContentType() also changes the four settings declared below it, unless the new type is
+    // Custom. If one of these settings is changed later, the content type may become Custom.
     ContentType ContentKind() const { return m_ContentType; }
     void SetContentType(ContentType value);
     LineType LineKind() const { return m_LineType; }
@@ -96,8 +96,8 @@ public:
 
     bool IsFocused() const { return m_AllowInput; }  ///< true while the player edits the text
     bool WasCanceled() const { return m_WasCanceled; }
-    // While an input method composes text, these positions are behind the composed text, and setting them has
-    // no effect.
+    // While an input method composes text, the getters return positions behind the composed text, and the
+    // setters have no effect.
     int CaretPosition() const { return BehindComposed(edit.Focus()); }
     void SetCaretPosition(int value) { SelectText(value, value); }
     int SelectionAnchorPosition() const { return BehindComposed(edit.Anchor()); }

@@ -45,8 +45,8 @@ std::vector<int> UnitsOfBytes(const std::string& text) {
     return units;
 }
 
-/// Sets isRightToLeft. The script of a letter decides its direction. Characters between letters, such as
-/// punctuation, have the direction in which the positions of their neighbours run.
+/// Sets isRightToLeft of each letter. Letters have the direction of their script. Other characters, such as
+/// punctuation, are right to left if the text positions decrease from one drawn character to the next.
 void FindDirections(TypedText::Line& line) {
     size_t at = 0;
     auto& letters = line.letters;
@@ -125,8 +125,8 @@ size_t TypedText::LineOf(int position) const {
     return after == lines.begin() ? 0 : static_cast<size_t>(after - lines.begin()) - 1;
 }
 
-/// The caret is at the edge where the reader enters the letter after the position. At the end of the line, it
-/// is where the reader leaves the last letter.
+/// The caret is drawn before the letter at `position`: at its left edge in left-to-right text, at its right
+/// edge in right-to-left text. At the end of the line, the caret is drawn behind the last letter.
 float TypedText::CaretAt(const Line& line, int position, float emptyX) {
     const Letter* letter = nullptr;
     for (auto& each : line.letters) {
@@ -143,8 +143,8 @@ int TypedText::PositionNear(size_t index, float x) const {
     auto& line = lines[index];
     auto nearest = line.end;
     auto least = std::abs(CaretAt(line, line.end, emptyX) - x);
-    // The end of a wrapped line is also the start of the next line, where its caret is drawn. So don't choose
-    // it.
+    // The end of a wrapped line is the same position as the start of the next line, where its caret is drawn.
+    // So it is excluded from this search.
     auto isBroken = index + 1 < lines.size() && lines[index + 1].begin == line.end && !line.letters.empty();
     if (isBroken) least = INFINITY;
     for (auto& letter : line.letters) {
