@@ -82,7 +82,7 @@ public:
     float spatial = 0;                          ///< 0: equally loud everywhere, 1: heard from `position`
     float nearDistance = 1, farDistance = 500;  ///< metres; at full volume up to nearDistance
     Falloff falloff = Falloff::Halving;
-    float spread = 0;           ///< degrees around the listener from which the sound seems to come
+    float spread = 0;           ///< degrees: how wide the sound seems to the listener
     float doppler = 1;          ///< strength of the Doppler effect; 1 is natural
     bool placesStereo = false;  ///< if set, stereo clips are heard from `position`, too
     Vector3 position, speed;
@@ -91,8 +91,8 @@ public:
     void Pause();
     void Stop();  ///< ends the sound and sets its time to 0
     bool IsPlaying() const { return audio != nullptr; }
-    /// A number that no other sound has. It changes with each Play() and SetTime(), so that outputs notice
-    /// them.
+    /// A number that no other sound has. Each Play() and SetTime() changes it, so that an AudioOutput notices
+    /// that it has to start the sound anew.
     uint64_t Beginning() const { return beginning; }
     float Time() const { return float(time); }  ///< seconds into the clip
     void SetTime(float seconds);
