@@ -98,7 +98,7 @@ Routine AssetBundleSoundLoader::LoadOneByOne(std::shared_ptr<AssetBundleSoundLoa
                                              std::shared_ptr<Bundle> bundle, Callback loaded) {
     while (loader->isLoading) co_yield EndOfFrame();
     loader->isLoading = true;
-    // Runs also if the routine is stopped.
+    // Resets `isLoading` even if the routine is stopped before its end.
     std::shared_ptr<void> finally(nullptr, [&](void*) { loader->isLoading = false; });
 
     sounds = PrepareAudioAssetsToLoad(sounds, *bundle);

@@ -233,8 +233,8 @@ Routine AudioLevels::StartFade(FadedLevel level, bool isMuted, float fadeTime) {
     return fade;
 }
 
-/// Ends all fades at once, so that their mute flags are saved. Starting a routine again continues it at once.
-/// It then finds `isRunning` false and sets its final values.
+/// Ends all fades at once, so that their mute flags are saved. Starts the routine of each fade again, which
+/// makes it continue at once. The routine then finds `isRunning` false and sets its final values.
 void AudioLevels::FinishFades() {
     auto host = Core::GetService<Host::IBehaviourHostService>();
     for (auto& fade : std::exchange(fades, {})) {

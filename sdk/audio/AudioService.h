@@ -54,7 +54,7 @@ public:
     // The pools are created on first use.
     AudioSourceObjectPool& AudioSourcePool();
     Audio3DObjectPool& Audio3DPool();
-    /// The clip stays in memory; null if there is no such file.
+    /// Loads a clip, which then stays in memory. Returns null if there is no such file.
     std::shared_ptr<Clip> LoadResource(const std::string& path);
     AssetBundleSoundLoader& BundleSounds() { return *assetBundleSoundLoader; }
 

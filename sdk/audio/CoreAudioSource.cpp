@@ -453,7 +453,7 @@ void CoreAudioSource::GetSpectrumData(std::span<float> samples, int channel, Spe
     if (Clip()) ReadSpectrum(*Clip(), Time(), channel, window, samples);
 }
 
-// The end
+// Destruction
 
 void CoreAudioSource::Destroy() {
     if (setup.isManagedByAudioService || !audioService) return;
