@@ -31,7 +31,7 @@ private:
     SpeedOfWay speedOfWay;
 };
 
-/// Places the listener at this object. It is turned like the camera, so that things on the left of the
+/// Places the listener at this object, but turns him like the camera, so that things on the left of the
 /// picture are heard from the left. Use one per scene.
 class Ears : public Component {
 public:
