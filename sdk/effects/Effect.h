@@ -39,7 +39,7 @@ public:
     ControlMode controlMode = ControlMode::Independent;
     Ref<SceneObject> targetObject;         ///< the animated object; if null, the effect's own object
     float durationTime = 1;                ///< seconds; with 0, Play() jumps to the end
-    bool reverseDurationTimeEqual = true;  ///< if true, PlayReverse() also takes durationTime
+    bool reverseDurationTimeEqual = true;  ///< if true, PlayReverse() also lasts durationTime
     float reverseDurationTime = 1;         ///< seconds
     bool playAutomatically = false;
     bool overrideDataTime = true;  ///< if true, the durations above are used instead of those in the data

@@ -31,7 +31,7 @@ struct EffectData {
     Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< used by effectors without a curve of their own
     bool ignoreTimeScale = true;
     float durationTime = 1;                ///< seconds
-    bool reverseDurationTimeEqual = true;  ///< if true, playing backward also takes durationTime
+    bool reverseDurationTimeEqual = true;  ///< if true, playing backward also lasts durationTime
     float reverseDurationTime = 1;         ///< seconds
     std::vector<Internal::EffectorData> effectorData;
     std::vector<BehaviourData> behaviour;  ///< in chronological order

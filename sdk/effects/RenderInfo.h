@@ -20,8 +20,8 @@ struct PropertyBlock {
 /// object doesn't support only logs a message.
 class RenderInfo {
 public:
-    /// For the object's ElementGroup, else its Graphic, else its MeshView. Logs an error and returns null if
-    /// it has none of them.
+    /// Returns access to the object's ElementGroup or, if it has none, to its Graphic, or else to its
+    /// MeshView. Logs an error and returns null if the object has none of the three.
     static std::unique_ptr<RenderInfo> Of(SceneObject& object);
 
     virtual ~RenderInfo() = default;

@@ -16,7 +16,7 @@ float Jump(float from) {
     return to > 1 ? to - 2 : to < -1 ? to + 2 : to;
 }
 
-/// Returns an angle of this amplitude, on the other side with each call.
+/// Returns `amplitude` with a sign that changes with each call.
 float Swing(float& sign, float amplitude) {
     auto angle = sign * amplitude;
     sign = angle >= 0 ? -1.0f : 1.0f;

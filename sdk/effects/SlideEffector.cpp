@@ -13,7 +13,8 @@ Vector2 PivotShift(const Rect& area, Vector2 pivot) {
     return area.Size() * (pivot - Vector2{0.5f, 0.5f}) * 2;
 }
 
-/// The corner of the rectangle in this direction, or the middle of the side for a horizontal or vertical one.
+/// For a diagonal direction, returns the rectangle's corner that lies there. For a horizontal or vertical
+/// direction, returns the middle of the side that lies there.
 Vector3 CornerTowards(platform::Rectangle& rectangle, const Vector3& direction) {
     auto area = rectangle.Area();
     auto shift = PivotShift(area, rectangle.Pivot());
