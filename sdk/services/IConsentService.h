@@ -42,8 +42,9 @@ struct Consent {
 /// The result of asking for consent. The answers in `Consents` are valid even if another screen failed.
 struct ConsentViewResult {
     std::vector<Consent> Consents;
-    std::string Error;                                   ///< empty when nothing failed
-    OrderedMap<ConsentType, std::string> ConsentErrors;  ///< error of each failed screen, by its types
+    std::string Error;  ///< empty when nothing failed
+    /// The error of each failed screen; the key is what the screen asks for.
+    OrderedMap<ConsentType, std::string> ConsentErrors;
 };
 
 /// Asks the user for consent and knows the decisions. Check them before you start a vendor's library or send

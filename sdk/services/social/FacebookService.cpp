@@ -66,7 +66,7 @@ void FacebookService::Initialize() {
         consentChanged = consent->ConsentChanged.Add(this, &FacebookService::OnConsentChanged);
     }
     try {
-        // The library was initialized while this service was stopped.
+        // The library may have been initialized while this service was stopped.
         if (kept->initStarted && kit->IsInitialized()) OnInitComplete();
         StartWhenAllowed();
     } catch (...) {
