@@ -17,7 +17,8 @@ struct MessageDialogContent {
     /// Texts of the buttons, in the order of the window's buttons. The window's other buttons are hidden. If
     /// null, all buttons stay as they are.
     std::optional<std::vector<Localization::LocalizedText>> buttonsContent;
-    int32_t buttonToPressWhenHiding = 0;  ///< index of the answer if the dialog is hidden without a press
+    /// Index of the button that is reported if the dialog is hidden without a press.
+    int32_t buttonToPressWhenHiding = 0;
 
     // Fields of older data: translation keys, and literal parameters
     std::string title, text;

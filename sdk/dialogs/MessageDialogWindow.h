@@ -16,7 +16,7 @@ namespace Veltrane::UI {
 /// set up to use a pool, each Show() opens a new copy of it, so several questions can be open.
 class IMessageDialogWindow : public virtual IWindow {
 public:
-    /// Gets the index of the pressed button, or -1 if the window has no button of this index.
+    /// Called with the index of the pressed button, or with -1 if the window has no button with this index.
     using PressCallback = std::function<void(int32_t buttonIndex)>;
 
     using IUIElement::Show;
