@@ -6,8 +6,9 @@
 
 namespace Game {
 
-/// The state of the game, for modules that can't use the windows and missions which set most of it. Some
-/// of these have their own names for it, for example GameManager::IsGamePaused.
+/// The state of the game. It is declared here for modules that can't use the windows and missions, although
+/// these set most of it. Some windows and missions have their own names for the same variables, for example
+/// GameManager::IsGamePaused.
 struct GameState {
     static inline Static<bool> IsGamePaused{false};
     /// True while a menu or another window is open. Then nothing harms the player, and his opponents wait.
@@ -26,15 +27,17 @@ struct GameState {
     static inline Static<WeakRef<Component>> gunStore;
 
     // The end of a mission
-    static inline StaticEvent<> OnPlayerDied;  ///< raised at once: the mission has failed
-    static inline StaticEvent<> OnDeathEnded;  ///< raised some seconds later: the results can be shown
+    static inline StaticEvent<> OnPlayerDied;  ///< raised as soon as the player dies: the mission has failed
+    /// Raised some seconds after his death, when the results can be shown.
+    static inline StaticEvent<> OnDeathEnded;
     static inline Static<bool> AreResultsShown{false}, AreResultsWon{false};
     /// Raised when the results window begins to open, and again when it is open.
     static inline StaticEvent<> OnShowResultsWindowEvent;
 
     // Set while a tutorial shows the player a button. Reset when he uses it.
     static inline Static<bool> showTutorialHandcuffButton{false};
-    /// A zone wants the HUD to show which button gets the player out of his vehicle. See TriggerGame.
+    /// Set while a TriggerGame zone wants the HUD to show the button with which the player leaves his
+    /// vehicle.
     static inline Static<bool> showTutorialHandMovingOutVehicleButton{false};
     static inline const StoredFlag TutorialHandMovingOutVehicleButtonShowed{
         "GameplayWindow_TutorialHandMovingOutVehicleButtonShowed", FlagForm::One};

@@ -24,18 +24,20 @@ public:
     /// True if this build is newer than the one in the app store, so that the store may still be testing
     /// it. Then no advertisements are shown.
     static inline Static<bool> isInReview{true};
-    static inline Static<bool> versionWasReaded{false};  ///< isInReview is false and won't change any more
+    /// True when isInReview is known to be false and won't change any more.
+    static inline Static<bool> versionWasReaded{false};
     static void EndReview() { isInReview = false, versionWasReaded = true; }
     static inline StaticEvent<BonusType> OnVideoWatchedAction;
     static inline StaticEvent<BonusType> OnVideoRefusedAction;  ///< the request ended without a reward
     static inline StaticEvent<> InitializationEvent;  ///< the remote values have arrived, or can't be fetched
 
     virtual ~IAdvertisements() = default;
-    virtual void ShowVideo(BonusType bonus) = 0;                 ///< ignored while IsVideoAwaited()
-    virtual bool IsVideoAwaited() const = 0;                     ///< true from a request until its end
-    virtual void TryShowInterstitialByAdBreak(float delay) = 0;  ///< after `delay` seconds
+    virtual void ShowVideo(BonusType bonus) = 0;  ///< does nothing while IsVideoAwaited()
+    virtual bool IsVideoAwaited() const = 0;      ///< true from a request until its end
+    /// Shows an interstitial after `delay` seconds.
+    virtual void TryShowInterstitialByAdBreak(float delay) = 0;
     virtual bool TryShowInterstitialAd() = 0;
-    virtual bool IsInterstitialDue() const = 0;  ///< false: it is too early for the next one
+    virtual bool IsInterstitialDue() const = 0;  ///< false if it is too early for the next interstitial
     virtual void DisplayAppReviewPage() = 0;
 };
 

@@ -21,7 +21,7 @@ class GameConfigNode : public Veltrane::ConfigNode {
 public:
     static void Describe(TypeBuilder<GameConfigNode>& type);
     bool EnableByDefault = true;
-    std::string_view Key() const override;  ///< throws unless it is overridden
+    std::string_view Key() const override;  ///< always throws: each section must override this function
 };
 
 }  // namespace Game

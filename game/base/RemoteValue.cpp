@@ -98,7 +98,7 @@ void RemoteValue::Succeed(const Values& values) {
     RemoteConfigLoadingSucceeded.Raise();
 }
 
-/// The SDK has stopped, so the answer to the request won't come.
+/// Called when the SDK stops: the answer to a running request won't come any more.
 void RemoteValue::ForgetFetch() { isRemoteConfigFetching = false; }
 
 void RemoteValue::Fail() {

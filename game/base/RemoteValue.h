@@ -20,12 +20,13 @@ namespace Game {
 /// The parameter `editorDefaultValue` is ignored.
 class RemoteValue {
 public:
-    /// Raised after each successful request, also if the values were there already.
+    /// Raised after each successful request. Also raised at once by InitializeAndFetch() if it needn't
+    /// fetch the values again.
     static inline StaticEvent<> RemoteConfigLoadingSucceeded;
     static inline StaticEvent<> RemoteConfigLoadingFailed;
 
-    /// Fetches the values. If they have arrived already, it only does so if `forceFetch` is set. Fails at
-    /// once if the service is missing.
+    /// Fetches the values. Values that have already arrived are only fetched again if `forceFetch` is set.
+    /// Without the SDK's service, RemoteConfigLoadingFailed is raised at once.
     static void InitializeAndFetch(bool forceFetch);
     static bool IsFetching() { return isRemoteConfigFetching; }
     static bool IsRemoteConfigLoaded() { return isRemoteConfigReady; }

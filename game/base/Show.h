@@ -23,7 +23,8 @@ T* FindPart(SceneObject* whole, std::string_view path) {
 inline void ShowText(const Ref<TextBox>& label, std::string text) {
     if (label) label->SetText(std::move(text));
 }
-/// Shows a number. If the label has a translated text with {0}, for example "Level {0}", it replaces the {0}.
+/// Shows a number. If the label has a translated text that contains {0}, for example "Level {0}", the
+/// number is shown in place of the {0}.
 void ShowNumber(const Ref<TextBox>& label, int32_t number);
 /// Shows a translated text, or the key if there is no translation. A Label of the SDK changes its text
 /// when the language changes.
