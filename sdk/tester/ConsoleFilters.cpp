@@ -7,7 +7,7 @@
 
 namespace Veltrane::TesterGUI {
 
-// Texts
+// Text filters
 
 std::vector<std::string> StringFilter::GetFilterOptions() const {
     auto options = lineConfig->settings.predefinedFilters;
@@ -42,11 +42,12 @@ void StringFilter::SwitchOptions(bool areUsable) {
     FilterSubFoldout::SwitchOptions(areUsable);
     useCustom->SetEnabled(areUsable);
     customField->SetEnabled(areUsable);
-    // This must come last: the custom text may equal an option that isn't ticked and was just removed.
+    // This must come last: SwitchOptions() has removed the texts of options that aren't ticked, and one of
+    // them may equal the custom text.
     if (useCustom->Value() && !customText.Value().empty()) SetInFilter(customText.Value(), true);
 }
 
-// Colours
+// Colour filters
 
 namespace {
 

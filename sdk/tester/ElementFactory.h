@@ -12,8 +12,8 @@ public:
     static std::shared_ptr<ElementFactory> ForSection(const std::string& name);
     explicit ElementFactory(VisualElementRef content, std::string name = "");
     ~ElementFactory() override;
-    /// Call this when the panel is hidden. Raises Destroyed, here and in all factories that were created
-    /// here.
+    /// Call this when the panel is hidden. Raises Destroyed in this factory and in all factories that it has
+    /// created.
     void Destroy();
 
     std::string Text() const override;

@@ -21,7 +21,7 @@ public:
     void SetXEnd(float value) { SetCorner(xEnd, value); }
     void SetYStart(float value) { SetCorner(yStart, value); }
     void SetYEnd(float value) { SetCorner(yEnd, value); }
-    /// Shares of the screen if `normalized` is set, otherwise pixels.
+    /// `rect` is in shares of the screen if `normalized` is set, otherwise in pixels.
     void SetRect(const Rect& rect, bool normalized);
     Rect CurrentRect() const;  ///< left, top, width and height in pixels
     float Opacity() const { return settings.opacity; }

@@ -24,7 +24,7 @@ public:
     VisualElementRef GetVisualElement() override { return shared_from_this(); }
 
 protected:
-    virtual std::string TimeText() const;  ///< is shown with each message
+    virtual std::string TimeText() const;  ///< the time that is shown with each message
     void RemoveLines();
 
 private:
@@ -35,7 +35,7 @@ private:
     /// The section's factory; while the section is closed, nothing fades.
     std::weak_ptr<IElementFactory> factory;
     std::string headerFormat;
-    std::shared_ptr<Label> statusLabel;  ///< shows how many messages were removed; null if none
+    std::shared_ptr<Label> statusLabel;  ///< shows how many messages were removed; null if none were
     int logCount = 0, removedCount = 0, capacity = 10;
     bool logTimes = true, isFading = false;
     float opacity = MinimumLogOpacity;

@@ -7,7 +7,7 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Elements side by side, after a name. An empty name is hidden.
+/// A name, followed by elements side by side. An empty name is hidden.
 class Row : public platform::Elements::Row {
 public:
     explicit Row(const std::string& text)

@@ -94,7 +94,8 @@ bool TesterGUIDocumentHandler::BuildUI() {
 void TesterGUIDocumentHandler::HideUIDocument() {
     backKey.Release();
     if (!document) return;
-    document->SetActive(false);  // also disables its event system, so that the scene's one takes over
+    // Also disables its event system, so that the scene's event system takes over.
+    document->SetActive(false);
     document->Destroy();
     document = nullptr;
 }

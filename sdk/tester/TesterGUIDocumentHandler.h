@@ -20,7 +20,8 @@ public:
     void HideUIDocument();
     SceneObject* Doc() const { return document; }  ///< the panel's root object, or null while it is hidden
 
-    bool showOnStart = false;  ///< set in a scene file: shows the panel with the scene, once the SDK runs
+    /// Can be set in a scene file: shows the panel as soon as the scene is loaded and the SDK runs.
+    bool showOnStart = false;
 
     void OnStart() override;
     /// The back key hides the panel. This is checked late in the frame: hiding it releases `backKey`, and the
