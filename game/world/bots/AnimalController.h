@@ -24,8 +24,8 @@ public:
     static void Describe(TypeBuilder<AnimalController>& type);
 
     AuthoredCalls OnCollideAction;  ///< runs once, when it is first frightened
-    // Where it walks to, and where it goes after a fright. If null, the nearest waypoint for pedestrians is
-    // used.
+    // The animal walks to targetedWaypoint, and after a fright to roadSideWaypoint. If one of them is null,
+    // the nearest waypoint for pedestrians is used instead.
     Ref<AIWaypointSystem> targetedWaypoint, roadSideWaypoint;
     WeakRef<Navigator> agent;
     Vector3 targetPosition;

@@ -39,7 +39,8 @@ private:
     ScopedConnection alarm;
     WeakRef<SpawnNPC> spawner;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
-    bool isFilled = false;   ///< false: the next frame fills the streets, also in view
+    /// If false, the next frame fills the streets with pedestrians, also in the player's view.
+    bool isFilled = false;
     Vector3 lastCenter;      ///< the player's place in the last frame
     WeakRef<Player> played;  ///< the player's character in the last frame
     size_t next = 0;         ///< index of the pedestrian that was checked last

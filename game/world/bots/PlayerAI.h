@@ -111,8 +111,9 @@ public:
     void CheckFearfulWalking() {}  ///< does nothing
 
     // Vehicles
-    void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);  ///< runs to a free seat, or to the driver's
-    void ServerEvent_GotKickedOutOfCar();                       ///< called whenever it leaves a seat
+    /// Runs to a free seat if `freeSeat` is true, else to the driver's seat.
+    void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);
+    void ServerEvent_GotKickedOutOfCar();  ///< called whenever it leaves a seat
     void ForceExitVehicle();
     void RunOutOfVehicle();
 

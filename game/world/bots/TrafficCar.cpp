@@ -261,7 +261,8 @@ float TrafficCar::FreeWay() {
 /// left on the road as soon as the other side is free. After a while it ignores other obstacles that don't
 /// move, except for the player and cars that wait for him.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
-    constexpr float Patience = 20, Squeezing = 3, Short = 3;  // seconds; longer than a red light
+    // All in seconds. `Patience` is longer than a red light.
+    constexpr float Patience = 20, Squeezing = 3, Short = 3;
     constexpr float Room = 4.5f;      // metres that the car needs in front of it to pull out
     constexpr int LongestQueue = 20;  // a longer queue must be a ring of cars that wait for each other
     auto object = ahead ? &ahead->collider->Owner() : nullptr;

@@ -26,7 +26,7 @@ class TrafficCar : public Component {
 public:
     static void Describe(TypeBuilder<TrafficCar>& type);
 
-    float hurry = 0.6f;     ///< share of a lane's speed at which it drives
+    float hurry = 0.6f;     ///< share of CityLane::speed at which the car drives
     Ref<ModelView> figure;  ///< the person at the wheel: only a model
     std::shared_ptr<Clip> horn;
     Ref<SceneObject> driver;  ///< template of the bot who takes the figure's place; null: no driver

@@ -68,7 +68,7 @@ Vector3 TrafficController::Center() const {
 
 void TrafficController::OnFrame() {
     // `Between` is the time between two checks, in seconds. If the player moves further than `Jump` metres in
-    // that time, he has jumped.
+    // that time, something has moved him, for example a respawn.
     constexpr float Between = 0.25f, Jump = 30;
     RunEngines();
     auto center = Center();

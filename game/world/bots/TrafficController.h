@@ -64,7 +64,7 @@ private:
     std::vector<WeakRef<VehicleSync>> taken;
     std::vector<Engine> heard;
     int holders = 0;  ///< number of TrafficHolds
-    size_t made = 0;  ///< number of copies that were made; they use the templates in turn
+    size_t made = 0;  ///< number of cars created so far; the templates are used in turn
     Vector3 lastCenter;
     float untilLook = 0;  ///< seconds until the next check of all cars
 };

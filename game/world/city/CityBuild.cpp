@@ -125,7 +125,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
     static const auto Nothing = std::make_shared<const Mesh>();
     SceneObject* marks = square.marks;
     if (kind.loose && !kind.lamps.empty()) {
-        // A separate object, so that the light goes out when a vehicle knocks over the lamp.
+        // The light is a separate object, so that it goes out when a vehicle knocks over the lamp.
         marks = World().Create("Light", marks);
         parent->Find<KinematicRigidbodyController>()->OnActiveRigidBodyEvent.calls = {
             {marks, {}, std::string(AuthoredCalls::SetActive), {false}}};
@@ -142,7 +142,7 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
         auto carrier = part.above == Model::None ? nullptr : objects[part.above];
         if (carrier) object->SetParent(carrier);
         view->farMesh = part.farMesh ? part.farMesh : Nothing;
-        // Is hidden by its own distance from the camera, not together with its square.
+        // A small thing is hidden by its own distance from the camera, not together with its square.
         if (isSmall) view->goneFrom = FarReach;
         // Things without a simplified mesh vanish when the camera is far away. Benches and similar things
         // vanish only at 2.5 times that distance, because people may be sitting on them.
@@ -191,7 +191,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
         auto size = box[1] * thing.Scale();
         auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
-        // Without grip, cars glance off posts.
+        // Posts have no grip, so that cars glance off them.
         if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;
         auto isPot = &box != &kind.boxes[0] && place.y + size.y / 2 < thing.at.y + HighestPot &&
                      std::max(size.x, size.z) < WidestPot;

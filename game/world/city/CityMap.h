@@ -44,8 +44,8 @@ struct CityPlace {
     std::string kind, name;  ///< for example "cash_machine" and "cash_machine_3"
     Vector3 at;
     float turn = 0;
-    Vector2 size;                ///< metres across and along, of free lots and other areas
-    float radius = 0;            ///< metres, of areas for fights
+    Vector2 size;                ///< width and length in metres, for free lots and other areas
+    float radius = 0;            ///< metres; the radius of areas for fights
     std::vector<int32_t> spots;  ///< indices in CityMap::walks of the points that lie within the place
     Vector3 player;              ///< where the player stands beside a car's place in the garage
     std::vector<CityPose> grid;  ///< where the rivals in a race start; the player starts at `at`

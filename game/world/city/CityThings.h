@@ -19,7 +19,7 @@ struct CityKind {
     std::vector<std::vector<Vector3>> boxes;  ///< colliders: middle and size of each, in the model's space
     bool mesh = false;                        ///< uses the visible mesh as the collider, instead of `boxes`
     bool alone = false;                       ///< not merged into the mesh that shows its square from afar
-    bool airy = false;   ///< made of thin rods; at low quality it has no shadow, which would be a blot
+    bool airy = false;   ///< made of thin rods; has no shadow at low quality, where it would be a dark blot
     bool loose = false;  ///< flies away when a vehicle hits it
     /// Tonnes of the heaviest vehicle that it stops. Heavier ones push it over. 0: no vehicle can.
     float rooted = 0;

@@ -28,7 +28,7 @@ private:
     struct Lake {
         std::vector<std::array<Vector3, 3>> surface;
         static constexpr auto Far = std::numeric_limits<float>::max();
-        Vector2 lower{Far, Far}, upper{-Far, -Far};  ///< x and z of the rectangle around it
+        Vector2 lower{Far, Far}, upper{-Far, -Far};  ///< corners of the rectangle around the lake, as x and z
         void Add(const std::array<Vector3, 3>& triangle);
     };
     std::vector<Lake> lakes;

@@ -25,7 +25,8 @@ public:
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
-    void OnDrag(PointerEvent&) override {}  // or the control around the button would take over the finger
+    // Does nothing, but must exist: otherwise the control around the button would take over the finger.
+    void OnDrag(PointerEvent&) override {}
 
     void OnDisable() override;
 

@@ -27,7 +27,7 @@ public:
     /// With a Vector2: the mouse's movement in heights of the screen. Without calls, a mouse counts as a
     /// finger.
     AuthoredCalls mouseOutputEvent;
-    Ref<UIVirtualJoystick> joystickInside;  ///< gets the same touches
+    Ref<UIVirtualJoystick> joystickInside;  ///< joystick that gets the same touches as this zone
     Vector3 initHandlePosition;
 
     void OnPress(PointerEvent& event) override;

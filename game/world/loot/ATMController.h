@@ -19,7 +19,7 @@ public:
 
     Ref<SceneObject> atmParent;  ///< shown while the player is near
     Ref<WorldText> cashText;
-    bool isClicked = false;  ///< the running advertisement was requested here
+    bool isClicked = false;  ///< whether the running advertisement was requested at this machine
 
     static int32_t RoundTo(float value, int32_t roundTo);
     static int32_t Payout();

@@ -242,7 +242,7 @@ Routine Health::DeathRoutine(Health& self) {
     if (self.navMeshAgent) self.navMeshAgent->speed = 0;
     self.DropRig();
     constexpr float Step = 0.5f;
-    // In the air, he falls at once, without the animation.
+    // A person in the air falls at once, without the animation.
     auto isInAir = !FindFloor(self.Owner().Position(), Step);
     if (!isInAir) co_yield Seconds(1.5f);
     if (self.navMeshAgent) self.navMeshAgent->SetEnabled(false);

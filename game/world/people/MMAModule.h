@@ -24,7 +24,7 @@ public:
 
     float defaultDmg = 10;
     bool isHitting = false;
-    bool moduleEnabled = false;  ///< fights without the player's buttons
+    bool moduleEnabled = false;  ///< whether the person fights by himself, without the player's buttons
     /// Walks on although the enemy is in reach, because another fighter stands in the way.
     bool makesRoom = false;
     WeakRef<Player> player;

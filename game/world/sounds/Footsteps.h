@@ -20,7 +20,8 @@ public:
 
     std::shared_ptr<Clip> LandingAudioClip;
     std::vector<std::shared_ptr<Clip>> FootstepAudioClips;
-    std::shared_ptr<Clip> wetFootstepClip;  ///< for steps in water; if empty, they sound like others
+    /// Sound of steps in water; if empty, they sound like steps on land.
+    std::shared_ptr<Clip> wetFootstepClip;
     float FootstepAudioVolume = 0.6f;
 
     void OnFootstep(const AnimationEvent& event);

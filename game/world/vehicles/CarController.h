@@ -55,7 +55,7 @@ public:
     float dopplerLevel = 1;
     float m_RevRangeBoundary = 1;
 
-    // For the camera that follows it
+    // For the camera that follows the car
     float Cameradistance = 6.4f, Cameraheight = 1.4f, CamerarotationDamping = 3, CameraheightDamping = 10;
     float CamerazoomRatio = 0.5f, CameradefaultFOV = 60;
 
@@ -63,7 +63,7 @@ public:
     float horizontalInput = 0;    ///< -1 to 1
     float verticalInput = 0;      ///< throttle, below 0 backwards
     float brakingForceInput = 0;  ///< 0 to 1
-    bool activeSlowdown = false;  ///< brakes gently, as nobody holds the wheel
+    bool activeSlowdown = false;  ///< brakes gently because nobody holds the steering wheel
     bool stopCar = false;         ///< keeps the car still, whatever the controls say
 
     // What results from the controls

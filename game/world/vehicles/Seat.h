@@ -20,14 +20,15 @@ struct Seat {
     Ref<SceneObject> EnterPoint;          ///< ground beside the door, where he stands after leaving
     Ref<SceneObject> _getKickedOutPoint;  ///< where the occupant is held while he is dragged out
     Ref<SceneObject> _kickOutPoint;       ///< where the person stands who drags him out
-    /// Ids; the shortened animation follows a drag-out.
+    /// Ids of the animations for getting in. The shortened one is played after the previous driver was
+    /// dragged out.
     int32_t AnimID = 0, AnimShortenedID = 0;
     Ref<SceneObject> Door;
     Quaternion DoorOpened, DoorClosed;
 
     Routine LerpDoorAnimation;
 
-    // The functions read the character's Ride
+    // These functions read the Ride of the seat's last occupant.
     WeakRef<PlayerInteraction> lastOccupant;  ///< who took the seat last; may have left
     PlayerInteraction* Occupant() const;      ///< from his request to the end of his exit; else null
     SceneObject* Player() const;              ///< the object of the occupant, also of a bot

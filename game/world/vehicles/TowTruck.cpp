@@ -103,7 +103,7 @@ Routine TowTruck::Watch(TowTruck& self) {
 /// Whether the vehicle lies on its side, or gets nowhere in water. Driving on through shallow water and
 /// parking there are fine, but not moving to and fro in a pool.
 bool TowTruck::IsLost(const Vector3& before) const {
-    constexpr float Leaning = 0.5f, Deep = 0.3f, Far = 4;  // cosine, metres
+    constexpr float Leaning = 0.5f, Deep = 0.3f, Far = 4;  // `Leaning` is a cosine, the others are in metres.
     if ((Owner().Rotation() * Vector3{0, 1, 0}).y < Leaning) return true;
     auto& map = CityMap::Current();
     auto place = Owner().Position();

@@ -31,7 +31,7 @@ public:
     bool turnsOnTheSpot = false;      ///< for tracks: the two sides run in opposite directions
 
     Input input;
-    bool isHolding = false;  ///< braking never reverses
+    bool isHolding = false;  ///< if true, braking never makes the vehicle reverse
 
     float Speed() const;  ///< m/s; below 0 backwards
 

@@ -75,7 +75,7 @@ void VehicleFit::DressWreck() {
     for (auto& material : view->model->materials) view->colors[material->name] = Soot;
 }
 
-/// Doesn't measure the wheels: they reach down to the road.
+/// Measures the model without its wheels, which reach down to the road.
 VehicleFit::Shape VehicleFit::Measure(float above) const {
     constexpr auto Far = std::numeric_limits<float>::max();
     Shape shape{{Far, Far, Far}, {-Far, -Far, -Far}};

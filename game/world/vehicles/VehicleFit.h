@@ -20,7 +20,7 @@ namespace Game {
 ///     enter zone          all around: the player can get in from there
 ///     parts/wreck         gets the same model in black
 ///
-/// The first two Colliders beside it become the body and the cabin.
+/// The first two Colliders on the same object become the body and the cabin.
 class VehicleFit : public Component {
 public:
     static void Describe(TypeBuilder<VehicleFit>&) {}

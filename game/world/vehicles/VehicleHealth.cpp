@@ -113,7 +113,7 @@ void VehicleHealth::DestroyVehicle(const Vector3& position, const Quaternion& ro
     isDestroyed = isVehicleDestroyed = true;
     constexpr float ExplosionLength = 10, Remembered = 30;  // seconds
     PlaceCopy(VehicleExplosionTemplate, position, rotation, ExplosionLength);
-    wreck = PlaceCopy(VehicleDestroyedTemplate, position, rotation);  // removes itself
+    wreck = PlaceCopy(VehicleDestroyedTemplate, position, rotation);  // the wreck removes itself later
     Owner().SetActive(false);
     Owner().SetParent(nullptr);
     Owner().DestroyAfter(Remembered);

@@ -18,15 +18,16 @@ public:
     Ref<SceneObject> VehicleExplosionTemplate, VehicleDestroyedTemplate;
     bool shouldRegenerateHealth = false;
     Ref<SceneObject> engineDemageLevel1, engineDemageLevel2, engineDemageLevel3;  ///< thin smoke, thick, fire
-    int32_t bulletsToDestroy = 20;  ///< the next bullet after these destroys the vehicle
+    int32_t bulletsToDestroy = 20;  ///< number of bullets that the vehicle survives; the next one destroys it
 
     int currentHealth = maxHealth;
     bool isRegeneratingHealth = false;
     bool isDestroyed = false;         ///< nothing damages it any more
     bool isVehicleDestroyed = false;  ///< it has exploded
     WeakRef<VehicleSync> vehicleSync;
-    WeakRef<SceneObject> wreck;                    ///< what lies there instead of the destroyed vehicle
-    double hornInterval = 0.5, audioInterval = 0;  ///< game times from which they may sound again
+    WeakRef<SceneObject> wreck;  ///< what lies there instead of the destroyed vehicle
+    /// Game times from which the horn and the sound of a hit may be played again.
+    double hornInterval = 0.5, audioInterval = 0;
     int bulletsHit = 0;
 
     /// The health of the vehicle that the object belongs to; null when there is none. Call only to damage it:

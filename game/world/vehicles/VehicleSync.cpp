@@ -190,7 +190,7 @@ Routine VehicleSync::EnterProcedure(WeakRef<VehicleSync> vehicle, PlayerInteract
     } else {
         co_yield NextFrame();
     }
-    if (!vehicle) co_return;  // destroyed: PlayerInteraction ends the ride
+    if (!vehicle) co_return;  // the vehicle was destroyed: PlayerInteraction ends the ride
     player.ride.stage = Ride::Stage::Seated;
     auto& self = *vehicle;
     auto isDriver = player.ride.seat->DriverSeat;

@@ -48,7 +48,7 @@ public:
     WeakRef<Body> _rigidBody;
     WeakRef<Vehicle> _vehicle;
     WeakRef<CarAI> _carAI;
-    bool AI = false;            ///< a bot has asked for a seat, and none has left since
+    bool AI = false;            ///< whether a bot has asked for a seat, and no bot has left since
     bool isInitalized = false;  ///< no longer part of the traffic, see InitializedAutonomousVehicle()
     bool isLockedNoBought = false, isLocked = false;
     bool wasUsed = false;

@@ -19,7 +19,7 @@ public:
     bool _hitted = false;
     Game::AttackType AttackType = Game::AttackType::Minigun;
     Ref<SceneObject> _projectileModel;
-    Ref<SceneObject> gunfireEffect;  ///< stays where the shot was fired
+    Ref<SceneObject> gunfireEffect;  ///< effect of the shot itself; stays where the shot was fired
     bool fromPlayer = false;
 
     virtual void OnCollided(SceneObject& /*objectCollidedWith*/) {}
