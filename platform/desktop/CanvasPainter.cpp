@@ -27,8 +27,9 @@ constexpr auto PixelStep = R"(#version 330 core
 in vec2 inPicture;
 in vec4 tint;
 uniform sampler2D picture;
-uniform vec4 round;    // the middle and the half size without the corners, in pixels
-uniform float radius;  // of the corners; 0: none are cut off
+// A clip rectangle with round corners, in pixels. xy: its middle; zw: half its size, minus the radius.
+uniform vec4 round;
+uniform float radius;  // radius of the corners; 0 means that nothing is clipped
 out vec4 result;
 
 void main() {
