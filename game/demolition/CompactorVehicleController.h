@@ -31,9 +31,10 @@ public:
     Vector3 cameraOffset;
     Ref<SceneObject> missionCompletedEffectsContainer;
 
-    float distanceCompactor = 0;  ///< metres so far
+    float distanceCompactor = 0;  ///< metres that road rollers have driven here since the scene was loaded
 
-    StoredFlag IsActivated() const;  ///< the road is only active if this is set when the scene loads
+    /// Stored; the road's object is only active if this is set when the scene is loaded.
+    StoredFlag IsActivated() const;
     StoredFlag IsCompleted() const;
     void ActivateCompactor() { IsActivated() = true; }
     void UpdateState();
@@ -46,7 +47,7 @@ private:
     void Finish();
     static Routine Celebrate(CompactorVehicleController& road);
 
-    Vector3 lastPosition;  ///< of the roller; zero before its first visit
+    Vector3 lastPosition;  ///< last position of the roller; zero before its first visit
 };
 
 }  // namespace Game

@@ -91,7 +91,7 @@ float ConstructionBuildingController::GetMissionProgress(std::string_view missio
     return isCompleted || IsBuildingCompleted() ? 1 : Delivered();
 }
 
-/// Starts the routines each time, because they stop when the site is disabled.
+/// Starts the routines whenever the site is enabled, because they stop when it is disabled.
 void ConstructionBuildingController::OnEnable() {
     buildSteps.clear();
     for (auto& parent : buildStepsParents) {
@@ -130,7 +130,8 @@ void ConstructionBuildingController::OnFrame() {
 
 void ConstructionBuildingController::OnInside(Collider& other) {
     constexpr double Pause = 0.1, SoundLength = 4;
-    constexpr float Standing = 5, CameraHeight = 18;  // km/h, metres
+    // `Standing` is the speed in km/h below which a truck counts as standing. `CameraHeight` is in metres.
+    constexpr float Standing = 5, CameraHeight = 18;
     if (isCompleted || Delivered() >= 1) return;
     auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
     auto now = World().Time().RealTime();

@@ -35,15 +35,17 @@ public:
 
     static inline Static<double> BuildingTime{0};  ///< real time until which BuildingInProgress() is true
     static bool BuildingInProgress();
-    static void SetBuildingInProgress(bool value);  ///< true only holds for a second
+    static void SetBuildingInProgress(bool value);  ///< true lasts for one second, unless it is set again
 
     AuthoredCalls OnBuildingCompletedEvent, OnBuildingAnimationsFinishedEvent;
     float materialNeededSize = 100;
     LayerMask triggerLayerMask = Layers::All;
-    std::vector<Ref<DemolitionBuilding>> preDemolitionBuildings;  ///< must be demolished and cleared first
-    std::vector<Ref<SceneObject>> finalBuildings;                 ///< shown when the building is completed
+    /// Old houses that must be demolished and cleared away first.
+    std::vector<Ref<DemolitionBuilding>> preDemolitionBuildings;
+    std::vector<Ref<SceneObject>> finalBuildings;     ///< shown when the building is completed
     std::vector<Ref<SceneObject>> buildStepsParents;  ///< shown one by one: each parent, then all below it
-    std::vector<Ref<BlendShapes>> skinnedMeshRenderersBuildingSteps;  ///< grow one after the other
+    /// Meshes that grow one after the other.
+    std::vector<Ref<BlendShapes>> skinnedMeshRenderersBuildingSteps;
     Ref<SceneObject> missionCompletedEffectsContainer, constructionHighlights;
     Vector3 cameraOffset;
     bool showAnimationOnCompleted = true;

@@ -102,8 +102,8 @@ void DemolitionBuilding::Prepare() {
     LeftRubbleSize = totalRubbleSize;
 }
 
-/// Puts all parts on a layer that loading zones ignore: they wait for trucks, and would otherwise be notified
-/// of hundreds of parts in every step.
+/// Puts all parts on a layer that loading zones ignore. These zones only wait for trucks: without this,
+/// they would be notified of hundreds of parts in every step.
 void DemolitionBuilding::MoveParts(int layer) {
     Physics::Current().SetLayersTouch(Layers::ByName("Loading zone"), layer, false);
     for (auto& part : demolitionParts) {
@@ -264,8 +264,9 @@ void DemolitionBuilding::Refuse(const Vector3& hit) {
     if (auto window = FindWindow<GameplayWindow>()) window->Warn("quarter_wrong_house");
 }
 
-/// From far away, one simple mesh shows the whole house, and the parts are hidden. All views change at the
-/// same distance, the one to the whole house. Otherwise there would be distances at which neither is shown.
+/// From far away, one simple mesh shows the whole house, and the parts are hidden. The mesh and the parts
+/// all measure the distance to the whole house, so that they change at the same moment. Otherwise there
+/// would be distances at which neither is shown.
 void DemolitionBuilding::ChangeLooksTogether() {
     auto own = Find<MeshView>();
     if (!own || !own->farMesh) return;
@@ -291,7 +292,7 @@ void DemolitionBuilding::ShowNearLook() {
 /// Hides parts close to the camera. In a vehicle, the player must see what is in front of it. On foot, less
 /// is hidden, because he must see the wall in front of him.
 void DemolitionBuilding::MakeRoom() {
-    constexpr float ForMachine = 3.5f, OnFoot = 1.5f;  // metres
+    constexpr float ForMachine = 3.5f, OnFoot = 1.5f;  // metres from the camera within which parts are hidden
     auto wanted = PlayerInteraction::PlayerInVehicle() ? ForMachine : OnFoot;
     if (!isNearLookShown || std::exchange(hiddenWithin, wanted) == wanted) return;
     for (auto& part : demolitionParts) {
@@ -301,7 +302,8 @@ void DemolitionBuilding::MakeRoom() {
 
 /// Lets the part fall. Adds a cloud of dust for every few parts, up to a limit: more would hide the house.
 void DemolitionBuilding::Loosen(DemolitionBuildingPart& part) {
-    constexpr int PartsInACloud = 7, MostClouds = 9;  // parts for each cloud; clouds per second
+    // A cloud is added for every `PartsInACloud` parts, but at most `MostClouds` clouds per second.
+    constexpr int PartsInACloud = 7, MostClouds = 9;
     ShowNearLook();
     loose.Free(part.Rigid(), Owner().Position());
     auto now = World().Time().Time();
@@ -342,7 +344,7 @@ float DemolitionBuilding::GetRubble(float requestedCargoSize) {
 }
 
 void DemolitionBuilding::DestroyingRubble(float rubbleSize) {
-    if (rubbleSize <= 0 || LeftRubbleSize <= 0) return;  // a truck may bring more than what is left
+    if (rubbleSize <= 0 || LeftRubbleSize <= 0) return;  // a truck may bring more rubble than what is left
     LeftRubbleSize = std::max(LeftRubbleSize - rubbleSize, 0.0f);
     temporaryTakenRubble = std::max(temporaryTakenRubble - rubbleSize, 0.0f);
     if (LeftRubbleSize <= NoRubble) {

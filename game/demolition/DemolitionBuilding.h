@@ -29,14 +29,16 @@ public:
     AuthoredCalls OnAllRubbleTakenEvent, OnAllRubbleDestroyedEvent;
     bool IsDemolitionEnabled = false;  ///< while false, hits do no damage
     std::vector<Ref<DemolitionBuildingChunk>> demolitionChunks;
-    float foundationsPosY = 1;                          ///< metres; parts below this height are foundations
-    std::vector<Ref<SceneObject>> demolishedParticles;  ///< effects; the more parts fall, the more are shown
+    float foundationsPosY = 1;  ///< metres; parts below this height are foundations
+    /// Effects; the more parts have fallen, the more of them are shown.
+    std::vector<Ref<SceneObject>> demolishedParticles;
     float totalBuildingDurability = 10, totalRubbleSize = 10;
     float massOfPart = 10;  ///< kg
-    float lastCorner = 0;   ///< 0 to 1; when a smaller share of the parts stands, all fall
+    float lastCorner = 0;   ///< 0 to 1; when a smaller share of the parts stands, the rest falls, too
     Ref<SceneObject> demolitionHighlights, takeRubbleHighlights;
-    bool forceDestroyed = false;             ///< demolished from the start, whatever is stored
-    int32_t numberActivedRigidBodies2 = 30;  ///< loose parts per slice; from then on random ones disappear
+    bool forceDestroyed = false;  ///< demolished from the start, whatever is stored
+    /// Limit of loose parts in each slice. When more come loose, random loose parts disappear.
+    int32_t numberActivedRigidBodies2 = 30;
     Ref<SceneObject> dust, cloud;  ///< effects, copied to where a part is hit, and to where many parts fall
 
     /// The parts of all slices, standing or fallen. They are removed as trucks take the rubble.
@@ -58,7 +60,8 @@ public:
     float CalculateNormalizedDurability() const;
     void ActivateParticles();
 
-    bool isFoundation() const { return !foundations.empty(); }  ///< if false, no part falls by itself
+    /// Without foundations, no part falls by itself.
+    bool isFoundation() const { return !foundations.empty(); }
     bool CanGetRubble() const { return isDemolished; }
     /// Call when a truck loads rubble. Returns how much it gets: at most a fifth of all rubble at a time.
     float GetRubble(float requestedCargoSize);

@@ -24,7 +24,7 @@ public:
     std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;
     bool rigidBodyActivated = false;
     float size = 1;  ///< how much of the house's totalRubbleSize it is worth
-    /// Only for DemolitionBuilding::FindFloatingParts(): set until the search has reached this part.
+    /// Used only by DemolitionBuilding::FindFloatingParts(): true until its search has reached this part.
     bool isFloating = false;
 
     Body& Rigid();
@@ -34,8 +34,8 @@ public:
     void ActivateRigidBody();
     void Hit(const DemolitionVehicleController* vehicle, float dmg);
     void Free();
-    void DisablePart();  ///< lets it sink into the ground after some seconds and disappear
-    void Crumble();      ///< lets it sink into the ground at once
+    void DisablePart();  ///< lets the part sink into the ground after some seconds and disappear
+    void Crumble();      ///< lets the part sink into the ground at once
 
 private:
     static Routine Vanish(DemolitionBuildingPart& part, float lies, float sinks);

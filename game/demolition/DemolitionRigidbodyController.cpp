@@ -30,7 +30,9 @@ Body& DemolitionRigidbodyController::Rigid() {
 
 void DemolitionRigidbodyController::ActivateRigidBody(int demolishStep, bool activateNeighbors,
                                                       bool addActivator) {
-    constexpr float Higher = 0.3f;  // metres; neighbours above this also loosen their neighbours
+    // Metres. Neighbours that are higher than this object by more than this also loosen their own
+    // neighbours.
+    constexpr float Higher = 0.3f;
     if (demolishStep <= 0 || !IsHeld()) return;
     Owner().SetParent(nullptr);
     rigid->SetKinematic(false);

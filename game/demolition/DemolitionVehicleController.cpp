@@ -37,7 +37,8 @@ void DemolitionVehicleController::OnStep() {
 }
 
 void DemolitionVehicleController::OnTouching(Collider& other) {
-    // Seconds until the machine counts as jammed, until rubble crumbles, and between two parts that crumble
+    // Seconds. A machine that can't move is jammed after `Jammed`, and rubble crumbles after `Patience`.
+    // `Pause` is the time between two parts that crumble.
     constexpr float Jammed = 0.2f, Patience = 0.8f, Pause = 0.1f;
     Collision(other.Owner());
     if (heldFor < Jammed) return;

@@ -37,7 +37,8 @@ private:
     /// LookBelow() checks all of `resting` within so many steps: half a second.
     static constexpr size_t SearchSteps = 25;
     size_t lastChecked = 0;  ///< index in `resting` of the part that was checked last
-    /// Steps for which LookBelow() keeps this speed. At 0, it checks one part per step.
+    /// Number of steps for which LookBelow() still checks many parts per step. At 0, it checks one part per
+    /// step.
     size_t quickCheckSteps = 0;
 };
 

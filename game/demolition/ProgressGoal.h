@@ -21,7 +21,8 @@ public:
 
     Ref<SceneObject> progressOf;  ///< an object with a MissionProgressInterface
     std::string missionType;
-    std::vector<Ref<VehicleDriver>> machines;  ///< driving one is enough; the arrow leads to the first
+    /// The player has to drive one of these; the arrow leads to the first.
+    std::vector<Ref<VehicleDriver>> machines;
     AuthoredCalls OnReachedEvent;
 
     void OnEnable() override { StartRoutine(Wait(*this)); }

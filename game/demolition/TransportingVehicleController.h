@@ -81,7 +81,7 @@ private:
     void ShowFill(float share);
 
     WeakRef<Body> vehicleRigidbody;
-    bool isLoading = false;  ///< cargo was loaded last, not unloaded; the sound plays when this changes
+    bool isLoading = false;  ///< whether cargo was last loaded, not unloaded; a sound plays when this changes
     float weight = 0;        ///< how full the truck looks, 0 to 1; follows the real value smoothly
     Routine scaling;
 };

@@ -32,8 +32,8 @@ namespace {
 
 auto& Progress = GameplayUserInterface::GetInVehicleProgressValue;
 
-/// Whether the player is in the game without other windows. The store must be closed, because it shows the
-/// same price.
+/// Whether no window covers the game, so that the player can pay on the pad. The vehicle store must be
+/// closed, too: it shows the rest of the price, which would change while he pays.
 bool CanPayNow() {
     auto store = FindWindow<CarStoreWindow>();
     auto game = FindWindow<GameplayWindow>();
@@ -116,7 +116,9 @@ bool TriggerInGameButton::HasWorked(const VehicleDriver& machine) {
 /// Whether the player's machine has stopped on the pad. Otherwise he would lose his machine or all his money
 /// when he only crosses the yard or turns there.
 bool TriggerInGameButton::HasStopped(const VehicleDriver& machine) {
-    constexpr float Standing = 0.5f, Moment = 1;  // m/s; seconds until he pays, as he may only look around
+    // `Standing` is in m/s: a slower machine has stopped. `Moment` is in seconds: the player only pays when
+    // he has stood still for so long, because he may just be looking around.
+    constexpr float Standing = 0.5f, Moment = 1;
     if (machine.rigid && machine.rigid->Velocity().Length() > Standing) {
         Forget();
         return false;

@@ -28,7 +28,7 @@ public:
     bool isButtonActive = true;
     float blockButtonDuration = 2;  ///< seconds for which the pad ignores the player after use
 
-    WeakRef<VehicleDriver> vehicleDriver;  ///< of the parked machine
+    WeakRef<VehicleDriver> vehicleDriver;  ///< the VehicleDriver of the parked machine
     float blockButtonTime = 0;             ///< seconds for which the pad still ignores the player
 
     static float ButtonStep();  ///< share of the progress per physics step
@@ -60,11 +60,13 @@ private:
     const CarStoreWindow::VehicleParameter* StoreEntry() const;  ///< the parked machine in the store, or null
     void Pay(const CarStoreWindow::VehicleParameter& vehicle);
 
-    /// The player was already handled in this step. His machine may touch the pad with several colliders.
+    /// Whether the player was already handled in this physics step. His machine may touch the pad with
+    /// several colliders, but must be handled only once.
     bool wasHandledThisStep = false;
     bool isPlayerOnPad = false;  ///< the player has been on the pad since the last Forget()
     float stoodFor = 0;          ///< seconds for which the player's machine has stood still on the pad
-    std::optional<float> loadOnArrival;  ///< how full his truck was when it came onto the pad, 0 to 1
+    /// How full the player's truck was when it came onto the pad, 0 to 1.
+    std::optional<float> loadOnArrival;
 };
 
 }  // namespace Game

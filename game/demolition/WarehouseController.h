@@ -18,8 +18,9 @@ public:
     AuthoredCalls OnVehicleLoadedEvent;   ///< runs when a truck is full
     AuthoredCalls OnVehicleEnteredEvent;  ///< runs for each portion that a truck gets, despite its name
     LayerMask triggerLayerMask = Layers::All;
-    float loadInterval = 0.1f;                ///< seconds
-    int32_t allowedWarehouseFromMission = 2;  ///< the parking zone is shown from this mission on
+    float loadInterval = 0.1f;  ///< seconds
+    /// Number of the first mission in which the parking zone is shown.
+    int32_t allowedWarehouseFromMission = 2;
     Ref<SceneObject> parkingZone;
 
     Vector3 TargetPosition() const { return (parkingZone ? *parkingZone : Owner()).Position(); }
