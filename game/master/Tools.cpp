@@ -25,7 +25,7 @@ constexpr std::string_view _commonEmailDomains[] = {
 constexpr std::string_view _recoveryCodeSourceStr = "23456789QWERTYUPASDFGHKZXCVBNM";
 
 std::string AtRandom(size_t length) {
-    // With higher numbers, some letters would be more likely.
+    // Random numbers from `Fair` on aren't used: with them, some letters would be more likely than others.
     constexpr auto Fair = 256 - 256 % _recoveryCodeSourceStr.size();
     std::string text(length, ' ');
     for (auto& letter : text) {
