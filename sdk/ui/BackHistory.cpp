@@ -73,7 +73,8 @@ void BackHistory::TriggerHide(StandardWindow& window, const HideCallArgs& args) 
         return;
     }
     Log::InfoFormat("[ui] Window {0} will hide and unregister from history.", window.Key());
-    // The window hides for a new top window and stays in the history.
+    // If the CallType is History, the window hides only because of a new top window, and stays in the
+    // history.
     if (args.CallType == CallType::History) return;
     if (Top() != &window) {
         Remove(window);

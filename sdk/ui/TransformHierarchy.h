@@ -5,7 +5,8 @@
 
 namespace Veltrane::UI {
 
-/// The Hierarchy that keeps all windows on one canvas. Their order among its children is the render order.
+/// The Hierarchy that keeps all windows on one canvas. The order of the canvas's children is the render
+/// order.
 class TransformHierarchy : public Hierarchy {
 public:
     TransformHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config, WindowEvents& events);

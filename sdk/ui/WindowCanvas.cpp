@@ -25,7 +25,8 @@ void WindowCanvas::Fit() {
     canvas->SetScaling(fit.scaling);
 
     auto& rectangle = Rectangle::Of(*windowsRoot);
-    rectangle.SetMirroring(false, true);  // a notch isn't mirrored
+    // The safe area isn't mirrored with the layout, because the notch stays on its side.
+    rectangle.SetMirroring(false, true);
     rectangle.SetAnchors({0, 0}, {1, 1});
     rectangle.SetOffsets({fit.horizontal.x, fit.vertical.y}, {-fit.horizontal.y, -fit.vertical.x});
 }
