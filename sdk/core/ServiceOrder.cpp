@@ -21,8 +21,9 @@ std::vector<const Type*> FindKeyedInterfaces(std::span<const Type* const> types)
     return keyed;
 }
 
-/// The class that the configuration names for this interface, or else the default one. Null if there is no
-/// such class. A configuration value that one patch added and the next one removed reads "null".
+/// Returns the class that the configuration names for this interface, or else the default class. Returns null
+/// if there is no such class. If one patch has added the name and a later patch has removed it, the name
+/// reads "null".
 const Type* ImplementationOf(const Type& keyedInterface, const PropertyTree& config) {
     auto attribute = keyedInterface.Markers().Find<ServiceTypeKeyAttribute>();
     if (config.ContainsPropertyTreeKey(attribute->TypeKey)) {

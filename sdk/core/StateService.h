@@ -20,7 +20,7 @@ public:
 using StateSwitchAction = Action<IState*, IState*>;
 
 /// Manages the states of a game, for example menu and play. The SDK has no implementation: a game may provide
-/// one. This interface has all that the SDK needs.
+/// one. This interface contains only what the SDK needs.
 class IStateService : public virtual ICoreService {
 public:
     virtual void StartUp() = 0;
