@@ -53,9 +53,9 @@ private:
     void After(float seconds, std::function<void()> call);
     /// Loads an advertisement after a delay and passes the result to `told`. Fails if the device is offline.
     void Load(Stock& stock, std::function<void(bool isLoaded)> told);
-    /// Takes the loaded advertisement from the stock. If there is none, or with VendorBehaviour::Failing,
-    /// returns false and calls `fail` later. With VendorBehaviour::Silent, returns false for a loaded
-    /// advertisement and never calls `fail`.
+    /// Takes the loaded advertisement from the stock. Returns whether it can be shown. If not, calls `fail`
+    /// later. With VendorBehaviour::Silent, a loaded advertisement can't be shown, and `fail` is never called
+    /// for it.
     bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
     void ReportImpression(const Ad& ad);
 
