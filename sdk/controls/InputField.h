@@ -41,7 +41,7 @@ public:
     };
     enum class InputType : int32_t { Standard = 0, AutoCorrect = 1, Password = 2 };
     using CharacterValidation = UI::CharacterValidation;
-    /// The Enter key ends the edit. Only in a MultiLineNewline field it begins a new line.
+    /// The Enter key ends the edit, except in a MultiLineNewline field, where it begins a new line.
     enum class LineType : int32_t { SingleLine = 0, MultiLineSubmit = 1, MultiLineNewline = 2 };
     enum class EditState : int32_t { Continue = 0, Finish = 1 };
     /// Checks a character that was typed. Returns the character to insert, or 0 to reject it.
