@@ -15,7 +15,8 @@ Routine CountDown(int32_t seconds) {
     for (; seconds > 0; --seconds) {
         Tell(std::to_string(seconds), "count");
         co_yield Seconds(1);
-        co_yield Until([] { return !GameState::IsPlayerAway; });  // a menu would hide it
+        // Wait while a menu is open, because it would hide the countdown.
+        co_yield Until([] { return !GameState::IsPlayerAway; });
     }
     Tell(LocalizeString::GetLocalizeOrKey("race_go"), "count_end");
 }

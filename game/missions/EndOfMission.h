@@ -7,9 +7,12 @@ namespace Game {
 
 /// All kinds of missions report their end here. The windows listen to these events.
 struct EndOfMission {
-    static inline StaticEvent<> OnResultsAwaited;  ///< clears the screen until the results are shown
-    static inline StaticEvent<> OnLastStepDone;    ///< of an authored mission; hides its HUD at once
-    static inline StaticEvent<bool> OnEnded;       ///< shows the results; true: the player has won
+    /// Raised before the results are shown: windows clear the screen for them.
+    static inline StaticEvent<> OnResultsAwaited;
+    /// Raised when the last step of an authored mission is done: its HUD disappears.
+    static inline StaticEvent<> OnLastStepDone;
+    /// Raised to show the results; passes whether the player has won.
+    static inline StaticEvent<bool> OnEnded;
 
     /// Decides that the mission is won or lost, before its results are shown. Returns false if the opposite
     /// was decided earlier.

@@ -11,7 +11,8 @@ struct EventManager {
     static void SendEvent(std::string_view name);
     static void SendEvent(std::string_view name,
                           const Veltrane::Firebase::IFirebaseService::Parameters& parameters);
-    static void SendEventMissionCompleted(int32_t level);  ///< only after the remote values were loaded
+    /// Does nothing until the remote values are loaded.
+    static void SendEventMissionCompleted(int32_t level);
 };
 
 }  // namespace Game

@@ -21,7 +21,8 @@ public:
     // Conditions to wait for
     virtual Until IsVisible(Page page) const = 0;
     virtual Until IsClosed(Page page) const = 0;
-    virtual Until IsSceneOpen() const = 0;      ///< after loading, and after the choice of a character
+    /// True when the scene is loaded and the player has chosen a character, if the scene asks for one.
+    virtual Until IsSceneOpen() const = 0;
     virtual Until IsMenuClosed() const = 0;     ///< the main menu
     virtual Until AreStoresClosed() const = 0;  ///< also the achievements and the settings
     virtual Until IsPlayerFree() const = 0;     ///< no mission runs, and no results or rating window shows

@@ -19,7 +19,8 @@ public:
     AuthoredCalls onActivate, OnMissionCompletedEvent;
     std::vector<Ref<SceneObject>> activateGOsWhenMissionActivated, disableGOsWhenMissionDisabled;
     bool saveOnActivate = false;
-    Ref<SceneObject> saveNameObject;  ///< with saveOnActivate: the checkpoint when it starts
+    /// If saveOnActivate is set, the checkpoint to store when the mission starts.
+    Ref<SceneObject> saveNameObject;
     MissionDetails missionDetails;
     std::vector<Ref<MissionPart>> missionParts;
 

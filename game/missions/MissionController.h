@@ -31,13 +31,16 @@ public:
     std::vector<Ref<Mission>> missions;  ///< authored missions; the id of each is its index
     // The children of these objects are the checkpoints
     Ref<SceneObject> missionsPointSavesParent, missionsTriggerSavesParent;
-    std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;  ///< templates; generic: endless
+    /// Templates of the endless missions (`genericMissions`) and of the bonus missions.
+    std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;
 
-    WeakRef<MissionGenericBase> currentGenericMission;  ///< the played copy; null in authored missions
+    /// The copy that is being played; null during an authored mission.
+    WeakRef<MissionGenericBase> currentGenericMission;
     int32_t prize = 0;  ///< money for winning, set by MissionStage::Pay(), paid out by MissionCompleted()
 
     // The returned MissionDetails belong to the scene's missions and live as long as the scene.
-    bool AllNormalMissionsCompleted() const;  ///< the last one is over; earlier ones may have been skipped
+    /// Whether the last authored mission is over; earlier ones may have been skipped.
+    bool AllNormalMissionsCompleted() const;
     /// Null if there is no such mission. While a bonus or an endless mission is next, its details are
     /// returned for any index.
     MissionDetails* GetMissionDetails(int32_t index);
@@ -55,8 +58,9 @@ public:
     // Between missions. These functions return at once; routines then wait for windows to close.
     void StartNextMission(float dalay);  ///< lets the phone ring, `dalay` seconds later
     void MissionFail();                  ///< reloads the scene
-    bool IsBeginningAnew() const { return failing.IsRunning(); }  ///< the scene is about to be reloaded
-    void ShowMission(MissionDetails* missionDetails);             ///< starts the mission without a phone call
+    /// Whether the scene is about to be reloaded.
+    bool IsBeginningAnew() const { return failing.IsRunning(); }
+    void ShowMission(MissionDetails* missionDetails);  ///< starts the mission without a phone call
     void ShowHideMission();  ///< starts the mission: the player has answered the phone
 
     void LoadMissionSave(const std::string& saveName);
@@ -77,7 +81,8 @@ private:
     void Continue(Routine sequence);
     void StopWaiting();
 
-    MissionGenericBase* GenericTemplate(size_t after = 0) const;  ///< the one to play `after` turns later
+    /// The template whose turn comes after `after` more endless missions.
+    MissionGenericBase* GenericTemplate(size_t after = 0) const;
     MissionGenericBase* BonusTemplate() const;
     Mission* FindMission(int32_t id) const;
     int32_t NextMission() const;

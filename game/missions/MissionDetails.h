@@ -28,14 +28,17 @@ struct MissionDetails {
     std::string missionType;  ///< for example "demolition"; selects the hints and the kind of progress
     std::string tittleTextKey, descriptionTextKey, descriptionTextKey2;
     std::string completedTextKey, failTextKey, failTextKey2;
-    Ref<Image> icon, completedIcon;  ///< in the mission window
+    Ref<Image> icon, completedIcon;  ///< pictures in the mission window
     std::shared_ptr<Picture> iconResultWindowSprite;
-    std::shared_ptr<Picture> iconSprite, iconSprite2;  ///< in the list of missions; the first also in calls
-    bool skipPhone = false;                            ///< starts with its description, without a phone call
-    float phoneDelay = -1;                             ///< seconds before the phone rings, at least 2
+    /// In the list of missions; iconSprite is also shown in phone calls.
+    std::shared_ptr<Picture> iconSprite, iconSprite2;
+    bool skipPhone = false;  ///< starts with its description, without a phone call
+    float phoneDelay = -1;   ///< seconds before the phone rings, at least 2
     bool isBonusMission = false;
-    Ref<SceneObject> missionProgressInterface;  ///< has a MissionProgressInterface; null: `progress` holds
-    float progress = 0;                         ///< 0 to 1
+    /// An object with a MissionProgressInterface, which tells the progress. If it is null, `progress` is
+    /// used.
+    Ref<SceneObject> missionProgressInterface;
+    float progress = 0;  ///< 0 to 1
 
     bool IsCompleted() const;
     void SetCompleted(bool value) const;

@@ -27,9 +27,11 @@ void Strengthen(PlayerAI& enemy, float factor) {
     }
 }
 
-/// A place near `middle`, an arm's length from the `others` that were placed there before.
+/// A place near `middle` for the next enemy. `others` is the number of enemies who were placed there
+/// before. All of them are about an arm's length apart.
 Vector3 PlaceBeside(const Vector3& middle, std::ptrdiff_t others) {
-    constexpr float ArmsLength = 0.9f, Turn = 137.5f;  // metres; degrees, the golden angle: spreads evenly
+    // `ArmsLength` is in metres. `Turn` is the golden angle in degrees, which spreads the places evenly.
+    constexpr float ArmsLength = 0.9f, Turn = 137.5f;
     auto number = static_cast<float>(others);
     auto place = middle + Quaternion::AngleAxis(Turn * number, {0, 1, 0}) *
                               Vector3{0, 0, ArmsLength * std::sqrt(number)};

@@ -19,7 +19,7 @@ public:
     std::vector<Ref<SceneObject>> saveNameObject;  ///< checkpoints, one for each variant
     Ref<SceneObject> container;                    ///< the object that is moved to the variant
     std::vector<Ref<SceneObject>> variants;
-    int32_t stepsToComplete = 1;       ///< number of MissionCompleted() calls that it takes
+    int32_t stepsToComplete = 1;       ///< number of calls of MissionCompleted() that are needed to win
     float showResultsWindowDelay = 2;  ///< seconds of real time
 
     float difficulty = 0;  ///< 0 in the first endless mission, 1 after thirty, then more

@@ -13,7 +13,7 @@ struct MissionProgress {
     static inline const StoredInt CurrentGenericMission{"CurrentGenericMission"};
     static inline const StoredInt CurrentBonusMission{"CurrentBonusMission"};
     static inline const StoredInt BonusMissionCounter{"BonusMissionCounter"};
-    /// A mission runs.
+    /// Whether a mission is running.
     static inline const StoredFlag IsMissionInitialized{"IsMissionInitialized", FlagForm::Five};
     static inline const StoredFlag IsBonusMissionActive{"IsBonusMissionActive", FlagForm::Five};
     static inline const StoredFlag AnyMissionWasActivated{"AnyMissionWasActivated", FlagForm::Five};

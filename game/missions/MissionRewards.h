@@ -13,8 +13,9 @@ struct MissionRewards {
     static float GetBonusMissionReward(int32_t lvl);
     static int32_t GetDiamondReward();  ///< for the mission before CurrentMission
 
-    static void Owe(int32_t money, int32_t diamonds);  ///< stores the unclaimed reward; 0, 0: it is claimed
-    static void PayUnclaimed();                        ///< call when a scene starts
+    /// Stores the unclaimed reward; pass 0, 0 once it is claimed.
+    static void Owe(int32_t money, int32_t diamonds);
+    static void PayUnclaimed();  ///< call when a scene starts
 
 private:
     static inline const StoredInt UnclaimedMoney{"UnclaimedMoney"}, UnclaimedDiamonds{"UnclaimedDiamonds"};

@@ -43,7 +43,7 @@ public:
     void ResumeTraffic();
     void End();  ///< call when the mission is won: traffic returns, and after the results it is day again
 
-    static bool Needs(const VehicleSync& vehicle);  ///< whether it belongs to a running mission
+    static bool Needs(const VehicleSync& vehicle);  ///< whether the vehicle belongs to a running mission
 
     void OnEnable() override;
     void OnDisable() override;
@@ -58,7 +58,9 @@ private:
     TrafficHold traffic;
     Routine ending, speaking;
     std::vector<WeakRef<ChangingPart>> changed;
-    std::vector<WeakRef<VehicleSync>> vehicles;  ///< those of the copy, even after a drive has detached them
+    /// The vehicles of the copy. This includes vehicles that are no longer below it because somebody has
+    /// driven them.
+    std::vector<WeakRef<VehicleSync>> vehicles;
 };
 
 }  // namespace Game

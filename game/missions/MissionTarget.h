@@ -15,11 +15,11 @@ public:
     static void Describe(TypeBuilder<MissionTarget>& type);
 
     AuthoredCalls OnMissionCompleted;
-    Ref<CombatZone> combatZone;  ///< if set, its guards must be beaten before
+    Ref<CombatZone> combatZone;  ///< if set, the guards of this zone must be beaten first
     bool disableOnComplete = false;
-    float completedDelay = 0;  ///< seconds of real time until the results
+    float completedDelay = 0;  ///< seconds of real time until the results are shown
     Ref<SceneObject> saveNameObject;
-    int32_t stepsToComplete = 1;     ///< number of MissionCompleted() calls that it takes
+    int32_t stepsToComplete = 1;     ///< number of calls of MissionCompleted() that are needed to win
     bool useOnColliderStay = false;  ///< checks while the player is inside, not only when he enters
 
     bool isCompleted = false;
@@ -27,7 +27,7 @@ public:
 
     void MissionCompleted();
     void MissionFail();
-    void Rearm();  ///< resets it, so that it can be reached again
+    void Rearm();  ///< resets the target, so that the player can reach it again
 
     void OnEnter(Collider& body) override { Test(body); }
     void OnInside(Collider& body) override {

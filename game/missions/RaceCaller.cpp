@@ -14,9 +14,10 @@ void RaceCaller::Describe(TypeBuilder<RaceCaller>& type) { type.Field<&RaceCalle
 void RaceCaller::OnEnable() { StartRoutine(Call(*this)); }
 
 Routine RaceCaller::Call(RaceCaller& self) {
-    // Seconds between two checks, before the first remark, and between two remarks
+    // Seconds. `Interval` is the time between two checks, `Muddle` the time before the first remark, and
+    // `Apart` the time between two remarks.
     constexpr float Interval = 1, Muddle = 7, Apart = 6;
-    constexpr float End = 130;  // metres
+    constexpr float End = 130;  // metres from the leading car to the finish, where the last remark is made
     while (!self.Look()) co_yield Seconds(Interval);
     co_yield Seconds(Muddle);
     std::optional<size_t> told, before;

@@ -21,9 +21,12 @@ void RamTarget::Describe(TypeBuilder<RamTarget>& type) {
 void RamTarget::OnHit(const Hit& hit) {
     constexpr float Good = 2;          // m/s; slower touches don't count
     constexpr double Apart = 1.5;      // seconds between two blows, so that pushing is only one
-    constexpr float Slowed = 0.8f;     // factor for the car's speed after each blow
+    constexpr float Slowed = 0.8f;     // the car's speed is multiplied by this after each blow
     constexpr float EffectLength = 3;  // seconds
-    constexpr int Smoke = 4;           // health points below a third or two thirds, where more smoke begins
+    // Health points that a blow takes in addition. More smoke begins when less than two thirds, and then
+    // less than one third, of the full health is left: without them, the blows would leave exactly these
+    // shares.
+    constexpr int Smoke = 4;
     auto car = Find<VehicleHealth>();
     auto other = hit.other ? hit.other->Owner().FindUpward<VehicleSync>() : nullptr;
     auto now = World().Time().Time();

@@ -30,7 +30,8 @@ bool RivalPace::KnowsCourse() const {
 /// Whether the player sits in no vehicle, or hasn't come nearer to the finish for half a minute. The caller
 /// passes the seconds since its last call.
 bool RivalPace::HasPlayerGivenUp(float seconds) {
-    constexpr float Nearer = 5, Patience = 30;  // metres, seconds
+    // `Nearer` is in metres: a player who comes nearer by less makes no progress. `Patience` is in seconds.
+    constexpr float Nearer = 5, Patience = 30;
     if (player.left < playersNearest - Nearer) {
         playersNearest = player.left;
         playersDelay = 0;
@@ -41,9 +42,11 @@ bool RivalPace::HasPlayerGivenUp(float seconds) {
 }
 
 Routine RivalPace::Pace(RivalPace& self) {
-    constexpr float Interval = 0.5f;                                              // seconds
-    constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;  // shares of speed; metres
-    constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;             // metres
+    constexpr float Interval = 0.5f;  // seconds
+    // The rival never drives more slowly than `Slowest`, a share of his full speed, while he is up to
+    // `Near` metres ahead. This limit falls to `SlowestUnseen` when he is `Far` metres ahead, out of sight.
+    constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;
+    constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;  // metres
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
     auto isChased = self.Find<RamTarget>() != nullptr;  // in a chase, the rival always waits for the player

@@ -24,11 +24,11 @@ public:
     Ref<SceneObject> saveNameObject;      ///< the checkpoint to store; may be null
     bool onlyOnce = true;
     bool changeCar = false;
-    float maxKmh = 150, torque = 500;  ///< for the car, if changeCar is set
+    float maxKmh = 150, torque = 500;  ///< new limits for the player's car, if changeCar is set
     bool showTutorialHandMovingOutVehicleButton = false, forceTutorialOutVehicleButton = false;
     bool getOutCarAndLock = false;
 
-    bool called = false;  ///< has run its calls; with onlyOnce, it won't again
+    bool called = false;  ///< whether the calls have run; if onlyOnce is set, they won't run again
 
     static bool IsPlayer(const SceneObject& object);
     static bool IsPlayerInVehicle(const SceneObject& object);
