@@ -102,7 +102,7 @@ class SlideEffectorData : public EffectorData {
 public:
     const Type& InstanceType() const override;
     SlideDirection Direction() const { return static_cast<SlideDirection>(intValues.at(0)); }
-    /// The object slides in from just outside the screen; Offset() isn't used.
+    /// If true, the object slides in from just outside the screen, and Offset() isn't used.
     bool OffScreen() const { return intValues.at(1) != 0; }
     const Vector3& Offset() const { return vectorValues.at(0); }
     const Vector3& CustomDirectionVector() const { return vectorValues.at(1); }
