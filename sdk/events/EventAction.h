@@ -82,7 +82,7 @@ protected:
 
 private:
     std::vector<Value> FixedArguments() const;
-    void* FindTarget() const;  ///< cast to the method's class; null if it was destroyed
+    void* FindTarget() const;  ///< the object to call, as the method's class; null if it was destroyed
 };
 
 template <class... Carried>
