@@ -42,8 +42,8 @@ public:
 
     void SetGadsmeCamera(Camera* value);
     void SwitchCameraToUI();
-    /// Sets whether billboards can be tapped. With `fromGameplay`, they always can if ForceClicable() is
-    /// true.
+    /// Sets whether billboards can be tapped. If `fromGameplay` is set and ForceClicable() is true, they
+    /// can be tapped even if `state` is false.
     void SetInteractions(bool state, bool fromGameplay);
     void SetCustomBlock(bool isBlocked);  ///< while true, billboards ignore taps
     static void SetClicableStateInSDK(bool state);

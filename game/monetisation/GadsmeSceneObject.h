@@ -26,10 +26,11 @@ public:
 
 private:
     void GadsmeBindingInitialized(bool isEnabled, bool useOnlyCP, bool forceClicable);
-    void ShowContent(const std::shared_ptr<Picture>& picture);  ///< null if loading failed
+    /// `picture` is null if loading it has failed.
+    void ShowContent(const std::shared_ptr<Picture>& picture);
 
     BillboardKit::Placement surface;
-    bool isOffered = false;  ///< `surface` was added to the BillboardKit
+    bool isOffered = false;  ///< whether `surface` was added to the BillboardKit
 };
 
 }  // namespace Game

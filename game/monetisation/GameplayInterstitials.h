@@ -14,7 +14,7 @@ public:
     float startInterval = 120, defaultInterval = 120;  ///< seconds of play; remote values replace them
 
     static inline Static<WeakRef<GameplayInterstitials>> Ins;
-    static inline Static<float> TimeToInterstitial{120};  ///< seconds of play
+    static inline Static<float> TimeToInterstitial{120};  ///< seconds of play until the next interstitial
     static inline Static<bool> initialized{false};
 
     static void ResetInterval();  ///< begins a full interval until the next interstitial

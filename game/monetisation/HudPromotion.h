@@ -13,7 +13,7 @@ public:
     static void Describe(TypeBuilder<HudPromotion>& type);
 
     Ref<SceneObject> icon;  ///< must be inactive at first
-    Ref<Image> picture;     ///< on or below the icon
+    Ref<Image> picture;     ///< the Image on the object `icon` or below it
 
     void OnStart() override;
     void OnFrame() override;

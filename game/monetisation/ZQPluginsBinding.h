@@ -36,11 +36,12 @@ public:
     /// Whether "and" also means "AND" in the remote value "_GAME_INTERSTITIAL_INTERVAL_DEPENDENCY". With
     /// "AND", both intervals must be over before the next interstitial, otherwise one is enough.
     bool END_AD_DEPENDENCY = true;
-    bool END_AD_BLOCK_BANNER = true;      ///< no banner before the first interstitial
-    int32_t RV_FREE_REWARD_INTERVAL = 0;  ///< videos on results pages until ItsFreeRV(); 0: never
+    bool END_AD_BLOCK_BANNER = true;  ///< no banner before the first interstitial
+    /// Number of videos on results pages until ItsFreeRV() is true; 0: never.
+    int32_t RV_FREE_REWARD_INTERVAL = 0;
     bool firstRVForFree = false;
 
-    static inline Static<bool> IsInitialized{false};  ///< the SDK is initialized
+    static inline Static<bool> IsInitialized{false};  ///< whether the SDK is initialized
     static inline Static<bool> BANNERS_ENABLED{false}, GAMEPLAY_BANNERS_ENABLED{false};
     /// `itsFreeOfInterstitials` is true while the first requests of the session still show no interstitial.
     /// `isInterstitialsInited` is true once the remote values were read.
@@ -132,7 +133,7 @@ private:
     std::vector<ScopedConnection> controllers, others;
 
     bool interstitialIntervalDependencyAND = true;  ///< see END_AD_DEPENDENCY
-    bool wasShowedInterstitial = false;             ///< an interstitial was requested and hasn't ended
+    bool wasShowedInterstitial = false;  ///< whether an interstitial was requested and hasn't ended yet
     bool isInterstitialSeen = false;
     bool isInterstitialWaitingScreen = false;
     Routine waitingScreen;
