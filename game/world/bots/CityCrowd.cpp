@@ -103,7 +103,8 @@ void CityCrowd::OnAlarm(const Vector3& danger) {
         }
         each->isfearful = true;
         AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [from](PlayerAI& who) {
-            if (who.isfearful) who.FleeFrom(from);  // unless he was hit in the meantime
+            // Not if he was hit in the meantime: then he is already running.
+            if (who.isfearful) who.FleeFrom(from);
         });
     }
 }

@@ -27,8 +27,9 @@ public:
     bool npcState = false;                     ///< whether the pedestrian that was checked last is active
 
     int activePedestrians() const;
-    void SpawnNPCs(int number);                ///< replaces all pedestrians
-    PlayerAI* SpawneNPC(AIWaypointSystem* w);  ///< creates an inactive pedestrian; may be null
+    void SpawnNPCs(int number);  ///< replaces all pedestrians
+    /// Creates an inactive pedestrian; returns null if there is no template.
+    PlayerAI* SpawneNPC(AIWaypointSystem* w);
     Routine CheckVicinityCoro();
 
     /// Replaces a pedestrian by a new, inactive one at the waypoint. The old one is destroyed at the end of

@@ -20,7 +20,8 @@ static float MassOf(const Vector3& size) {
     return std::clamp(size.x * size.y * size.z * Density, Lightest, Heaviest);
 }
 
-/// Adds a thing that stands firm until a vehicle hits it. Then it flies away, its visible parts with it.
+/// Adds a thing that stands firm until a vehicle hits it. Then the thing flies away, together with its
+/// visible parts.
 void City::AddLoose(const CityThing& thing, const CityKind& kind) {
     if (kind.boxes.empty()) return;
     auto& box = kind.boxes[0];

@@ -98,7 +98,7 @@ Vector3 WaysAround::PlaceOf(int number) const {
 }
 
 /// Dijkstra's algorithm, with a list of squares for each whole metre instead of a priority queue. Each step
-/// counts more than a metre, so the order within a list doesn't matter.
+/// costs more than a metre, so the order within a list doesn't matter.
 void WaysAround::Find(const DriveGround& over, const std::vector<Vector3>& roads, const Vector3& from,
                       const Vector3& heading) {
     constexpr float Unpaved = 1.75f, Tight = 15;  // cost of a metre; on a road it is 1

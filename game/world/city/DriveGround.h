@@ -33,8 +33,8 @@ public:
     static std::shared_ptr<DriveGround> Read(std::span<const std::byte> file);  ///< null if damaged
     std::vector<std::byte> Write() const;
 
-    /// Sets the squares that can be reached from `start` on `map` to this kind. Squares that are more
-    /// open already stay as they are.
+    /// Marks all squares that can be reached from `start` on `map` as this kind. Squares that are already
+    /// marked as a more open kind stay as they are.
     void Mark(const WalkMap& map, const Vector3& start, Kind kind);
 
     static int SquareAt(float metres);

@@ -18,8 +18,8 @@ public:
 
     /// Gives the corners of the shortest way, the goal last. Off the roads the way follows `ground`, for
     /// example through the gate of a yard; if that is null, it leads straight to the next road. When the goal
-    /// is nearer than any road, as on a building site, the way uses none. `heading` is the direction of the
-    /// car: a way behind it is chosen only if the way ahead is longer by more than `turningRound` metres.
+    /// is nearer than any road, as on a building site, the way uses no road. `heading` is the direction of
+    /// the car: a way behind it is chosen only if the way ahead is longer by more than `turningRound` metres.
     std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
                               const Vector3& heading = {}, float turningRound = TurningRound);
 

@@ -20,14 +20,14 @@ public:
     bool DisableResolutionChangesAndEvaluation = false;
     float StartingRatioOverride = 1;  ///< initial resolution, as a share of the screen's width and height
     bool StaticResolution = false;    ///< keeps the resolution at StartingRatioOverride
-    bool BasedOnSceneAvg = true;      ///< judges by the average since the scene was loaded
+    bool BasedOnSceneAvg = true;      ///< uses the average frame rate since the scene was loaded
     int32_t InvokeRecursively = 1;    ///< how often the resolution may still change; -1: without limit
     bool OnlyOnSceneChange = true;    ///< a new resolution is used only when the component is enabled again
     /// Frames per second: below the first limit the resolution falls, from the second on it rises.
     int32_t InferiorFpsLimit = 29, SuperiorFpsLimit = 49;
     int32_t targetFrameRate = 60;
 
-    bool startAvg = false;          ///< the frame rate has fallen since the measurements began
+    bool startAvg = false;          ///< whether the frame rate has fallen since the measurements began
     float fpsMeasurePeriod = 0.5f;  ///< seconds
     int32_t fpsAccumulator = 0;
     double fpsNextPeriod = 0;

@@ -15,9 +15,9 @@ struct Material;
 
 namespace Game {
 
-/// A texture that PoolWater moves over the surface. It drifts at random speeds, of which LeftRight and
-/// ForwardBack hold the lowest and the highest. With PoolWater::useSine it swings: then they hold frequency
-/// and amplitude.
+/// A texture that PoolWater moves over the surface. It drifts at random speeds: LeftRight and ForwardBack
+/// hold the lowest and the highest speed in each direction. If PoolWater::useSine is set, the texture swings
+/// to and fro instead, and they hold the frequency and the amplitude.
 struct TextureLayer {
     static void Describe(TypeBuilder<TextureLayer>& type);
 

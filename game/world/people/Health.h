@@ -53,7 +53,7 @@ public:
     void UpdateHealth(float health);  ///< sets the maximum and the current health
     float normalizedCurrentHealth() const { return currentHealth / maxHealth; }
     bool IsUnconscious() const { return isKnockedOver || isDeath; }
-    bool IsLying() const { return isLying; }                          ///< has fallen and isn't up again yet
+    bool IsLying() const { return isLying; }  ///< whether he has fallen and isn't up again yet
     bool IsStanding() const { return !IsUnconscious() && !isLying; }  ///< whether he can walk and act
     void DropMoney();  ///< money, a diamond or nothing, by chance; only the first call counts
 

@@ -190,8 +190,8 @@ bool Bumper::MeansToBreak(const Collider& other) const {
            other.Owner().Layer() == Layers::ByName("Demolition");
 }
 
-/// The car's width, and the distance from its middle to the end at which it pushes: the front for 1, the rear
-/// for -1.
+/// The car's width, and the distance from its middle to the end at which it pushes: the front if `push` is 1,
+/// the rear if it is -1.
 Bumper::Front Bumper::FrontOf(float push) const {
     Front front;
     for (auto part : body->Colliders()) {
@@ -229,7 +229,8 @@ Vector3 Bumper::FindWayPast(float push) const {
     };
     int left = 0, right = 0;
     while (left < Strips && isFree(left)) ++left;
-    if (left == Strips) return Over * Vector3{1, 1, push};  // the obstacle is low, or below the car
+    // Nothing is in front: the obstacle is low, or below the car.
+    if (left == Strips) return Over * Vector3{1, 1, push};
     while (isFree(Strips - 1 - right)) ++right;
     auto steered = Steered();
     if (left > 0 && right > 0 && steered != 0) return steered > 0 ? Right : Left;

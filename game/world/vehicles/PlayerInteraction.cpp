@@ -174,7 +174,7 @@ void PlayerInteraction::ShowOffer() {
     // Metres; another vehicle's button is shown only if it is nearer by this much, so that buttons don't
     // alternate.
     constexpr float Nearer = 0.3f;
-    constexpr float Ahead = 0.7f;  // metres: measured from a point ahead of him, where he looks
+    constexpr float Ahead = 0.7f;  // metres; distances are measured from a point this far in front of him
     // Hide all buttons while a menu covers them: they couldn't be tapped.
     WithdrawOffers(GameState::IsGamePaused ? ForEver : World().Time().Time());
     auto reach = Owner().Position() + Owner().Rotation() * Vector3{0, 0, Ahead};
@@ -201,7 +201,7 @@ void PlayerInteraction::WithdrawOffers(double until) {
     });
 }
 
-// What all ways in and out have in common
+// Shared by all ways of getting in and out
 
 void PlayerInteraction::BlockPlayer(bool block, bool /*blockCamera*/) {
     for (auto collider : Owner().FindAll<Collider>()) collider->SetEnabled(!block);

@@ -35,7 +35,7 @@ public:
 
     WeakRef<Animator> _anim;
     WeakRef<Health> health;
-    float currentVehicleVelocity = 0;  ///< km/h, when the player last asked to get out
+    float currentVehicleVelocity = 0;  ///< km/h; the vehicle's speed when the player last asked to get out
     int currentVehicleType = 0;        ///< 1 car, 2 aeroplane
     bool isPuttingHandcuff = false, isHandcuffed = false;
 
@@ -81,8 +81,8 @@ public:
     void OnFrame() override;
     void OnInside(Collider& other) override;
     void OnEnable() override;
-    /// Resets the flag because the routine that would do it ends, too. This happens, for example, when the
-    /// player changes to another character.
+    /// Resets the flag, because the routine that would reset it ends when this component is disabled. This
+    /// happens, for example, when the player changes to another character.
     void OnDisable() override { isPuttingHandcuff = false; }
     void OnDestroy() override;
 

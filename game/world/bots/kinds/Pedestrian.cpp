@@ -25,7 +25,8 @@ private:
     /// Turns back when something blocks the way, for example a parked car, which the navigation map doesn't
     /// contain. If the bot kept running against the car, it would push others into the gap beside the car.
     static void TurnBackWhereHeld(PlayerAI& bot) {
-        constexpr float Least = 0.5f;  // metres since the last decision
+        // Metres; if he has come no further since the last decision, something blocks him.
+        constexpr float Least = 0.5f;
         auto place = bot.Owner().Position();
         auto isHeld = (place - std::exchange(bot.decidedAt, place)).Length() < Least;
         if (!isHeld || bot.isStopped || !bot._travellingToTarget || !bot.currentWaypoint) return;
