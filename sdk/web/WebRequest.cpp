@@ -123,8 +123,8 @@ void WebRequest::Send(std::function<void()> callback) {
     if (sent.exchange(true)) {
         return Exceptions::Throw(std::logic_error("A web request can be sent only once: " + Url));
     }
-    // Call Prepare() first, because it may throw. If the callback was stored by then and held this request,
-    // neither would ever be freed.
+    // Prepare() may throw, so it is called before the callback is stored. Otherwise, a callback that holds
+    // this request would stay stored, and neither of the two would ever be freed.
     auto prepared = Prepare();
     sendCallback = std::move(callback);
     platform::Web::Current().RunInBackground(

@@ -42,7 +42,8 @@ public:
     std::string Method;
     std::string ContentType;
     std::string Authorization;  ///< value of the Authorization header; if empty, it isn't sent
-    int32_t Timeout = 10'000;   ///< ms to wait for the response to begin, and for more of its body
+    /// Milliseconds to wait for the start of the response, and for each further part.
+    int32_t Timeout = 10'000;
     bool AutomaticDecompression = false;
     /// Whether signals and callback come on the main thread. If false, they come on the request's own thread.
     bool DispatchEventsInMainThread = DispatchEventsToMainThreadByDefault;
