@@ -40,7 +40,8 @@ public:
     int32_t GetUpgradeLevel(std::string_view upgradeName) const;  ///< 0 for an unknown name
     float GetUpgradeValue(std::string_view upgradeName) const;
     float GetCost(std::string_view upgradeName) const;
-    float GetCost(std::string_view upgradeName, int fromLvl, int toLvl) const;  ///< sum, both levels included
+    /// Total cost of the levels from `fromLvl` to `toLvl`, both included.
+    float GetCost(std::string_view upgradeName, int fromLvl, int toLvl) const;
     float GetAvgCost() const;
     float GetAvgUpgradeLevel(bool all) const;  ///< of all upgrades, or only of the first three
     float GetMissionReward() const;
