@@ -54,7 +54,7 @@ void BSystem::Describe(TypeBuilder<BSystem>& type) {
 void BSystem::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    for (auto layer = 0; layer < 32; ++layer) {  // these zones are only for ray casts
+    for (auto layer = 0; layer < 32; ++layer) {  // the zones at the edges of pieces are only for ray casts
         Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
         Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
     }
@@ -88,7 +88,8 @@ void BSystem::Rotate() {
 }
 
 void BSystem::Place() {
-    lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;  // without a place, the hint is shown
+    // If the piece can't stand there, the hint is shown.
+    lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;
     if (canPlace) OnPlaceRequestAction.Raise();
 }
 

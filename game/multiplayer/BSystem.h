@@ -27,7 +27,8 @@ public:
     static inline Static<const PlaceableSO*> currentPlaceableSO{nullptr};  ///< the chosen piece, or null
     static inline StaticEvent<> OnCurrentPlaceableSOChangedAction;
     static inline StaticEvent<> OnPlaceRequestAction;
-    static inline StaticEvent<> OnEditRequestAction;  ///< raised to take _editTarget back
+    /// Raised when the player wants to take _editTarget back.
+    static inline StaticEvent<> OnEditRequestAction;
 
     static inline Static<Vector3> position;
     static inline Static<Quaternion> rotation;

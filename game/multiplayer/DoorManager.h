@@ -21,7 +21,7 @@ public:
 
     bool isDoorOpen = false;
     Ref<SceneObject> door;
-    Ref<Animator> animator;  ///< null: the one on this object
+    Ref<Animator> animator;  ///< if null, the Animator on this object is used
     std::string doorOpenTriggerName = "OpenDoor", doorCloseTriggerName = "CloseDoor";
 
     void OnEnable() override;

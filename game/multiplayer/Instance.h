@@ -57,7 +57,7 @@ public:
     void OnDestroy() override;
 
 private:
-    void Record(SceneObject& object);  ///< activates the object, so set its fields before
+    void Record(SceneObject& object);  ///< activates the object, so set its fields before this call
     void AddVehicle(const VehicleEntry& entry);
     void AddNpc(const NpcEntry& entry);
     void Unregister();

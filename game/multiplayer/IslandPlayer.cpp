@@ -201,7 +201,8 @@ void IslandPlayer::RpcHold(const std::string& name) {
 }
 
 void IslandPlayer::CmdTake(const Ref<ItemDrop>& drop) {
-    if (!IsAtHandsPace() || !drop || !inventory || drop->amount <= 0) return;  // another player was quicker
+    // If the amount is 0, another player was quicker.
+    if (!IsAtHandsPace() || !drop || !inventory || drop->amount <= 0) return;
     if ((drop->Owner().Position() - Owner().Position()).Length() > BelievedReach) return;
     drop->OnClientInteract(*inventory);
     if (drop->amount == 0) drop->Owner().Destroy();

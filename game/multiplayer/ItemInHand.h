@@ -15,8 +15,10 @@ class ItemInHand : public Component {
 public:
     static void Describe(TypeBuilder<ItemInHand>& type);
 
-    std::string templates;  ///< folder of the models, ending with "/"; named as in ItemSO::modelTemplate
-    Ref<PlayerInventoryModule> inventoryModule;  ///< null: the one on this object
+    /// Folder of the models for the hand, ending with "/". Each has the same file name as the item's
+    /// ItemSO::modelTemplate.
+    std::string templates;
+    Ref<PlayerInventoryModule> inventoryModule;  ///< if null, the one on this object is used
 
     void OnCreate() override;
     void OnFrame() override;

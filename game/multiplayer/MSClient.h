@@ -19,9 +19,9 @@ public:
 
     static inline Game::Static<platform::WeakRef<MSClient>> Instance;
 
-    std::string _address = "127.0.0.1";              ///< of the master server; an IP address, not a name
+    std::string _address = "127.0.0.1";  ///< IP address of the master server; names aren't supported
     static inline Game::Static<std::string> server;  ///< replaces _address unless empty; see --server
-    std::string _passwordSalt;                       ///< to hash the password with; empty: Tools::Salt
+    std::string _passwordSalt;  ///< salt for hashing the password; if empty, Tools::Salt is used
 
     // Entered by the player, see UIAuth
     static inline Game::Static<AuthRequestType> localAuthRequestType{AuthRequestType::AccountCreation};
@@ -60,9 +60,9 @@ private:
     static platform::Routine ComeBack(MSClient& client);
 
     static inline Game::Static<NetworkState> _state{NetworkState::Idle};
-    bool isReturning = false;  ///< signing in again after a lost connection
-    /// A connection is beginning or ending, and handlers are notified of it. If they call Connect(), it waits
-    /// for the next frame.
+    bool isReturning = false;  ///< whether the client is signing in again after a lost connection
+    /// Whether handlers are being notified that a connection begins or ends. If one of them calls
+    /// Connect(), the client waits until the next frame before it connects.
     bool isEnding = false;
     bool connectsAgain = false;  ///< Connect() was called while isEnding
     platform::ScopedConnection connected, disconnected;

@@ -14,8 +14,8 @@ class MSManager : public platform::Component {
 public:
     static void Describe(TypeBuilder<MSManager>& type);
 
-    /// Another program wants to connect to this one. It is refused unless a handler sets `isAccepted`.
-    /// This never happens in the game, which doesn't listen for connections.
+    /// The request of another program to connect to this one. It is refused unless a handler sets
+    /// `isAccepted`. This never happens in the game, which doesn't listen for connections.
     struct ConnectionRequest {
         platform::Link& from;
         std::span<const std::byte> data;

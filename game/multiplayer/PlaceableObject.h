@@ -18,7 +18,8 @@ public:
     /// Builds a piece that all players see. Only the host may call this.
     static SceneObject* Place(int32_t ownerId, const std::string& uniqueName, const Vector3& position,
                               const Quaternion& rotation);
-    /// Creates the model. Not in OnStart, which comes later: until then, another piece could be built there.
+    /// Creates the model with its colliders. OnStart() would be too late: until the colliders exist,
+    /// another piece could be built in the same place.
     void OnCreate() override;
 
 private:

@@ -10,7 +10,7 @@ class RunLocalHostManager : public Component {
 public:
     static void Describe(TypeBuilder<RunLocalHostManager>& type);
 
-    Ref<Session> NetworkManager;  ///< null: the one on this object
+    Ref<Session> NetworkManager;  ///< if null, the Session on this object is used
 
     void HostServer() {
         if (NetworkManager) NetworkManager->Host();

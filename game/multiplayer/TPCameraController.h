@@ -17,7 +17,7 @@ public:
 
     static inline Static<WeakRef<CameraRig>> freeLookCamera;
 
-    Ref<SceneObject> localPlayer;  ///< null: set to the object of Player::Instance
+    Ref<SceneObject> localPlayer;  ///< if null, it is set to the object of Player::Instance
     float mouseSensitivity = 0.9f;
 
     static void LockCursor(bool isLocked);  ///< always releases the mouse pointer, despite its name
@@ -30,7 +30,8 @@ public:
     void OnDisable() override { LockCursor(false); }
 
 private:
-    static void Turn(float degrees, float share);  ///< sets the angle around the player, and the height
+    /// Moves the camera to an angle around the player, and to a height from 0 (lowest) to 1 (highest).
+    static void Turn(float degrees, float share);
 
     static inline Static<float> height{0.5f};  ///< from 0 (lowest) to 1 (highest)
 };

@@ -77,7 +77,9 @@ void TPCharacterController::Walk(float seconds) {
 
 /// Animates the character by its change of position, which also works for those that other programs move.
 void TPCharacterController::ShowWalking(float seconds) {
-    constexpr float Quickness = 10, FallsFrom = 6;  // FallsFrom: m/s, faster than down any stairs
+    // `Quickness` tells how fast the shown speed follows the real one, per second. `FallsFrom` is in m/s: a
+    // character who sinks faster is falling. Walking down stairs is slower.
+    constexpr float Quickness = 10, FallsFrom = 6;
     auto place = Owner().Position();
     auto moved = shownSpeed < 0 ? Vector3() : place - seenAt;
     seenAt = place;

@@ -35,7 +35,7 @@ private:
     WeakRef<Walker> controller;
     WeakRef<Camera> camera;
     WeakRef<Animator> animator;
-    float falling = 0;      ///< m/s
+    float falling = 0;      ///< speed of falling, in m/s
     Vector3 seenAt;         ///< position in the last frame
     float shownSpeed = -1;  ///< m/s; below 0 before the first frame
 };

@@ -22,7 +22,8 @@ public:
     void OnCreate() override;
 
 private:
-    static inline Static<int32_t> _queue{0};  ///< calls of Show() without their Hide()
+    /// Number of calls of Show() that weren't followed by their Hide() yet.
+    static inline Static<int32_t> _queue{0};
 };
 
 }  // namespace Game
