@@ -6,7 +6,9 @@
 namespace Game {
 
 bool FollowedWay::LeadsBack() const {
-    constexpr float Near = 15, Half = -0.5f;  // metres; cosine of 120 degrees
+    // `Near` is in metres. `Half` is the cosine of 120 degrees: a way with a larger angle to `heading`
+    // leads back.
+    constexpr float Near = 15, Half = -0.5f;
     auto way = Ahead(Near) - at;
     return Dot(way, heading) < Half * way.Length() * heading.Length();
 }

@@ -162,7 +162,9 @@ Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
 /// gets into a car later needn't turn back.
 std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vector3& goal) {
     constexpr float BesideWays = 6;  // metres from the goal to the nearest walkable place, at most
-    constexpr float Stage = 60, HardlyLonger = 1.2f;  // metres between two stages; factor
+    // `Stage` is the distance between two stages in metres. A way along the roads is preferred if it is at
+    // most `HardlyLonger` times as long.
+    constexpr float Stage = 60, HardlyLonger = 1.2f;
     // Factor: a stage that makes the way longer than this lies in a closed yard.
     constexpr float Detour = 1.1f;
     auto& map = Navigation::Current().map;
@@ -215,8 +217,8 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
 /// Notices when the driver ignores an arrow that points back. Until the goal changes, the arrow then leads
 /// him ahead, even on a much longer way. Otherwise it would point back again after each crossing.
 void IndicatorHintArrow::NoteDrivingOn(const Vector3& from) {
-    // Metres that he drives on before this counts as ignoring the arrow, since he may need some to brake; and
-    // the new cost of turning round, in metres of driving.
+    // `Ignored` is in metres: a driver who goes on for so long ignores the arrow, and isn't just braking.
+    // `Unwanted` is the new cost of turning round, in metres of driving.
     constexpr float Ignored = 25, Unwanted = 800;
     if (playerView || !way.LeadsBack()) return toldToTurn.reset();
     if (!toldToTurn) toldToTurn = from;
@@ -230,14 +232,18 @@ float IndicatorHintArrow::Speed() const {
 
 /// How far ahead the arrow points, in metres.
 float IndicatorHintArrow::Sight() const {
-    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;  // metres, metres, seconds of driving
+    // `Walking` and `Standing` are in metres. `Driving` is in seconds: a driver sees further ahead by the
+    // way that he drives in this time.
+    constexpr float Walking = 10, Standing = 18, Driving = 0.5f;
     return playerView ? Walking : Standing + Driving * Speed();
 }
 
 /// Metres to the farthest point of the way, within Sight(), that can be reached in a straight line. Empty if
 /// an obstacle hides even the nearest points.
 std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
-    constexpr float Least = 1.5f, Nearer = 0.8f;  // metres; factor from one try to the next
+    // `Least` is the shortest distance to try, in metres. Each try is `Nearer` times as far as the one
+    // before.
+    constexpr float Least = 1.5f, Nearer = 0.8f;
     auto& map = Navigation::Current().map;
     auto start = map && !IsWading(from) ? map->Nearest(from) : std::nullopt;
     for (auto metres = Sight(); metres > Least; metres *= Nearer) {
@@ -246,9 +252,10 @@ std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
     return {};
 }
 
-/// The point that the arrow shows to a driver, `seen` metres ahead on the way. A driver on another lane
-/// should come over to the way gradually. So the less of the way can be seen, the more the point is moved to
-/// the driver's lane. Otherwise the arrow would tremble along the kerb and point away from turns.
+/// The point that the arrow shows to a driver. It lies `seen` metres ahead on the way, but the way may run
+/// along another lane than the driver's. If little of the way can be seen, the point is moved sideways to
+/// his lane, so that he comes over gradually. Otherwise the arrow would tremble along the kerb and point
+/// away from turns.
 Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
     constexpr float Lanes = 8;  // metres beside the way that still belong to the same road
     auto ahead = way.Ahead(seen), aside = from - way.Nearest();
@@ -261,8 +268,10 @@ Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
 
 /// Turns the arrow a little towards the next turn, so that the driver knows of it before he has to brake.
 Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
-    constexpr float Standing = 18, Braking = 2;  // metres, seconds of driving
-    constexpr float Step = 5, Turn = 0.77f;      // metres; cosine of the angle from which a bend is a turn
+    // `Standing` is in metres. `Braking` is in seconds of driving.
+    constexpr float Standing = 18, Braking = 2;
+    // `Step` is in metres. `Turn` is the cosine of an angle: a bend with a larger angle is a turn.
+    constexpr float Step = 5, Turn = 0.77f;
     // Share of the direction after the turn. With 0.5, opposite directions would add up to zero.
     constexpr float Leaning = 0.45f;
     auto farthest = Standing + Braking * Speed();
@@ -277,7 +286,8 @@ Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
 
 Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
     constexpr double BetweenLooks = 0.5;  // seconds
-    // Metres that the player or the goal moves before a new search, and from which the goal is a new one.
+    // Metres. A new search begins when the player or the goal has moved by more than `Moved`. A goal that
+    // has moved by more than `Another` is treated as a new goal.
     constexpr float Moved = 1, Another = 10;
     auto now = Clock::Current().Time();
     auto goalMoved = (goal - leadsTo).Length();

@@ -25,7 +25,8 @@ public:
     static constexpr auto& forceShow = GameState::forceShowIndicator;
 
     Ref<SceneObject> playerIndicator, vehicleIndicator;
-    bool calculateDir = false;  ///< lead to a vehicle or cargo first, if the mission needs one
+    /// Whether the arrow first leads to a vehicle or cargo that the mission needs.
+    bool calculateDir = false;
 
     /// Place on the vehicle above which the arrow hangs; null on foot. The arrow's parent remains the player.
     WeakRef<SceneObject> anchor;

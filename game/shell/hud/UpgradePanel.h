@@ -11,7 +11,8 @@ namespace Game {
 class UpgradePanel {
 public:
     Ref<Veltrane::Effects::Effect> upgradeButtonsAnimation;
-    Ref<Veltrane::Effects::Effect> showUpgradeButtonsAnimation;  ///< of the button that reopens the panel
+    /// Effect of the button that reopens the panel.
+    Ref<Veltrane::Effects::Effect> showUpgradeButtonsAnimation;
     AuthoredCalls OnUpgradeButtonShowed, OnUpgradeButtonHidden;
     float showUpgradeButtonsAfterAttempts = 1;
 

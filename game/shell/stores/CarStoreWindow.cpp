@@ -164,7 +164,8 @@ void CarStoreWindow::OnWillShow() {
 }
 
 void CarStoreWindow::OnWillHide() {
-    if (!showResourcesHUD) ResourcesHUD::HideHud();  // another window may have shown them
+    // The store's own setting hides the balances, but another window may have shown them.
+    if (!showResourcesHUD) ResourcesHUD::HideHud();
     BalancesWindow::OnWillHide();
 }
 

@@ -54,7 +54,7 @@ public:
     std::vector<Ref<Image>> currentWeaponImages;
     std::vector<Ref<SceneObject>> tabs;
     int32_t currentTab = MeleeTab;
-    bool allWeapons = false;  ///< list all weapons on each tab
+    bool allWeapons = false;  ///< if true, each tab lists all weapons
 
     std::vector<WeakRef<UIWeaponItem>> uiItems;
 

@@ -5,14 +5,15 @@
 
 namespace Game {
 
-/// Here the player gets more money, red diamonds and tickets. Opens whenever he can't pay a price.
+/// The window where the player gets more money, red diamonds and tickets. It opens whenever he can't pay a
+/// price.
 class StoreWindow : public BalancesWindow {
 public:
     static void Describe(TypeBuilder<StoreWindow>& type);
 
     static void Open();  ///< shows the StoreWindow of the scene, if there is one
 
-    bool blockStoreWindow = false;  ///< keep the window closed: Show() does nothing
+    bool blockStoreWindow = false;  ///< if true, Show() does nothing
     bool showResourcesHUD = true;
 
     using StandardWindow::Show;

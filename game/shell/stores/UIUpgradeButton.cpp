@@ -24,7 +24,7 @@ void UIUpgradeButton::Describe(TypeBuilder<UIUpgradeButton>& type) {
 void UIUpgradeButton::OnCreate() {
     UpgradeController::OnUpgradeIncreased.Add(this, [this](auto&) { isStale = true; });
     UpdateView();    // the button may be drawn before OnStart()
-    isStale = true;  // code that creates a button sets upgradeName later
+    isStale = true;  // read everything again later: code that creates a button sets upgradeName after this
 }
 
 void UIUpgradeButton::OnStart() {

@@ -22,7 +22,7 @@ public:
     bool isForVideo = false;
 
     bool CanRise();        ///< false at the highest level
-    bool IsEnoughMoney();  ///< for the next level
+    bool IsEnoughMoney();  ///< whether the player can pay for the next level
     bool CanBuy() { return isForVideo || IsEnoughMoney(); }
     void UpdateView();
     void Upgrade();

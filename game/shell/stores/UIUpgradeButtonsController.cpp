@@ -89,7 +89,8 @@ Routine UIUpgradeButtonsController::BeginTutorial(UIUpgradeButtonsController& ro
     }
 }
 
-/// If the player leaves during a lesson, the next one follows next time, even if he has bought nothing.
+/// If the player leaves while a lesson shows, this lesson is over, even if he has bought nothing. The next
+/// time, he gets the lesson after it.
 void UIUpgradeButtonsController::OnDisable() {
     if (Owner().IsEnding()) return;
     auto isShown = [](auto& lesson) { return lesson && lesson->IsActiveSelf(); };

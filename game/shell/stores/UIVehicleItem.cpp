@@ -55,7 +55,7 @@ void UIVehicleItem::UseButton() {
         garage->MovePlayerToGarage(VehicleParameters.templateName);
     UpdateView();
     if (auto game = FindWindow<GameplayWindow>()) {
-        game->Show();  // not the menu behind the store, where time stands still
+        game->Show();  // show the game instead of the menu behind the store, where time stands still
     } else if (auto store = FindWindow<CarStoreWindow>()) {
         store->Hide();
     }

@@ -88,7 +88,8 @@ Routine GameManager::OpenScene(GameManager& manager) {
 
 void GameManager::StartWindowSequence() {
     if (auto loading = FindWindow<LoadingWindow>()) loading->ShowWithoutTransition();
-    // Here, HandleWindowWillHide() opens the first window after the loading window.
+    // In a scene with a ChooseCharacterWindow, HandleWindowWillHide() opens the first window when the
+    // loading window closes.
     if (FindWindow<ChooseCharacterWindow>()) return;
     if (showGameplayWindowOnFirstShow && IsFirstShow) {
         ShowFirst(FindWindow<GameplayWindow>());
@@ -141,7 +142,7 @@ void GameManager::ResumeGame() {
     IsGamePaused = false;
 }
 
-/// The pause ends however the player gets back into the game.
+/// Ends the pause as soon as the GameplayWindow shows, no matter how the player got back to it.
 void GameManager::HandleWindowWillShow(IWindow& window) {
     if (pause.IsTaken() && dynamic_cast<GameplayWindow*>(&window)) ResumeGame();
 }

@@ -32,7 +32,8 @@ void MissionsWindow::Describe(TypeBuilder<MissionsWindow>& type) {
 void MissionsWindow::OnWillShow() {
     StandardWindow::OnWillShow();
     if (!ShowedFirstMissionTutorialStep2) ShowFirstMissionTutorial();
-    if (MissionController::IsMissionInitialized) HideStartNextMissionTutorial();  // accepted on the phone
+    // A mission runs: the player has accepted it on the phone.
+    if (MissionController::IsMissionInitialized) HideStartNextMissionTutorial();
     SetActive(panel, !isBelowOffer);
     UpdateView();
     // Scroll to the top: only the first mission can be played.

@@ -118,7 +118,8 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
     shownVideoReward = VideoReward();
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
 
-    // Close the mission's description if it is still open: the next try would wait for that.
+    // Close the mission's description if it is still open. Otherwise the next try would wait until it is
+    // closed.
     if (auto about = FindWindow<MissionWindow>(); about && !about->IsHidden()) about->Hide();
     EndOfMission::OnResultsAwaited.Raise();
     Show();

@@ -61,7 +61,9 @@ private:
 
     Veltrane::UI::UIElement& window;
     const float breakAfterFailure;
-    int32_t page = 0;          ///< number of offers so far, by which a delayed call knows its own
+    /// Number of offers so far. A delayed call for an offer does nothing if this number has changed in the
+    /// meantime.
+    int32_t page = 0;
     bool isClaimed = false;    ///< whether the reward was paid
     bool awaitsVideo = false;  ///< whether a video was requested that hasn't ended yet
     ScopedConnection videoWatched, videoRefused;

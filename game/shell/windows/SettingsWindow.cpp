@@ -30,7 +30,8 @@ void SettingsWindow::Describe(TypeBuilder<SettingsWindow>& type) {
         .Method("ButtonChangeVibration", &SettingsWindow::ButtonChangeVibration);
 }
 
-/// Mutes as soon as the scene exists. It makes sounds before the SDK is initialized and calls Initialize().
+/// Mutes the game as soon as the scene exists. The scene may make sounds before the SDK is initialized and
+/// calls Initialize().
 void SettingsWindow::OnCreate() {
     StandardWindow::OnCreate();
     Mute();
