@@ -30,7 +30,8 @@ void ControlsWindow::Ask() {
     auto events = EventSystem::Current();
     Ref<SceneObject> asking(events ? events->Selected() : nullptr);
     dialog->Show(content, [window = Ref(this), asking](int32_t button) {
-        if (auto events = EventSystem::Current()) events->Select(asking);  // selected before the dialog
+        // Select what was selected before the dialog opened.
+        if (auto events = EventSystem::Current()) events->Select(asking);
         if (window && window->answer) window->answer->SetTextDirectly("Answer " + std::to_string(button + 1));
     });
 }

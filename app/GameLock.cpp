@@ -7,7 +7,7 @@
 #include "platform/files/Files.h"
 
 GameLock::GameLock(const std::filesystem::path& folder) {
-    std::error_code ignored;  // if nothing can be written, no lock is needed
+    std::error_code ignored;  // if the folder can't be created, nothing is stored, and no lock is needed
     std::filesystem::create_directories(folder, ignored);
     file = platform::FileHandle(open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666));
     if (file.IsOpen() && flock(file.Number(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {

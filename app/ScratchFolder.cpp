@@ -48,7 +48,8 @@ bool ScratchFolder::TryToClaim() {
     if (mkdir(path.c_str(), OnlyForThisUser) != 0 && errno != EEXIST) throw FileError(path, errno);
     FileHandle opened(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC));
     auto isLocked = opened.IsOpen() && flock(opened.Number(), LOCK_EX | LOCK_NB) == 0;
-    constexpr int Theirs[] = {EACCES, EWOULDBLOCK, ENOENT, ENOTDIR, ELOOP};  // or just removed
+    // The folder belongs to another user, is in use, or was just removed: then another folder is tried.
+    constexpr int Theirs[] = {EACCES, EWOULDBLOCK, ENOENT, ENOTDIR, ELOOP};
     if (!isLocked && std::ranges::count(Theirs, errno) == 0) throw FileError(path, errno);
     struct stat locked, named;
     auto isMine = isLocked && fstat(opened.Number(), &locked) == 0 && locked.st_uid == geteuid() &&

@@ -79,7 +79,7 @@ void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
 }
 
 void HomeWindow::ProcessBackRequest() {
-    if (IsVisible()) AskToLeave();  // not while another window is replacing it
+    if (IsVisible()) AskToLeave();  // while another window is replacing this one, the key does nothing
 }
 
 void HomeWindow::AskToLeave() {

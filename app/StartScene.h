@@ -18,8 +18,9 @@ class TurningCar : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<TurningCar>& type);
 
-    std::vector<platform::Color> colors;  ///< of the paint, in the order of ShowNextColor()
-    float speed = 30;                     ///< degrees per second
+    /// Colours of the paint, in the order in which ShowNextColor() shows them.
+    std::vector<platform::Color> colors;
+    float speed = 30;  ///< degrees per second
 
     void ShowNextColor();
     void OnFrame() override;

@@ -98,7 +98,7 @@ void CutSafeArea(Options::Insets from) {
 /// was closed.
 void QuitWithTerminal() {
     auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
-    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started by nohup: ignore it
+    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // nohup started the game: keep ignoring the signal
 }
 
 /// Runs the game until the player or the options end it. `time` is null if the real clock is used.
@@ -134,7 +134,7 @@ int Play(const Options& options) {
         setup = SetupForPlayer(options);
         try {
             lock.emplace(setup.roots.persistent);
-        } catch (const GameRunning& refusal) {  // the scene "AlreadyOpen" tells the player
+        } catch (const GameRunning& refusal) {  // show the scene "AlreadyOpen", which tells the player
             std::cerr << refusal.what() << '\n';
             isRefused = true;
             KeepNothing(setup, scratch.emplace().Path());

@@ -90,7 +90,7 @@ void YardWalker::OnFrame() {
 }
 
 void YardWalker::OnBump(const Bump& bump) {
-    constexpr float Strength = 8;  // Ns
+    constexpr float Strength = 8;  // newton seconds, with which the walker pushes what he bumps into
     auto body = bump.other.AttachedTo();
     if (!body || bump.direction.y < -0.3f) return;
     body->Push(Vector3{bump.direction.x, 0, bump.direction.z} * Strength, PushKind::Impulse, bump.point);

@@ -20,7 +20,7 @@
 /// Base of cars and walkers that the arrow keys can move.
 class YardPlayer : public platform::Component {
 public:
-    bool isPlayed = false;  ///< the arrow keys move this one now; set by YardCamera
+    bool isPlayed = false;  ///< whether the arrow keys move this object now; set by YardCamera
 
 protected:
     float Axis(platform::Key less, platform::Key more) const;  ///< -1, 0 or 1
@@ -31,7 +31,7 @@ public:
     static void Describe(platform::TypeBuilder<YardCar>& type);
 
     float motor = 500, brake = 2000;  ///< Nm on each wheel
-    float lock = 30;                  ///< degrees of steering at low speed; less at higher speed
+    float lock = 30;  ///< the largest steering angle at low speed, in degrees; it is smaller at higher speed
 
     void OnStart() override;
     void OnStep() override;
