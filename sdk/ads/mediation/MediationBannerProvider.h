@@ -28,8 +28,9 @@ private:
 
     bool bannerLoaded = false;
     bool showAfterLoad = false;
-    bool loadFailed = false;     ///< the last attempt to load the banner has failed
-    bool hideRequested = false;  ///< hide the banner again when it is loaded
+    bool loadFailed = false;  ///< the last attempt to load the banner has failed
+    /// Hide() was called after the last Show(): hide the banner when it is loaded.
+    bool hideRequested = false;
 };
 
 }  // namespace Veltrane::Advertisements::Mediation

@@ -15,7 +15,8 @@ public:
     explicit RazirFirebaseConfigurationImporter(const Type& unit) : unit(unit) {}
     void ImportConfig(const Configuration::RazirSelectorConfigNode& configNode);
     void GetConfiguration(const Values& remoteConfig);  ///< applies the values; ignores invalid ones
-    bool IsWaitingForFirebaseConfig() const;            ///< false if the service failed to start
+    /// False once the values have arrived or can't arrive any more.
+    bool IsWaitingForFirebaseConfig() const;
 
     std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< shared with the selector
 

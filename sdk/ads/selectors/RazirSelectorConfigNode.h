@@ -14,7 +14,9 @@ void DescribeType(TypeBuilder<CrossPromoAdMode>& type);
 
 /// Settings of one ad unit: how often advertisements for our own games (cross-promotion) replace paid ones.
 struct RazirSelectorAdUnitConfig {
-    static constexpr int32_t FallbackOnly = 0, Never = -1;  ///< special values of cpAdInterval
+    /// Special values of cpAdInterval. FallbackOnly: cross-promotion never comes first. Never:
+    /// cross-promotion is switched off.
+    static constexpr int32_t FallbackOnly = 0, Never = -1;
     static void Describe(TypeBuilder<RazirSelectorAdUnitConfig>& type);
 
     int32_t mediationTimeout = 15000;  ///< milliseconds that one provider may take to prepare
