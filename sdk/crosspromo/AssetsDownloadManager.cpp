@@ -161,7 +161,8 @@ void AssetsDownloadManager::ReportFailure(const AssetRequest& request) {
     ProcessQueue();
 }
 
-/// Schedules the next attempt for all delayed downloads. It also starts those that still wait in the queue.
+/// Schedules the next attempt for all delayed downloads. This attempt also starts the downloads that still
+/// wait in the queue.
 void AssetsDownloadManager::TryAgainLater() {
     if (std::exchange(isRetryDue, true)) return;
     MainThread::Current().PostAfter(retryDelay, [this, alive = std::weak_ptr(lifetime)] {

@@ -66,7 +66,8 @@ public:
     }
 
 private:
-    /// Seconds. A window is the longest duration of a row.
+    /// Seconds. The two windows limit the duration of a row, CoolOff is the pause between two rows, and
+    /// FirstDelay the delay after the first attempt of a row.
     static constexpr float Window = 30, WindowAfterServerError = 1800, CoolOff = 30, FirstDelay = 0.5f;
 
     bool BeginRow() {
