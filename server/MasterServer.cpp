@@ -24,7 +24,7 @@ namespace {
 using namespace platform;
 using Game::JSON;
 
-constexpr size_t KnocksPerMachine = 10;  // connections from one IP address that aren't signed in yet
+constexpr size_t KnocksPerMachine = 10;  // limit of connections from one IP address that aren't signed in yet
 constexpr size_t MostInstances = 32;
 constexpr size_t LongestName = 96;      // bytes, for 24 letters of up to 4 bytes each
 constexpr size_t LongestList = 32'767;  // UTF-16 units, for the list of instances
@@ -195,14 +195,15 @@ void Server::TakeInstances(Link& link, const InstancesPacket& packet) {
 void Server::TellInstances(Link& link) {
     if (!SignedIn(link)) return;
     std::vector<InstanceInfo> all;
-    for (size_t i = 0; i < MostInstances; ++i) {  // the first one of each host, then the second ones …
+    // Take the first instance of each host, then the second ones, and so on.
+    for (size_t i = 0; i < MostInstances; ++i) {
         for (auto& [host, guest] : guests) {
             if (i < guest.instances.size()) all.push_back(guest.instances[i]);
         }
     }
     auto list = JSON::ToJson(all);
     for (size_t length; (length = ToUtf16(list).size()) > LongestList; list = JSON::ToJson(all))
-        all.resize(all.size() * LongestList / length);  // as many as fit
+        all.resize(all.size() * LongestList / length);  // keep as many instances as fit
     SendPacket(link, InstancesPacket{list});
 }
 

@@ -32,7 +32,7 @@ private:
     /// A game that is connected. Its player isn't always signed in.
     struct Guest {
         int number;              ///< identifies the guest; not used again after he has left
-        bool isWaiting = false;  ///< his request to sign in is being checked
+        bool isWaiting = false;  ///< whether his request to sign in is being checked
         int64_t account = 0;     ///< 0 until he is signed in
         std::string username = {}, token = {};
         std::vector<InstanceInfo> instances = {};  ///< instances that the guest hosts

@@ -68,7 +68,8 @@ int main(int count, char** words) {
     }
     for (auto signal : {SIGINT, SIGTERM, SIGHUP}) {
         auto before = std::signal(signal, [](int) { mustStop = 1; });
-        if (before == SIG_IGN) std::signal(signal, SIG_IGN);  // started by nohup: ignore it
+        // `nohup` started the server: keep ignoring the signal.
+        if (before == SIG_IGN) std::signal(signal, SIG_IGN);
     }
     for (auto signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, TellFault);
     // Otherwise the next line of the log would end the server when nobody reads the log any more, for
