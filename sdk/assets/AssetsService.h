@@ -65,7 +65,8 @@ protected:
     void Deinitialize() override;
 
 private:
-    /// A variant of a resource, and where it is in the cache. Only for use during one call.
+    /// A variant of a resource, and where it is in the cache. Use it only during one call, because it refers
+    /// to the configuration.
     struct Place {
         const Config::AssetsResourceVariant& variant;
         std::string path;  ///< path in the cache, without the file's extension

@@ -78,7 +78,8 @@ public:
     virtual int32_t StatusCode() const = 0;  ///< one of AssetsRequestStatusCode
     virtual void SetStatusCode(int32_t value) = 0;
     virtual std::string Error() const = 0;
-    virtual bool MayWorkLater() const { return false; }  ///< after a failure: another try could succeed
+    /// True after a failure if another attempt could succeed.
+    virtual bool MayWorkLater() const { return false; }
     virtual std::string DestinationPath() const = 0;  ///< absolute path of the file; empty if there is none
     /// The file's path below the persistent-data folder. Empty until the download has succeeded.
     virtual std::string DownloadedFileLocation() const = 0;
