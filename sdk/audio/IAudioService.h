@@ -76,9 +76,8 @@ public:
     /// Mutes everything during an interruption. It isn't saved. Calls are counted: the mute ends after as
     /// many calls with false as with true.
     virtual void SetMuteTemporary(bool mute, float fadeTime = 0) = 0;
-    void SetTemporaryMute(bool mute, float fadeTime = 0) {
-        SetMuteTemporary(mute, fadeTime);
-    }  ///< older name of SetMuteTemporary()
+    /// Older name of SetMuteTemporary().
+    void SetTemporaryMute(bool mute, float fadeTime = 0) { SetMuteTemporary(mute, fadeTime); }
     virtual bool IsMuted() const = 0;  ///< also true during a temporary mute
     virtual bool IsMuted(SoundType soundType) const = 0;
     virtual bool IsMuted(std::string_view tag) const = 0;
