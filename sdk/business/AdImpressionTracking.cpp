@@ -27,7 +27,7 @@ AdRevenueMediation MediationNamed(const std::string& name) {
                                                            : AdRevenueMediation::Custom;
 }
 
-/// For example "ad_revenue_over_0_1"
+/// The name of the event for a threshold, for example "ad_revenue_over_0_1".
 std::string OverThreshold(float threshold) {
     auto text = "ad_revenue_over_" + NumberText(threshold);
     std::ranges::replace(text, '.', '_');

@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* PurchaseEvent = "custom_iap_fb_sdk";
 
-/// For example "5", or "0_500" for half a dollar.
+/// The threshold as it appears in the names of events, for example "5", or "0_500" for half a dollar.
 std::string NameOf(float threshold) {
     auto text = Format("{0:F3}", threshold);
     if (text.ends_with(".000")) return text.substr(0, text.size() - 4);
