@@ -13,7 +13,7 @@
 namespace Veltrane::Privacy {
 
 /// Asks for consent with the screens that are named in the configuration. It doesn't store the decisions: the
-/// consent platform and the device do, and are asked again at each start.
+/// consent platform and the device store them, and are asked again at each start.
 class ConsentService : public CoreService,
                        public IConsentService,
                        public std::enable_shared_from_this<ConsentService> {
