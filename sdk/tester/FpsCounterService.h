@@ -39,7 +39,7 @@ private:
     ScopedConnection frames, overlay;
 };
 
-/// Section that shows, hides and places the graph.
+/// Section that shows, hides and places the graph of frame times.
 class FpsCounterFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "FPS Counter"; }

@@ -41,7 +41,7 @@ private:
     FPSCounterSettings settings;
     const FrameTimeBuffer& buffer;
     std::shared_ptr<platform::Picture> texture;
-    std::vector<Color32> background;  ///< the picture without frame times, top row first
+    std::vector<Color32> background;  ///< pixels of an empty graph, without frame times; top row first
     Color32 plotColor, markerColor;
     float xStart = 0, xEnd = 1, yStart = 0, yEnd = 1;
     float timeToPixelRatio = 1, averageTime = 0;
