@@ -31,7 +31,8 @@ public:
     Vector3 cameraOffset;
     Ref<SceneObject> missionCompletedEffectsContainer;
 
-    float distanceCompactor = 0;  ///< metres that road rollers have driven here since the scene was loaded
+    /// Metres driven here so far, multiplied by the rollers' CompactorEffectiveness.
+    float distanceCompactor = 0;
 
     /// Stored; the road's object is only active if this is set when the scene is loaded.
     StoredFlag IsActivated() const;
