@@ -24,7 +24,8 @@ public:
     Ref<SceneObject> saveNameObject;      ///< the checkpoint to store; may be null
     bool onlyOnce = true;
     bool changeCar = false;
-    float maxKmh = 150, torque = 500;  ///< new limits for the player's car, if changeCar is set
+    /// New top speed and motor force of the player's car, if changeCar is set.
+    float maxKmh = 150, torque = 500;
     bool showTutorialHandMovingOutVehicleButton = false, forceTutorialOutVehicleButton = false;
     bool getOutCarAndLock = false;
 
