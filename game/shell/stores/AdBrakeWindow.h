@@ -20,7 +20,7 @@ public:
     Ref<Veltrane::UI::Label> timerLabel;
     Ref<Veltrane::UI::Label> earningsLabel;  ///< its translation contains the amount as {0}
 
-    float timer = 6;  ///< seconds until the advertisement shows
+    float timer = 6;  ///< the countdown to the advertisement, in seconds
     bool rewardGranted = false, timerOff = false;
 
     void TryShow();
