@@ -144,9 +144,12 @@ float Bumper::Push() const {
 }
 
 void Bumper::OnTouching(Collider& other) {
-    // All in seconds. After `Pause` without a touch, the vehicle counts as free again. The others say how
-    // long it has to push until people fall over, until it slides past an obstacle, and until loose things
-    // let it through.
+    // All in seconds:
+    //
+    //     Pause       without a touch, until the vehicle counts as free again
+    //     ForPeople   of pushing, until a person falls over
+    //     ToSlide     of pushing, until the vehicle slides past an obstacle
+    //     ForThings   of pushing, until the vehicle can pass through a loose thing
     constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;
     // If the vehicle hasn't pushed for `Rest` seconds, or has moved by more than `Away` metres, it counts as
     // newly stuck.

@@ -23,7 +23,8 @@ namespace Game {
 ///     lamp, broken-off thing     flies away, and vehicles pass through it once it has landed
 ///     crate, rubble              stops the vehicle for a moment, then lets it pass through
 ///
-/// Must stand before the object's CarController, which then doesn't count a thing that breaks off as a crash.
+/// Must come before the CarController in the object's list of components. It then handles each impact first,
+/// so that the CarController doesn't count a thing that breaks off as a crash.
 class Bumper : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<Bumper>&) {}
@@ -56,11 +57,13 @@ private:
     WeakRef<Body> body;
     Routine passing, sliding;
     Vector3 directionBefore;              ///< direction of the vehicle before it glanced off
-    double returnsUntil = 0;              ///< game time until which the vehicle may return to that direction
+    double returnsUntil = 0;              ///< game time until which it may return to directionBefore
     double touchedAt = 0;                 ///< game time when it last touched something
     double heldSince = 0, heldUntil = 0;  ///< game times between which something holds the vehicle
     Vector3 stuckAt;  ///< where the vehicle got stuck; stays the same while it backs off and tries again
-    double stuckSince = 0, stuckUntil = 0;  ///< game times that belong to stuckAt
+    /// Game time at which the vehicle got stuck at `stuckAt`. If it pushes again after the game time
+    /// `stuckUntil`, it counts as newly stuck.
+    double stuckSince = 0, stuckUntil = 0;
 };
 
 }  // namespace Game

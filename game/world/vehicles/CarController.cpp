@@ -28,7 +28,7 @@ namespace Game {
 
 namespace {
 
-Static<AchievementTally> driven{{"driver", 10}};  // metres
+Static<AchievementTally> driven{{"driver", 10}};  // reports the driven distance every 10 metres
 
 constexpr float ToKmh = 3.6f;
 constexpr float EffectLength = 5;  // seconds
@@ -249,7 +249,9 @@ void CarController::FollowDriver() {
 }
 
 void CarController::ClampSpeed() {
-    constexpr float Deep = 0.3f, InWater = 15;  // metres, km/h: enough to get out by a slipway
+    // In water that is `Deep` metres deep, the car reaches `InWater` km/h at most. That is fast enough to
+    // drive out of the water up a slipway.
+    constexpr float Deep = 0.3f, InWater = 15;
     auto& map = CityMap::Current();
     auto depth = map.bed < map.water ? map.water - Owner().Position().y : 0;
     auto velocity = rigidbody->Velocity();
@@ -259,7 +261,9 @@ void CarController::ClampSpeed() {
 
 /// Makes a splash when the car gets into water, but not while it drives on there.
 void CarController::Splash() {
-    constexpr float Deep = 0.2f, Fast = 12, Softest = 0.3f;  // metres, m/s, share of its volume
+    // Water has to be `Deep` metres deep for a splash. The sound has its full volume from the speed `Fast`,
+    // in m/s, and at least the share `Softest` of that volume.
+    constexpr float Deep = 0.2f, Fast = 12, Softest = 0.3f;
     auto place = Owner().Position();
     auto surface = City::WaterAt(place);
     auto depth = CityMap::Current().bed < surface ? surface - place.y : 0;

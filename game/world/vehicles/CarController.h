@@ -39,8 +39,9 @@ public:
     bool activateArcadeSteering = false;  ///< gives bots the steering help that players always have
     float targetDriftAngle = 35;          ///< angle that the drift assist keeps
     float steerAngleContribution = 15;    ///< added to targetDriftAngle at full steering
-    float maxDriftAssistForce = 800;      ///< N for each degree
-    float intensityEsc = 0.1f;            ///< how hard EscModule() brakes
+    float maxDriftAssistForce =
+        800;                    ///< newtons for each degree by which the car drifts beyond its target angle
+    float intensityEsc = 0.1f;  ///< strength of the brakes that keep the car from skidding
 
     // Looks and sounds
     Ref<SceneObject> brakeLights, driveBackwardsLights, policeLightBar;
@@ -70,7 +71,7 @@ public:
     float currentSpeed = 0;  ///< km/h
     float currentSteerAngle = 0, currentbreakForce = 0, calTorque = 0;
     bool areBrakeLightsOn = false, areReverseLightsOn = false;
-    bool increaseCarDrag = true;  ///< set while the car is parked
+    bool increaseCarDrag = true;  ///< whether air drag slows the car down; set while it is parked
     int demageCount = 0;          ///< damage by the last collision; 0 if the impact was slower than 10 m/s
     CarEngine engine;
 
@@ -89,7 +90,7 @@ public:
     void CmdSetReverseLights(bool value) { areReverseLightsOn = value; }
     void CmdHorn(int hornID, const Vector3& position, const Quaternion& rotation,
                  const std::string& carServerObjectName);
-    void EscModule();  ///< brakes one side, so that the car goes where it is steered
+    void EscModule();  ///< brakes the wheels of one side when the car skids, to turn it back on course
     void SpawnHitEffect(const Vector3& position, const Quaternion& rotation);
     void SpawnBloodEffect(const Vector3& position, const Quaternion& rotation);
 

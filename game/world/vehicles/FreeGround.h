@@ -12,8 +12,8 @@ namespace Game {
 /// of the vehicle, behind it or in front of it, on open ground further away, or at last on its roof.
 void StandOnFreeGround(SceneObject& person, const SceneObject& point, const SceneObject* vehicle);
 
-/// Puts a person an arm's length in front of the other one, looking the same way. If there is no room, the
-/// other one turns. Without room on any side, both stand in the same place.
+/// Puts `person` an arm's length in front of `other`, facing the same way. If there is no room in front of
+/// `other`, turns `other` to a side with room. If no side has room, both stand in the same place.
 void StandBefore(SceneObject& person, SceneObject& other);
 
 /// Puts a person upright on the ground where the animation has left his hips.

@@ -186,7 +186,7 @@ void PlayerInteraction::ShowOffer() {
     auto nearest = std::ranges::min_element(offers, {}, far);
     for (auto offer = offers.begin(); offer != offers.end(); ++offer) {
         using State = ButtonVehicle::ButtonState;
-        // In each frame, because a tutorial may hide the button in the meantime.
+        // Repeat this in each frame: a tutorial may have hidden the button since the last frame.
         if (offer->button) offer->button->ChangeState(offer == nearest ? State::GetIn : State::None);
     }
 }
@@ -274,7 +274,8 @@ void PlayerInteraction::GetInVehicle(VehicleDriver* vehicleDriver) {
     vehicleDriver->DriverEnter(*this);
 }
 
-/// Only for the player, and only while he stands: getting up from the ground would end the ride.
+/// Whether this is the player, on foot and standing. A player who lies on the ground can't get in, because
+/// getting up would end the ride.
 bool PlayerInteraction::CanGetIn() const {
     auto isStanding = !health || health->IsStanding();
     return IsPlayer() && isStanding && !ride.IsOn();

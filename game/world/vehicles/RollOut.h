@@ -9,8 +9,8 @@
 
 namespace Game {
 
-/// Slows a vehicle down for one physics step after its driver has let go of the pedal, by `slowing` in m/s².
-/// Its weight and steering don't matter. With the engine's brake alone it would roll on for half a street.
+/// Slows a vehicle down by `slowing`, in m/s², whatever it weighs. Call in each physics step in which the
+/// driver presses no pedal. With the engine's brake alone, the vehicle would roll on for half a street.
 inline void RollOut(Body& body, const Quaternion& rotation, float slowing) {
     constexpr float Still = 0.05f;  // m/s
     auto ahead = rotation * Vector3{0, 0, 1};

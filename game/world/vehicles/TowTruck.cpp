@@ -86,7 +86,7 @@ bool IsPlayerIn(const SceneObject& vehicle) {
 Routine TowTruck::Watch(TowTruck& self) {
     constexpr float Between = 0.5f, Patience = 4, AtSea = 1.5f;  // seconds
     Tries tries;
-    Vector3 before;  // where the vehicle was before it got lost
+    Vector3 before;  // where the vehicle was at the last check at which IsLost() was false
     for (float lost = 0;;) {
         co_yield Seconds(Between);
         auto isAtSea = std::exchange(self.isInDeepWater, false);
@@ -139,7 +139,7 @@ void TowTruck::Tow() {
     auto body = Find<Body>();
     body->SetVelocity({});
     body->SetTurning({});
-    // Explain it to the player, or he would wonder where he is.
+    // Tell the player that his vehicle was towed, or he would wonder why he is somewhere else.
     if (IsPlayerIn(vehicle)) Remark::Make("towed");
 }
 

@@ -12,9 +12,9 @@ class Wheel;
 
 namespace Game {
 
-/// Drives traffic cars and machines by throttle, brakes and steering. Braking on after the vehicle has
-/// stopped reverses. Finds the Wheels below its object: for example, "hub_fl" has the Wheel that is seen as
-/// "wheel_fl". The two front wheels steer.
+/// Drives traffic cars and machines by throttle, brakes and steering. If the brakes are still held when the
+/// vehicle has stopped, it reverses. Finds the Wheels below its object: for example, "hub_fl" has the Wheel
+/// that is seen as "wheel_fl". The two front wheels steer.
 class VehicleController : public Component {
 public:
     struct Input {

@@ -55,7 +55,7 @@ void VehicleDriver::OnStart() {
     StartRoutine(Begin(*this));
 }
 
-/// Stores where the machine stands, and again after it has settled on its wheels.
+/// Stores the machine's starting position twice: at once, and again after it has settled on its wheels.
 Routine VehicleDriver::Begin(VehicleDriver& driver) {
     driver.StoreStartingPose();
     co_yield Seconds(2);

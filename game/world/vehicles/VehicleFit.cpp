@@ -12,7 +12,7 @@ namespace Game {
 namespace {
 
 constexpr const char* Corners[]{"fl", "fr", "rl", "rr"};
-constexpr float Weight = 1500 * 9.81f;  // N
+constexpr float Weight = 1500 * 9.81f;  // newtons; weight of a car of 1500 kg
 
 std::string Name(const char* kind, const char* corner) { return std::string(kind) + "_" + corner; }
 
@@ -152,7 +152,9 @@ void VehicleFit::ShapeColliders(const Shape& body) {
     };
     auto shoulder = Clearance + 0.52f * height;
     auto cabin = Measure(shoulder + 0.05f * height);
-    constexpr float Inner = 0.05f;  // metres: mirrors and bumpers don't collide
+    // Metres by which the chassis is smaller on each side than the body, so that mirrors and bumpers don't
+    // collide.
+    constexpr float Inner = 0.05f;
     Shape chassis{{body.lower.x + Inner, Clearance, body.lower.z + Inner},
                   {body.upper.x - Inner, shoulder, body.upper.z - Inner}};
     // The cabin is narrower than the chassis, or both would touch a wall in turns, and each touch does

@@ -30,8 +30,8 @@ public:
     double hornInterval = 0.5, audioInterval = 0;
     int bulletsHit = 0;
 
-    /// The health of the vehicle that the object belongs to; null when there is none. Call only to damage it:
-    /// a car of the traffic leaves the traffic by this, and its driver flees.
+    /// The health of the vehicle that the object belongs to; null when there is none. Call this only to
+    /// damage the vehicle, because the call takes a traffic car out of the traffic and makes its driver flee.
     static VehicleHealth* Harmed(SceneObject& hit);
 
     /// `hardness`, from 0 to 1, is the volume of the sounds.

@@ -19,10 +19,10 @@ public:
 
     bool UseMeshesDeformation = false;  ///< if false, the component does nothing
     std::vector<Ref<MeshView>> meshFilters;
-    std::vector<Ref<Collider>> colliders;  ///< get the shapes of the meshes, in the same order; may be empty
+    std::vector<Ref<Collider>> colliders;  ///< get the shapes of the dented meshFilters, by index
     float impactDamage = 1;
     float deformationRadius = 0.5f, maxDeformation = 0.5f;  ///< metres
-    float minVelocity = 2;                                  ///< m/s
+    float minVelocity = 2;                                  ///< m/s; slower impacts leave no dent
     float delayTimeDeform = 0.1f;                           ///< seconds between two dents
     float minVertsDistanceToRestore = 0.002f;
     float vertsRestoreSpeed = 2;

@@ -19,7 +19,7 @@ public:
     // Each returns null when there is no such machine
     VehicleDriver* GetCurrentVehicle() const;  ///< the one that somebody drives
     VehicleDriver* GetVehicleDriver(std::string_view name) const;
-    VehicleDriver* GetUnlockedDemolitionVehicle() const;  ///< the last one in the list
+    VehicleDriver* GetUnlockedDemolitionVehicle() const;  ///< the last one in the list of machines
     VehicleDriver* GetUnlockedBulldozerVehicle() const;
     VehicleDriver* GetUnlockedTransportVehicle() const;
 
