@@ -25,7 +25,7 @@ public:
     /// letter has on the screen, see PixelsPerUnit(). The letter is sharp unless the graphic is rotated or
     /// scaled.
     void DrawLetter(Vector2 pen, const Glyph& glyph, const Color& color);
-    float PixelsPerUnit() const { return pixelsPerUnit; }  ///< scale of the canvas
+    float PixelsPerUnit() const { return pixelsPerUnit; }  ///< pixels of the screen per unit of the canvas
     bool Reaches(const Rect& place) const;                 ///< false if the place is clipped completely
 
 private:

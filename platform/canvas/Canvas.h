@@ -51,7 +51,7 @@ public:
     void SetOrder(int value);
     const CanvasScaling& Scaling() const { return scaling; }
     void SetScaling(const CanvasScaling& value);
-    float PixelsPerUnit() const;  ///< by the scaling of the outermost canvas
+    float PixelsPerUnit() const;  ///< determined by the scaling of the outermost canvas
 
     /// The topmost graphic of this canvas that feels touches and covers this pixel of the screen, or null.
     Graphic* GraphicAt(Vector2 pixel);
@@ -70,7 +70,8 @@ private:
         Ref<ElementGroup> group = {};
         Ref<ClipArea> clipArea = {};
         Ref<Graphic> tinting = {};
-        uint32_t outer = 0;  ///< index of the next outer surroundings, which are combined with these
+        /// Index in Canvas::surroundings of the entry around this one. The settings of both are combined.
+        uint32_t outer = 0;
         float alpha = 1;
         bool blocksTouches = true;
         Color tint = {};

@@ -11,7 +11,7 @@ namespace platform {
 /// set the flags.
 struct CanvasChanges {
     bool look = true;  ///< how a part looks, for example its colour
-    /// A part has moved, or a group or clip area has changed. This also affects the canvases inside.
+    /// A part has moved, or a group or clip area has changed. Canvases inside this one are updated, too.
     bool places = true;
     bool parts = true;                     ///< parts were added, removed or reordered
     std::shared_ptr<CanvasChanges> outer;  ///< changes of the canvas around this one, or null
@@ -49,7 +49,7 @@ protected:
 private:
     friend class Canvas;
     Canvases* canvases = nullptr;            ///< null until the part is enabled for the first time
-    std::shared_ptr<CanvasChanges> shownBy;  ///< changes of the canvas that draws this part, or null
+    std::shared_ptr<CanvasChanges> shownBy;  ///< change flags of the canvas that draws this part, or null
     Role role;
 };
 

@@ -27,7 +27,7 @@ void Control::SetInteractable(bool value) {
 void Control::OnPress(PointerEvent& event) {
     if (event.button != PointerButton::Primary) return;
     isPressed = true;
-    ShowState(0);  // at once, so that even a short tap is visible
+    ShowState(0);  // without fading, so that even a short tap is visible
 }
 
 void Control::OnRelease(PointerEvent&) {

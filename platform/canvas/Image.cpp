@@ -94,8 +94,9 @@ Rect Image::PaintedShare() {
 
 void Image::PaintSliced(Brush& brush, const Rect& area) const {
     struct Cuts {
-        float place[4];  ///< distances of the cuts from the image's left or lower edge
-        float share[4];  ///< the same cuts in the picture, as shares of its size
+        // Two edges and two cuts between them divide each axis of the image into three parts.
+        float place[4];  ///< distances of edges and cuts from the image's left or lower edge
+        float share[4];  ///< the same places in the picture, as shares of its size
     };
     auto& shown = Painted();
     auto& border = shown->border;  // left, bottom, right, top

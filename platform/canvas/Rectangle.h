@@ -79,7 +79,9 @@ public:
 
 private:
     friend class Canvas;
-    void MirrorInside(bool value);  ///< called by the canvas, for the outermost rectangle
+    /// Sets whether the rectangles inside this one are mirrored. The canvas calls it for the outermost
+    /// rectangle; all others take the value from their parent.
+    void MirrorInside(bool value);
 
     Rect Between() const;  ///< the area between the anchors, in the parent's coordinates
     Vector2 PivotWith(const Rect& between) const {

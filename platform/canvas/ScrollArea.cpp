@@ -81,7 +81,7 @@ void ScrollArea::ScrollTo(Vector2 value) {
     if (!shown) return;
     auto room = Room(), before = scrolled, size = shown->Size();
     scrolled = {std::clamp(value.x, 0.0f, room.x), std::clamp(value.y, 0.0f, room.y)};
-    // In a direction in which the content fits, it stays where it is.
+    // Along an axis on which the whole content is visible, its place isn't changed.
     if (room.x > 0 || before.x > 0) {
         shown->SetOffsets(Axis::Across, 0, -scrolled.x, size.x - scrolled.x);
     }

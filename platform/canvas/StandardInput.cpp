@@ -172,7 +172,7 @@ void StandardInput::Touch::Drag(const EventSystem& events) {
     if (event.pressed && !ElementGroup::LetsReact(*event.pressed)) return Release(false);
     if (!isDown || !event.dragged || event.moved == Vector2{}) return;
     if (!event.isDragging) {
-        constexpr float UsualDots = 160;  // per inch, see EventSystem::dragStart
+        constexpr float UsualDots = 160;  // dots per inch for which EventSystem::dragStart is given
         auto start = event.needsDragStart ? events.dragStart * Screen::Current().dotsPerInch / UsualDots : 0;
         if ((event.position - event.pressedAt).Length() < start) return;
         event.isDragging = true;

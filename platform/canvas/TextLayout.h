@@ -26,7 +26,7 @@ struct TextLayout {
     };
     struct Line {
         uint32_t first = 0;      ///< index of the first letter
-        uint32_t end = 0;        ///< index after the last letter, which may be a line feed
+        uint32_t end = 0;        ///< index after the last letter; a line feed counts as a letter
         float x = 0, width = 0;  ///< without the blanks at which the line was broken
         float baseline = 0;
     };
@@ -42,7 +42,7 @@ struct TextLayout {
     };
 
     std::vector<Letter> letters;
-    std::vector<Line> lines;  ///< at least one
+    std::vector<Line> lines;  ///< never empty: even an empty text has one line
     float width = 0, height = 0;
     float ascent = 0, lineHeight = 0;
 
