@@ -10,7 +10,7 @@ class AimRig : public Component {
 public:
     static void Describe(TypeBuilder<AimRig>& type);
 
-    float weight = 0;  ///< 0 to 1
+    float weight = 0;  ///< share of `pitch` by which the body bends, 0 to 1
     float pitch = 0;   ///< degrees, positive downwards
     std::string bone = "spine";
 

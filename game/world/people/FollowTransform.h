@@ -29,7 +29,8 @@ public:
     /// seconds at most.
     void HoldPicture();
     /// With true, the camera stays behind the player's body, for example while keys turn him. With false, his
-    /// body turns to where the camera looks. True ends by itself once there is room straight behind him.
+    /// body turns to where the camera looks. Changes back to false as soon as there is room straight behind
+    /// him.
     void FollowTurn(bool value);
     bool IsFollowingTurn() const;
 

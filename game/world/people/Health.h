@@ -32,7 +32,7 @@ public:
     WeakRef<ThirdPersonController> thirdPersonController;
     float maxHealth = 100, currentHealth = 100;
     bool regenerateHealth = false;
-    float regenerateHealthDelay = 0;  ///< seconds until health comes back
+    float regenerateHealthDelay = 0;  ///< seconds until health comes back; starts anew at each hit
     Ref<SceneObject> healthBar;
     bool isDeath = false;
     bool isKnockedOver = false;

@@ -112,8 +112,11 @@ void MMAModule::SetEnemy(SceneObject* target) {
     }
 }
 
-/// An opponent is somebody who attacks this person, a guard of the combat zone, or somebody whom a mission
-/// wants arrested, even if he only runs away.
+/// Whether `who` is an opponent, and not just a passer-by. Opponents are
+///
+///     people who attack this person
+///     guards of the combat zone that the player is in
+///     people whom a mission wants arrested, even if they only run away
 bool MMAModule::IsOpponent(const Health& who) const {
     if (who.playerInteraction && !who.playerInteraction->HandcuffedEvent.calls.empty()) return true;
     auto mind = who.playerAI.Get();

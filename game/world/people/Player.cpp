@@ -32,7 +32,8 @@
 namespace Game {
 namespace {
 
-Static<AchievementTally> walked{{"walker", 5}}, played{{"playa", 1}};  // metres, seconds
+// Report to the achievements every 5 walked metres, and every played second.
+Static<AchievementTally> walked{{"walker", 5}}, played{{"playa", 1}};
 
 /// The value of an upgrade, multiplied by the chosen character's bonus. Returns 1 in a scene without an
 /// UpgradeController.

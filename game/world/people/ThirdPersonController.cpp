@@ -178,7 +178,7 @@ void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
 
 void ThirdPersonController::FindGround() {
     Grounded = _controller->IsGrounded();
-    // Only a longer fall counts: not the step down from a kerb.
+    // The player counts as standing on the ground during a short fall, such as the step down from a kerb.
     if (!Grounded && _verticalVelocity > Gravity * FallTimeout) {
         auto place = Owner().Position() - Vector3{0, GroundedOffset, 0};
         for (auto near : Physics::Current().Within(place, GroundedRadius, GroundLayers))

@@ -36,7 +36,8 @@ public:
     float CameraAngleOverride = 0;
     bool LockCameraPosition = false;
     Ref<SceneObject> ragdollMainRigidbody;
-    float _cameraTargetYaw = 0, _cameraTargetPitch = 0;  ///< degrees; see isAiming for the yaw
+    /// Degrees. The yaw is relative to the player's body, but while he aims, it is relative to the world.
+    float _cameraTargetYaw = 0, _cameraTargetPitch = 0;
     float _animationBlend = 0;
     float _verticalVelocity = 0, _terminalVelocity = 53;
     float _jumpTimeoutDelta = 0, _fallTimeoutDelta = 0;
