@@ -201,7 +201,8 @@ void Element::DestroyBody() {
     Ref<SceneObject> whole = &OuterObject(*object);
     frameArea = nullptr;
     whole->SetActive(false);
-    // The object exists until the frame ends. Until then, keep it behind its siblings.
+    // The object is destroyed only when the frame ends. Until then it is the last sibling, so that it doesn't
+    // shift the places of the other bodies.
     whole->SetPlaceAmongSiblings(std::numeric_limits<int>::max());
     whole->Destroy();
 }

@@ -83,7 +83,7 @@ protected:
     void SetPartBody(Element& part, SceneObject& itsBody);  ///< uses an existing object as its body
     static void HidePart(Element& part) { part.Join(nullptr); }
 
-    std::vector<ScopedConnection> connections;  ///< to signals of the body; end together with it
+    std::vector<ScopedConnection> connections;  ///< to signals of the body; removed together with the body
 
 private:
     struct Repeated {
