@@ -30,8 +30,8 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
 }
 
 void CameraFollow::OnCreate() {
-    // Metres of free room that the camera looks for, measured from the car's middle; the car takes two of
-    // them.
+    // Metres of free room that the camera looks for, measured from the car's middle. The car itself takes up
+    // the first two metres.
     constexpr float Enough = 4.5f;
     Ins = this;
     camera = Find<Camera>();

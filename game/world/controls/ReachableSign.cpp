@@ -18,7 +18,7 @@ void ReachableSign::Describe(TypeBuilder<ReachableSign>& type) { type.Field<&Rea
 /// Moves a sign to the right when the arrow over the player's head would cover it. On that side the player's
 /// body hides less of it.
 static Vector2 BesideArrow(Vector2 place, const Camera& camera, float height) {
-    // Half the size of the arrow plus half that of the sign, as shares of the screen's height
+    // The sign and the arrow overlap if their middles are closer than this, as shares of the screen's height.
     constexpr float Aside = 0.12f, Above = 0.16f;
     auto player = Player::Instance->Get();
     auto arrow = player ? dynamic_cast<const Component*>(player->hintArrow.Get()) : nullptr;
@@ -30,8 +30,9 @@ static Vector2 BesideArrow(Vector2 place, const Camera& camera, float height) {
 }
 
 void ReachableSign::OnLateFrame() {
-    // Distances to the edges as shares of the screen's height: the room for the controls plus half the sign,
-    // and at the top also its key's letter
+    // The sign's middle stays at least this far from the edges of the screen, so that the controls there
+    // don't cover the sign. All are shares of the screen's height. `Above` also leaves room for the letter of
+    // the sign's key.
     constexpr float Aside = 0.32f, Above = 0.32f, Below = 0.42f;
     constexpr float MetresAtMost = 0.18f;  // the sign's largest size for each metre from the camera
     auto cameras = CameraManager::Ins->Get();
