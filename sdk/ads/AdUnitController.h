@@ -10,11 +10,15 @@ namespace Veltrane::Advertisements {
 ///     Show() ─ preparation ─ WillShow ─ provider shows ─┬─ Showing ─ Clicked … ─┬─ Finished
 ///                                                       └─ ShowFailed ──────────┘
 ///
-/// Each show ends with exactly one Finished, because the game stays paused and silent until then. So the
-/// controller itself ends the show, as failed, if the provider throws an exception, opens no page within
-/// timeoutPrepareAfterMs, or doesn't report the end although its page has closed. While a page covers the
-/// game, only the provider can end the show. Reports about advertisements that nobody requested, or whose
-/// show has already ended, are ignored.
+/// Each show ends with exactly one Finished, because the game stays paused and silent until then. The
+/// controller itself ends the show, as failed, if the provider
+///
+///   - throws an exception,
+///   - opens no page within timeoutPrepareAfterMs, or
+///   - doesn't report the end although its page has closed.
+///
+/// While a page covers the game, only the provider can end the show. The controller ignores a provider's
+/// reports about advertisements that nobody requested, or whose show has already ended.
 template <class T>
 class AdUnitController : public AdUnitControllerBase<T> {
 public:
@@ -37,8 +41,8 @@ public:
 protected:
     void OnStateReported(IAdUnitProvider<T>& provider, AdState state) override;
     void StateChangedHandler(AdState newState) override;
-    /// Whether an advertisement is on screen or about to appear. Further requests in the meantime get the
-    /// same result.
+    /// Whether an advertisement is on screen or about to appear. Show() then doesn't begin another show: its
+    /// callback gets the result of the current one.
     virtual bool IsTaken() const { return isAwaited; }
     /// Whether the end of a show may be reported now. False if the show has already ended.
     virtual bool CanEnd() const { return IsTaken(); }
@@ -51,9 +55,9 @@ protected:
     void CompleteResult(Result& result);  ///< replaces null by a default result, sets ProviderType
 
 private:
-    /// Tells whether a preparation or a show is running: from Begin() until the source that Begin() returned
-    /// is set or destroyed. The task of the operation's coroutine can't tell this, because the caller only
-    /// gets it when the coroutine waits for the first time.
+    /// Tells whether a preparation or a show is running. It begins with Begin(), and is over when the
+    /// TaskSource that Begin() returned is set or destroyed. The coroutine's own Task can't tell this,
+    /// because the caller gets that Task only when the coroutine waits for the first time.
     struct Running {
         std::optional<Task<>> end;
         bool IsOver() const { return !end || end->IsDone(); }
@@ -163,8 +167,8 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     auto self = Self();
     EndForgotten();
     this->currentPlacement = placement;
-    // Another request is being processed. If its advertisement appears or ends in the meantime, its result
-    // answers this request, too.
+    // An earlier request is still preparing its advertisement: wait for it. If that advertisement appears or
+    // its show ends, its result answers this request, too.
     if (!show.IsOver()) {
         auto before = ends;
         while (!show.IsOver()) co_await NextTurn();
@@ -315,7 +319,7 @@ void AdUnitController<T>::HandleShowFailed(const std::string& reason) {
     this->ShowFailed.RaiseLogged("Error after an advertisement failed: ");
     auto provider = this->CurrentProvider();
     auto result = provider ? provider->CurrentResult() : nullptr;
-    if (!result || result == lastResult.lock()) {  // the result of an earlier show
+    if (!result || result == lastResult.lock()) {  // the provider has no new result for this show
         LogInfo("] Show failed with reason: {0}", reason);
         return HandleFinish(this->GetFailedResult(reason));
     }
@@ -374,7 +378,8 @@ Task<> AdUnitController<T>::DelayedPrepareCall(std::string placement) {
     if (retryDelayInterval * 2 > LongestRetry) {
         LogInfo("] Retrying prepare after {0} ms.", waited);
     } else {
-        // Not `waited * 2`: the state Ready may have reset the delay in the meantime.
+        // Doubles the current delay, not `waited`: while this function waited, the state Ready may have reset
+        // it.
         retryDelayInterval *= 2;
         LogInfo("] Retrying prepare after {0} ms, increasing time to {1}", waited, retryDelayInterval);
     }

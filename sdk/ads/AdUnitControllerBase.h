@@ -82,7 +82,7 @@ private:
     Provider currentProvider;
     std::optional<CancellationSource> cancelTokenSource;  ///< cancels the newest preparation
     std::vector<ScopedConnection> stateConnections;  ///< connections to the StateChanged of all providers
-    const IAdUnitProvider<T>* followed = nullptr;    ///< see Follow()
+    const IAdUnitProvider<T>* followed = nullptr;    ///< provider whose states are handled, or null
     /// Last state of the followed provider; Default before the first report.
     AdState lastReport = AdState::Default;
 };
@@ -203,7 +203,7 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
     if (!provider->IsReady()) {
         log("Provider was not ready, trying to prepare async.");
         co_await PrepareAsync(provider, placement, token);
-        // Another preparation has replaced this one, or its advertisement was already shown.
+        // Stop if another preparation has replaced this one, or if the advertisement was already shown.
         if (token.IsCancelled() || provider != currentProvider) co_return;
         log(Format("Finished awaiting prepare, state is {0}, isReady={1}", NameOf(provider->State()),
                    provider->IsReady()));

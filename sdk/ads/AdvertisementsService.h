@@ -44,7 +44,9 @@ private:
     static std::shared_ptr<IAdUnitControllerBase> CreateController(const Type& resultType);
 
     std::vector<Unit> controllers;
-    std::shared_ptr<void> configNode;  ///< keeps the node alive, so that Current() always returns this object
+    /// Keeps the configuration alive, so that AdvertisementsConfigNode::Current() always returns the same
+    /// object.
+    std::shared_ptr<void> configNode;
     ScopedConnection quit;
     bool isInitialized = false;
 };

@@ -101,7 +101,8 @@ void MediationRewardedProvider::BindEvents() {
         auto earned = shown ? shown : CurrentResult();
         earned->WasRewarded = true;
         SetAdInfo<MediationRewardedAdResult>(earned, ad);
-        if (hasClosed) SetState(State());  // reports the state again, so that the late reward is noticed
+        // Raises StateChanged, so that the controller notices the late reward.
+        if (hasClosed) SetState(State());
     });
     On(kit.ShowFailed, "OnRewardedVideoAdShowFailedEvent", [this, keep](const Error& error, const Ad& ad) {
         CurrentResult()->WasSuccess = false;
@@ -124,7 +125,7 @@ void MediationRewardedProvider::BeginResult() {
     shown = CurrentResult();
 }
 
-/// A video has been loaded. If another video is on screen at that time, the state doesn't change.
+/// Called when a video has been loaded. The state doesn't change while another video is on screen.
 void MediationRewardedProvider::TakeReady(const MediationKit::Ad& ad) {
     SetExpectedRevenue(ad);
     SetDynamicSegment(ad, false);

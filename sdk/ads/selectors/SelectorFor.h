@@ -21,8 +21,8 @@ public:
     virtual void OnFinished(const IAdResult& /*result*/) {}
 };
 
-/// Makes a Choice the selector of the ad unit with the result interface T. The constructor of UnitChoice gets
-/// TypeOf<T>().
+/// Turns UnitChoice, a class derived from Choice, into the selector of the ad unit with the result interface
+/// T. The constructor of UnitChoice gets TypeOf<T>().
 template <class T, class UnitChoice>
 class SelectorFor : public ISelector<T> {
 public:

@@ -5,8 +5,8 @@
 
 namespace Veltrane::Advertisements::Banners {
 
-/// Shows banners until Hide() is called. For each refresh, after bannerRefreshTimeMs, the selector chooses a
-/// provider again. The banner is hidden while a full-screen advertisement is shown.
+/// Shows banners until Hide() is called. Every bannerRefreshTimeMs, the selector chooses the provider of the
+/// next banner. The banner is hidden while a full-screen advertisement is shown.
 class BannerController : public AdUnitController<IBannerAdResult>,
                          public IBannerController,
                          public IAdEventHandler<Events::FullscreenAdShownEvent>,
@@ -26,7 +26,8 @@ public:
 
 protected:
     Result GetDefaultResult() override { return std::make_shared<BannerAdResult>(currentPlacement); }
-    bool IsTaken() const override { return false; }  ///< a new request replaces the banner
+    /// Always false: a new request replaces the current banner.
+    bool IsTaken() const override { return false; }
     bool CanEnd() const override { return true; }
     void OnStateReported(IAdUnitProvider<IBannerAdResult>& provider, AdState state) override {
         // Handle all states: unlike other advertisements, a banner also changes its state without a request.
