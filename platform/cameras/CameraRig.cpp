@@ -87,7 +87,8 @@ void CameraRigs::FindNext() {
         }
     }
     for (auto& lead : leads) {
-        if (!lead.next) lead.rig = nullptr;  // the next rig then starts without a glide
+        // If no rig moves the camera in this frame, the next rig starts without a glide.
+        if (!lead.next) lead.rig = nullptr;
         if (lead.rig.Held() || !lead.next) continue;
         // A camera's first rig starts without a glide.
         lead.rig = lead.next;
@@ -103,7 +104,8 @@ void CameraRigs::Move(Lead& lead, float seconds) {
     CameraView before{object.Position(), object.Rotation(), lead.camera->fieldOfView};
     auto view = rig.Look(seconds);
     if (isNew) {
-        // The difference to the old view fades away, while the new view already moves.
+        // Store how the old view differs from the new one. The difference is added to the new view below, and
+        // fades.
         lead.rig = &rig;
         lead.glided = 0;
         lead.aside = before.place - view.place;

@@ -8,7 +8,8 @@ Vector3 DelayedPlace::Follow(const Vector3& wanted, float delay, float seconds) 
     if (!isKnown || delay <= 0) {
         place = wanted;
     } else if (seconds > 0) {
-        // The exact solution for a wanted position that has moved with constant speed since the last call.
+        // `place` always moves towards `wanted` with the speed distance / delay. This is the exact result if
+        // `wanted` has moved with constant speed since the last call.
         auto behind = (wanted - lastWanted) * (delay / seconds);
         place = wanted - behind + (place - lastWanted + behind) * std::exp(-seconds / delay);
     }

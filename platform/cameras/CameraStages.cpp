@@ -194,7 +194,8 @@ float KeepClearStage::TurnAlong() {
     return std::exchange(turn.aside, 0.0f);
 }
 
-/// Whether to ignore an obstacle for now, see `patience`.
+/// Whether the camera may stay in its wanted place, because no obstacle has hidden the target for `patience`
+/// seconds yet.
 bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds) {
     // The camera counts as being in its wanted place up to this distance (metres) and turn (degrees).
     constexpr float Near = 0.05f, Straight = 0.5f;
@@ -237,8 +238,8 @@ float KeepClearStage::TurnAtOnce(const Vector3& from, const Vector3& way) {
 /// Returns the degrees by which the camera must rise so that a wall behind the target doesn't push it into
 /// the target. Returns nullopt under a low ceiling, where there is no room above the target's head.
 std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
-    // Metres of room that are enough; degrees from one try to the next; largest angle of the camera above the
-    // target, in degrees.
+    // Enough: metres of room that the camera needs. Step: degrees from one try to the next. Steepest: largest
+    // angle of the camera above the target, in degrees.
     constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;
     auto most = Steepest - std::asin(way.y / way.Length()) / DegreesToRadians;
     for (auto up = 0.0f; up < most + Step; up += Step) {
@@ -254,7 +255,8 @@ float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float second
     // Delays in seconds: Quick while the target turns by itself, otherwise Calm.
     constexpr float Quick = 0.08f, Calm = 0.4f;
     constexpr float Straight = 1;  // degrees
-    // On its way to the wanted turn the camera may have to pass between the target and the wall.
+    // While the camera turns around the target, it may come between the target and the wall. Then it has to
+    // rise, too.
     auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
     auto passing = isTurning ? FindRise(from, TurnedBy(way, turn)).value_or(0) : 0;
     auto needed = std::max(wantedRise, passing);

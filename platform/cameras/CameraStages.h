@@ -81,7 +81,8 @@ public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
 
     LayerMask layers = Layers::All;  ///< static obstacles in other layers are ignored
-    /// Layers of vehicles. Vehicles that stand still are obstacles, too. Bodies in other layers are ignored.
+    /// Layers of vehicles. Vehicles that stand still are obstacles, too. All other moving objects are
+    /// ignored.
     LayerMask parked = 0;
     float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
@@ -155,8 +156,10 @@ private:
     float untilLook = 0;     ///< seconds until the camera looks for room again
     float missing = 0;       ///< metres by which the camera is closer to the target than wanted
     float waited = 0;        ///< seconds for which something has hidden the target
-    bool isFollowing = false;               ///< see FollowTurn()
-    bool staysBehind = false;               ///< like isFollowing, but stays set after FollowTurn(false)
+    bool isFollowing = false;  ///< see FollowTurn()
+    /// The camera stays behind the target. Set by FollowTurn(true), and kept after FollowTurn(false) until
+    /// there is room straight behind the target.
+    bool staysBehind = false;
     bool willHold = false, isHeld = false;  ///< see Hold()
     float held = 0;                         ///< seconds since the hold began
     std::optional<Vector3> heldAt;          ///< where the target was when the hold began
