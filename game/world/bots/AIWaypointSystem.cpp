@@ -51,7 +51,7 @@ void AIWaypointSystem::OnCreate() {
 
 void AIWaypointSystem::OnEnter(Collider& other) {
     if (isCarWaypoint) {
-        // Remove waypoints that were destroyed in the meantime.
+        // Remove waypoints that have been destroyed since the last car came by.
         std::erase_if(nextWaypoints, [](auto& next) { return !next; });
         auto driver = nextWaypoints.empty() ? nullptr : other.Owner().FindUpward<CarAI>();
         if (!driver) return;

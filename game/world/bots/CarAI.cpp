@@ -19,8 +19,12 @@ namespace Game {
 
 namespace {
 
-// For a car that was pushed off its lane or has missed a waypoint: seconds without coming nearer to the
-// waypoint until it reverses, drives forwards again, and is put back onto the lane
+// For a car that was pushed off its lane or has missed a waypoint. All are seconds since the car last came
+// nearer to the waypoint:
+//
+//     BacksAfter      until it reverses
+//     DrivesOnAfter   until it drives forwards again
+//     ReturnsAfter    until it is put back onto the lane
 constexpr float BacksAfter = 3, DrivesOnAfter = 5, ReturnsAfter = 12;
 
 /// Smooth noise between 0 and 1. The same time always gives the same value.

@@ -103,7 +103,7 @@ void CityCrowd::OnAlarm(const Vector3& danger) {
         }
         each->isfearful = true;
         AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [from](PlayerAI& who) {
-            // Not if he was hit in the meantime: then he is already running.
+            // A pedestrian who has been hit since the alarm is already running, and isn't fearful any more.
             if (who.isfearful) who.FleeFrom(from);
         });
     }

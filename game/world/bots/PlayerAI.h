@@ -124,11 +124,10 @@ public:
     /// For a bot that is already running: for 20 seconds, it chooses only waypoints that lead away from the
     /// danger.
     void KeepAwayFrom(const Vector3& danger);
-    // Each of these routines first waits: 3.14, 30, 5 and 20 seconds, in this order.
-    void EndHandsUpRoutine();
-    void EndFearfulness();
-    void EndFearfulWalking();
-    void EndFastDriving();
+    void EndHandsUpRoutine();  ///< takes effect after 3.14 seconds
+    void EndFearfulness();     ///< takes effect after 30 seconds
+    void EndFearfulWalking();  ///< takes effect after 5 seconds
+    void EndFastDriving();     ///< takes effect after 20 seconds
 
     void OnCreate() override;
     void OnStart() override;

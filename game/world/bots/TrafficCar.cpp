@@ -257,11 +257,13 @@ float TrafficCar::FreeWay() {
     return WaitFor(hit ? &*hit : nullptr) ? hit->distance : FarSight;
 }
 
-/// Whether the car has to wait for what is ahead (null: nothing). It overtakes a vehicle that somebody has
-/// left on the road as soon as the other side is free. After a while it ignores other obstacles that don't
-/// move, except for the player and cars that wait for him.
+/// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free. The car overtakes
+/// a vehicle that somebody has left on the road, as soon as the other side of the road is free. It waits for
+/// the player, and for cars that wait for him, as long as it takes. After `Patience` seconds, it drives on in
+/// spite of any other obstacle.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
-    // All in seconds. `Patience` is longer than a red light.
+    // All in seconds. After `Short`, the car honks and may overtake. After `Patience`, which is longer than a
+    // red light, it ignores the obstacle for the time `Squeezing`.
     constexpr float Patience = 20, Squeezing = 3, Short = 3;
     constexpr float Room = 4.5f;      // metres that the car needs in front of it to pull out
     constexpr int LongestQueue = 20;  // a longer queue must be a ring of cars that wait for each other
@@ -278,7 +280,8 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if ((vehicle || isPlayer) && waiting > Short) Honk();
     if (vehicle && waiting > Short && !IsPassing() && CanPass()) {
         if (ahead->distance < Room) {
-            stuckFor = StuckAfter + Clock::FixedStep();  // reverse a little first
+            // Above StuckAfter, the car reverses: this makes room to pull out.
+            stuckFor = StuckAfter + Clock::FixedStep();
         } else {
             passed = &vehicle->Owner();
         }

@@ -39,7 +39,7 @@ public:
     bool IsDriving() const { return traffic; }
     bool IsLost() const;  ///< whether the car is off the road, overturned or stuck; call only while it drives
     bool IsSeen() const;  ///< whether the car is in front of the camera
-    int32_t Crossing() const;        ///< index of the lane that others must keep free; -1: none
+    int32_t Crossing() const;        ///< index of the lane that other cars must not cross; -1: none
     void RunEngine(float loudness);  ///< call in each frame in which the engine is heard
 
     void OnCreate() override;
