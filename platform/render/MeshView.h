@@ -31,8 +31,8 @@ public:
     float hiddenWithin = 0;
     /// Set while the mesh hides what the camera follows. The mesh then fades until only `fadedShare` is left.
     bool isInTheWay = false;
-    /// Share of the pixels that stay visible when the mesh has faded. If the camera is nearer than
-    /// `hiddenWithin`, the mesh is invisible.
+    /// Share of the pixels that stay visible when the mesh has faded. It has no effect nearer than
+    /// `hiddenWithin`, where the mesh is always invisible.
     float fadedShare = 0;
     float presence = 1;  ///< share of the pixels that are drawn, to let an object appear or vanish slowly
     bool isFollowed = false;  ///< set for the player's body or vehicle: it shines through what hides it
@@ -80,9 +80,11 @@ private:
     float FadeNearCamera(float distance, const Clock& clock);
 
     Look look = Look::Full, lookBefore = Look::Full;
-    double lookSince = 0;           ///< when `look` began to replace `lookBefore`, in seconds
-    uint64_t unseenFrom = 0;        ///< from this frame on the view counts as outside the screen
-    bool isFadingOut = false;       ///< fading out, or faded, see FadeNearCamera()
+    double lookSince = 0;  ///< when `look` began to replace `lookBefore`, in seconds
+    /// Number of the frame from which on the view counts as outside the screen: two frames after it was last
+    /// on the screen.
+    uint64_t unseenFrom = 0;
+    bool isFadingOut = false;       ///< the mesh fades out or has faded, see FadeNearCamera()
     double fadeSince = -1;          ///< when isFadingOut last changed, in seconds; -1: never
     std::shared_ptr<Mesh> ownMesh;  ///< the copy made by OwnMesh(); equal to `mesh` while it is shown
     Scenery* scenery = nullptr;     ///< the scenery that lists this view; set when it is enabled

@@ -8,7 +8,8 @@ namespace platform {
 void SkinnedView::Describe(TypeBuilder<SkinnedView>& type) { type.Field<&SkinnedView::bones>(); }
 
 Bounds SkinnedView::Around() const {
-    constexpr float Stretched = 1.3f;  // moving limbs reach further than the mesh at rest
+    // Multiplies the radius, because moving limbs reach further than the mesh at rest.
+    constexpr float Stretched = 1.3f;
     auto& shown = *Shown();
     auto around = shown.Around();
     around.radius *= Stretched;
