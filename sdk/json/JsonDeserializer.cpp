@@ -20,7 +20,8 @@ namespace {
 using Form = JsonShape::Form;
 using Node = JsonDocument::Node;
 
-/// The position of a value, for log messages. `isField` is also needed to read null, see IsNone().
+/// Tells log messages where a value belongs: to a field, or to an item of a list or dictionary. `isField`
+/// also decides whether the text "null" in quotes means null, see IsNone().
 struct Place {
     std::string_view name = {};
     std::optional<uint32_t> index = {};
@@ -30,7 +31,7 @@ struct Place {
 };
 
 /// Visits the children of a node: first the scalars, then objects and arrays. `visit` also gets the child's
-/// position in the text.
+/// index among all children, in the order of the text.
 template <class Visit>
 void ForEachInTreeOrder(const Node& node, Visit&& visit) {
     uint32_t visited = 0;
@@ -244,7 +245,8 @@ private:
             ReadRows(shape.Element(), lengths, static_cast<std::byte*>(access.listAt(target, 0)), size, node);
     }
 
-    /// The length of each dimension, taken from its first row.
+    /// Returns the length of each dimension of a multi-dimensional array, taken from the dimension's first
+    /// row.
     static std::vector<size_t> Measure(const Node& array, size_t rank) {
         std::vector<size_t> lengths(rank);
         auto row = &array;
@@ -292,8 +294,8 @@ private:
         });
     }
 
-    /// A multi-dimensional array may have at most this many elements for each value in the data. Rows may be
-    /// shorter than the first one, but a small text must not cause a huge allocation.
+    /// A multi-dimensional array may have at most this many elements for each value in the data. Short rows
+    /// are filled up with default values, so without this limit a small text could cause a huge allocation.
     static constexpr size_t MostPadding = 64;
 
     const StringNullTreatment nulls;

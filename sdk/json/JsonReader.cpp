@@ -211,7 +211,8 @@ private:
 
     // Keys
 
-    /// A fast hash: equal keys have equal signatures, different keys mostly have different ones.
+    /// A fast hash, by which RefuseRepeatedKeys() compares keys first. Equal keys always have equal
+    /// signatures, different keys rarely have.
     static uint32_t SignatureOf(std::string_view key) {
         uint32_t head = 0, tail = 0;
         auto size = key.size();

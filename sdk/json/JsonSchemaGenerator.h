@@ -54,7 +54,7 @@ struct ComplexSchemaTypeDefinition : SchemaTypeDefinition {
 struct EnumSchemaTypeDefinition : SchemaTypeDefinition {
     EnumSchemaTypeDefinition() : SchemaTypeDefinition("enum") {}
     std::string insertType = "integer";
-    /// Names of the enumerators, with the numbers that tools insert.
+    /// The number of each enumerator, by its name. Editing tools insert the number into the JSON text.
     OrderedMap<std::string, std::string> values;
     static void Describe(TypeBuilder<EnumSchemaTypeDefinition>& type);
 };

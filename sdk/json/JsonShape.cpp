@@ -40,7 +40,7 @@ const JsonShape& JsonShape::Of(const platform::Type& type) {
         auto found = shapes.byType.find(&type);
         if (found != shapes.byType.end()) return *found->second;
     }
-    // Not locked, because the constructor calls Describe() functions, which may need other shapes.
+    // Don't hold the mutex here: the constructor calls Describe() functions, which may call Of() again.
     std::unique_ptr<const JsonShape> made(new JsonShape(type));
     std::lock_guard hold(shapes.mutex);
     return *shapes.byType.emplace(&type, std::move(made)).first->second;

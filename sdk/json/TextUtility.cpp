@@ -156,7 +156,7 @@ std::string TextUtility::ToSentenceCase(std::string_view item, char delimiter, s
         auto letter = NextCodePoint(text, at);
         if (letter == static_cast<unsigned char>(delimiter)) {
             sentences += delimiter;
-            blanks.clear();  // white space without a sentence is left out
+            blanks.clear();  // white space between two delimiters is left out
             isInSentence = false;
         } else if (isInSentence) {
             sentences += ToUtf8(casing.Lower(letter));
