@@ -29,7 +29,7 @@ namespace Game {
 ///
 ///     nearby         each thing by itself; the picture's quality sets how far this reaches
 ///     up to 250 m    all houses as one simplified mesh; trees, lamps and the like by themselves
-///     beyond         towers as before, but as boxes at low quality; other tall houses as boxes
+///     beyond         towers as a simplified mesh, at low quality as boxes; other tall houses as boxes
 class City : public Component {
 public:
     static void Describe(TypeBuilder<City>&) {}

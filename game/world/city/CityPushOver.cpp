@@ -51,7 +51,7 @@ std::vector<MeshView*> City::LooksOf(const SceneObject& solid) const {
 
 /// Flattens a heap, for example of sand, until vehicles can drive over it.
 static Routine Flatten(WeakRef<SceneObject> heap) {
-    // The first two are final shares of the heap's height and width, the third is in seconds.
+    // The heap sinks within `Length` seconds. `Left` and `Wider` are factors for its final height and width.
     constexpr float Left = 0.2f, Wider = 1.2f, Length = 0.5f;
     auto full = heap->LocalScale();
     for (float gone = 0; heap && gone < 1;) {

@@ -16,8 +16,8 @@ struct DaylightHour {
     float height = 45, heading = 60;
     Color light{};
     float strength = 2;
-    Color above{}, below{};  ///< see Light
-    Color top{}, horizon{};  ///< see Sky
+    Color above{}, below{};  ///< ambient light from the sky and from the ground
+    Color top{}, horizon{};  ///< colours of the sky
     float fog = 0.0026f, lamps = 0;
     static void Describe(TypeBuilder<DaylightHour>& type);
 };
