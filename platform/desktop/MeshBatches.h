@@ -57,7 +57,7 @@ private:
     struct Instance {
         std::array<float, 12> pose;  ///< the first three rows of the matrix
         float firstMaterial = 0, firstBone = 0;
-        float share = 1;  ///< see SeenView
+        float share = 1;  ///< share of the pixels that are drawn, see SeenView::share
         bool IsFading() const { return share != 1; }
         bool IsMostlyShown() const { return share > 0.5f || (share < 0 && share > -0.5f); }
     };

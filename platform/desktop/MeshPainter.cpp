@@ -201,8 +201,8 @@ void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light
     for (auto map : {&shadows->near, &shadows->wide}) add(*map, view.eye + ahead * map->Reach());
 }
 
-/// Whether the camera or the sun has moved too far. Also true after some time, as objects may have appeared
-/// or vanished.
+/// Whether the shadow map has to be drawn again: because the camera or the sun has moved too far, or because
+/// the map is so old that objects may have appeared or vanished.
 bool MeshPainter::StillShadows::AreOld(const View& view) const {
     constexpr float Step = 12;  // metres
     constexpr int Most = 120;   // frames

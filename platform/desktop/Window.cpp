@@ -122,7 +122,7 @@ struct Window::Parts {
     DrawList list;
     bool isMinimized = false;
     int coveredFrames = 0;
-    double nextFrame = 0;  ///< seconds of real time
+    double nextFrame = 0;  ///< earliest time of the next frame, in seconds of real time
     ScopedConnection browser;
 };
 
@@ -224,8 +224,8 @@ void Window::Parts::PaintWorld(int width, int height) {
     auto background = camera ? camera->background : Color{0, 0, 0, 1};
     auto isEmpty = scenery.Meshes().empty() && scenery.All<Particles>().empty() &&
                    scenery.All<PictureView>().empty() && !scenery.CurrentSky();
-    // While something covers the world, it is still drawn now and then. So its meshes and textures are
-    // already on the graphics card when the cover vanishes.
+    // While a loading screen or the like covers the world, the world is still drawn now and then. So its
+    // meshes and textures are already on the graphics card when the cover vanishes.
     constexpr int Seldom = 30;  // frames
     coveredFrames = scenery.covers.Any() ? coveredFrames + 1 : 0;
     if (!camera || isEmpty || coveredFrames % Seldom != 0) {

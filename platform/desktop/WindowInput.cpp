@@ -121,8 +121,8 @@ WindowInput::WindowInput(SDL_Window* window) : window(window) {
         [](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
 }
 
-/// When a key is released, it counts as the key that it was when it was pressed, even if the player has
-/// changed the keyboard layout in the meantime.
+/// Reports a pressed or released key. A release reports the same key as the press did, even if the player has
+/// changed the keyboard layout while holding the key.
 void WindowInput::TakeKey(const SDL_KeyboardEvent& event) {
     auto place = event.keysym.scancode;
     auto isDown = event.type == SDL_KEYDOWN;
@@ -175,7 +175,7 @@ void WindowInput::ApplyMouseSettings() {
 }
 
 /// The position of a click. While the game holds the mouse, the system's pointer can stop at the window's
-/// edge. A jump to that position would turn the view, so our own position is used.
+/// edge, and a jump to that position would turn the view. So `mouse` is returned, which has no such limit.
 Vector2 WindowInput::PlaceOf(const SDL_MouseButtonEvent& click) const {
     return Input::Current().holdsMouse ? mouse : OnScreen(window, click.x, click.y);
 }
