@@ -57,7 +57,8 @@ bool Write(const std::string& path, const Data& data) {
         false);
 }
 
-/// These writes run one after the other, so that the latest call for a file decides its content.
+/// Writes of WriteTextFileAsync() and WriteBinaryFileAsync(). They run one after the other, so that the
+/// latest call for a file decides its content.
 auto& backgroundWrites = *new CallQueue;
 
 void RunBackgroundWrites() {

@@ -1,8 +1,8 @@
 #pragma once
 
 // Pools reuse objects that are expensive to create. The elements of a pool are handles that can be copied: a
-// Ref for a scene object or component, or a std::shared_ptr. A Ref also tells whether its object was
-// destroyed in the meantime.
+// Ref for a scene object or component, or a std::shared_ptr. A Ref also tells whether its object
+// still exists.
 //
 //     ObjectPool<Ref<SceneObject>> pool([] { return MakeSpark(); }, [](auto& spark) { spark->Destroy(); });
 //     auto spark = pool.Get();
@@ -30,7 +30,9 @@ template <class T>
 class IObjectPool {
 public:
     virtual ~IObjectPool() = default;
-    virtual int32_t Count() const = 0;   ///< elements created minus destroyed; Clear() sets it to 0
+    /// Number of created elements that the pool hasn't destroyed. Clear() sets it to 0, even if elements are
+    /// still in use.
+    virtual int32_t Count() const = 0;
     virtual int32_t Active() const = 0;  ///< Count() - Inactive()
     virtual int32_t Inactive() const = 0;
     virtual uint32_t MaximumInactiveElements() const = 0;  ///< 0 means no limit
