@@ -28,7 +28,8 @@ Ticks OffsetAt(DateTime utc) {
 DateTime ToLocalTime(DateTime utc) { return {utc.ticks + OffsetAt(utc)}; }
 
 DateTime ToUtc(DateTime local) {
-    // An hour that occurs twice must give the earlier moment, so begin with the offset of the day before.
+    // When clocks are set back, an hour occurs twice. Its times must give the earlier moment, so begin with
+    // the offset of the day before.
     DateTime nearly{local.ticks - OffsetAt({local.ticks - std::chrono::hours(24)})};
     return {local.ticks - OffsetAt(nearly)};
 }

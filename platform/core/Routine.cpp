@@ -131,7 +131,9 @@ void RoutineRunner::Suspend(Frame& frame) {
             other->frame->whenFinished.push_back([this, waiting] { Resume(waiting); });
         }
     } else if (auto operation = std::get_if<Routine::promise_type::Operation>(&wait)) {
-        auto isInside = std::make_shared<bool>(true);  // whenDone() calls back at once if the task has ended
+        // True until whenDone() returns. If the task has already ended, whenDone() calls back before that,
+        // and the routine goes on in the next frame.
+        auto isInside = std::make_shared<bool>(true);
         operation->whenDone([this, waiting, isInside] {
             if (*isInside) {
                 nextFrame.push_back(waiting);
@@ -178,7 +180,7 @@ void RoutineRunner::ResumeFulfilled(uint64_t lastWait) {
         Resume(waiting);
         return true;
     });
-    // Routines that still wait stay in front of those that began to wait in the meantime.
+    // Routines that still wait stay in front of those that began to wait while others were resumed above.
     std::move(conditions.begin(), conditions.end(), std::back_inserter(resuming));
     conditions.swap(resuming);
     resuming.clear();

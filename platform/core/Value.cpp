@@ -35,9 +35,9 @@ bool ConvertEntries(const Type& from, const void* source, const Type& to, void* 
     return isDone;
 }
 
-/// Copies a value to a target of a type that is stored alike, see Type::IsStoredLike(). The target must be
-/// newly constructed. Returns false if it can't hold the value, for example null or an object of a derived
-/// class.
+/// Copies a value into `target`, a newly constructed object of the type `to`. Both types must have the same
+/// name in stored data, for example std::string and std::optional<std::string>. Returns false if `to` can't
+/// hold the value, for example null or an object of a derived class.
 bool Convert(const Type& from, const void* source, const Type& to, void* target) {
     if (from.Kind() == to.Kind() && from.Kind() == TypeKind::Dictionary)
         return ConvertEntries(from, source, to, target);
