@@ -33,7 +33,8 @@ public:
 
     virtual ~IAdvertisements() = default;
     virtual void ShowVideo(BonusType bonus) = 0;  ///< does nothing while IsVideoAwaited()
-    virtual bool IsVideoAwaited() const = 0;      ///< true from a request until its end
+    /// true from ShowVideo() until the video was watched or refused
+    virtual bool IsVideoAwaited() const = 0;
     /// Shows an interstitial after `delay` seconds.
     virtual void TryShowInterstitialByAdBreak(float delay) = 0;
     virtual bool TryShowInterstitialAd() = 0;
@@ -41,8 +42,9 @@ public:
     virtual void DisplayAppReviewPage() = 0;
 };
 
-/// Controls the advertisements that interrupt the game at intervals. Call ResetInterval() after showing a
-/// page of another kind: the next advertisement then waits for a whole interval.
+/// Controls the advertisements that interrupt the game at intervals. Call ResetInterval() after another page
+/// has interrupted the player, for example the request to rate the game. The next advertisement then waits
+/// for a whole interval.
 struct AdBreaks {
     static inline StaticEvent<> OnResetInterval;
     static void ResetInterval() { OnResetInterval.Raise(); }

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Delayed calls for a component. They are made even if the component or its object was disabled in the
-// meantime, but not if it was destroyed:
+// Calls that a component makes after a delay. A component that was disabled before the call still makes it, a
+// destroyed one doesn't:
 //
 //     AfterRealSeconds(*window, 1, [](auto& shown) { shown.Show(); });
 //
@@ -18,7 +18,7 @@ void AfterRealSeconds(T& who, float seconds, Call call) {
     if (Core::BehaviourHost) Core::BehaviourHost->InvokeAfterRealtime({&who, call}, seconds);
 }
 
-/// Counts game time, which stands still while the game is paused.
+/// Makes the call after `seconds` of game time, which stands still while the game is paused.
 template <class T, class Call>
 void AfterSeconds(T& who, float seconds, Call call) {
     if (Core::BehaviourHost) Core::BehaviourHost->InvokeAfter({&who, call}, seconds);

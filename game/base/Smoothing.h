@@ -26,7 +26,7 @@ inline float MoveTowards(float from, float to, float most) {
 inline float MixAngle(float from, float to, float share) {
     return from + std::remainder(to - from, 360.0f) * Share(share);
 }
-float AngleBetween(Vector2 a, Vector2 b);  ///< degrees from 0 to 180; 0 when one of them is zero
+float AngleBetween(Vector2 a, Vector2 b);  ///< degrees from 0 to 180; 0 if one of the vectors is zero
 Quaternion Mix(const Quaternion& from, const Quaternion& to, float share);
 /// Turns an upright object around its vertical axis, by a share (0 to 1) of the way to a direction.
 void TurnTowards(SceneObject& who, const Vector3& direction, float share);
