@@ -21,7 +21,7 @@ struct OutfitItem {
     static void Describe(TypeBuilder<OutfitItem>& type);
     std::string name = "defaultOutfit";  ///< the item's uniqueName
     Ref<SceneObject> outfitObject;
-    /// Not used by the game, like the picture: notes for the scene's author.
+    /// itemSO and inventoryCharacterSprite are notes for the scene's author. The game doesn't use them.
     std::shared_ptr<ItemSO> itemSO = {};
     std::shared_ptr<Picture> inventoryCharacterSprite = {};
 };

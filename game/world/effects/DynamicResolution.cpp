@@ -66,7 +66,8 @@ void DynamicResolution::OnEnable() {
 
     if (ratio != 1 && (!resized || StaticResolution)) {
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
-    } else if (resized || Scenery::Current().worldResolution) {  // another DynamicResolution may have set it
+    } else if (resized ||
+               Scenery::Current().worldResolution) {  // replaces what another DynamicResolution set
         Apply(currentwidth, currentheight);
     }
     ShowText();
@@ -145,7 +146,7 @@ void DynamicResolution::ShowText() {
 // Choosing the resolution
 
 void DynamicResolution::ScheduleEvaluation() {
-    constexpr float Between = 2;  // seconds
+    constexpr float Between = 2;  // seconds from one evaluation to the next
     CancelCalls("Evaluate");
     if (InvokeRecursively == -1 || InvokeRecursively > 0) CallLater("Evaluate", Between);
 }

@@ -54,7 +54,8 @@ Routine ExtinguishableFire::StartFire(ExtinguishableFire& self) {
 }
 
 Routine ExtinguishableFire::PutOut(ExtinguishableFire& self) {
-    constexpr float Smoking = 2, Cold = 4;  // seconds
+    // Seconds: when the flames are gone, it smokes for `Smoking`. It burns again `Cold` later.
+    constexpr float Smoking = 2, Cold = 4;
     Stop(self.fireParticleSystem);
     PlayAnew(self.smokeParticleSystem);
     for (float elapsed = 0; elapsed < m_FireStartingTime; elapsed += self.World().Time().Delta()) {

@@ -20,7 +20,8 @@ void Wading::OnStart() {
 }
 
 void Wading::OnLateFrame() {
-    constexpr float Shallow = 0.1f, Above = 0.03f;  // metres
+    // Metres: the ring shows only in water deeper than `Shallow`, and floats `Above` its surface.
+    constexpr float Shallow = 0.1f, Above = 0.03f;
     auto who = Owner().Parent();
     if (!ring || !who) return;
     auto place = who->Position();

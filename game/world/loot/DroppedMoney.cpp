@@ -49,7 +49,8 @@ void DroppedMoney::OnFrame() {
     OnTakeEvent.Run();
 }
 
-/// Looks for the player at once. Until the next check, a car could push the money away or be gone.
+/// Checks in the next frame whether the player is near. At the next regular check, up to half a second later,
+/// his car could have pushed the money away or be gone.
 void DroppedMoney::OnHit(const Hit&) { checkInterval = 0; }
 
 void DroppedMoney::ComeLoose() {

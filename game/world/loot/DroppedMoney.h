@@ -18,7 +18,7 @@ public:
     int32_t moneyAmount = 35;  ///< OnStart() multiplies it by Player::EarningsMultiplier()
 
     bool collected = false;
-    float checkInterval = 0;  ///< seconds until the next check for the player, despite its name
+    float checkInterval = 0;  ///< seconds until the next check whether the player is near (despite its name)
 
     void OnStart() override;
     void OnFrame() override;

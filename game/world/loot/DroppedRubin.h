@@ -13,7 +13,7 @@ public:
     int32_t rubinAmount = 1;  ///< number of diamonds
 
     bool collected = false;
-    float checkInterval = 0;  ///< seconds until the next check for the player, despite its name
+    float checkInterval = 0;  ///< seconds until the next check whether the player is near (despite its name)
 
     void TakeAnimation();  ///< flies to where the player is now, then adds the diamonds
 

@@ -18,7 +18,7 @@ public:
 
 private:
     Vector3 middle;
-    float turn = 0;  ///< degrees
+    float turn = 0;  ///< position on the circle, in degrees
 };
 
 }  // namespace Game

@@ -15,7 +15,7 @@ public:
 
 private:
     Quaternion rest;
-    float turn = 0;  ///< degrees
+    float turn = 0;  ///< current angle of the wheel, in degrees
 };
 
 }  // namespace Game

@@ -11,7 +11,7 @@ public:
     static void Describe(TypeBuilder<DestroyByDistance>& type);
 
     float distance = 100;  ///< metres
-    float interval = 1;    ///< seconds until the next check, despite its name; it comes once a second
+    float interval = 1;    ///< seconds left until the next check (despite its name); checks once a second
 
     void OnFrame() override;
 };

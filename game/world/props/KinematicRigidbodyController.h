@@ -14,7 +14,8 @@ class Body;
 
 namespace Game {
 
-/// A prop that stands firm until it is hit by a vehicle, or by something else that loosens props.
+/// A prop that stands firm until it is hit by a vehicle, by an object with a LoosensProps component, or by a
+/// loose prop that is at least as heavy.
 class KinematicRigidbodyController : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<KinematicRigidbodyController>& type);
@@ -25,7 +26,7 @@ public:
     LayerMask activateLayerMask = 0;  ///< further layers whose objects loosen it
     bool useOnCollisionEnter = true;
     bool unparent = false;
-    /// Once this prop is loose, it may loosen others that it touches.
+    /// Once this prop is loose, it also loosens props that it touches, unless they are heavier.
     bool addKinematicRigidbodyActivator = false;
     float propabilityAddKRA = 1;  ///< probability that addKinematicRigidbodyActivator takes effect
     std::vector<std::string> soundsKeysOnActivateRigidbody;

@@ -10,8 +10,8 @@ namespace Game {
 class AIWaypointSystem;
 class PlayerAIWrapper;
 
-/// Each time this component is enabled, it moves the bot to a waypoint, chosen at random among the child
-/// objects.
+/// Each time this component is enabled, it moves the bot to a random one of the waypoints below its own
+/// object.
 class BotRelocate : public Component {
 public:
     static void Describe(TypeBuilder<BotRelocate>& type);

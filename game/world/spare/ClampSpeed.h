@@ -16,7 +16,7 @@ public:
 
     Ref<Body> rigidbody;
     float maxVelocityKMH = 60;
-    float mgn = 0;  ///< the limited speed, in km/h
+    float mgn = 0;  ///< speed after limiting it, in km/h
 
     void OnFrame() override;
 };

@@ -58,7 +58,7 @@ void Projectile::TakeDamage(Health& health, float damage, bool isFromPlayer) {
 }
 
 void Projectile::TakeDamageVehicle(VehicleHealth& health, float damage, bool isFromPlayer) {
-    constexpr float Hardness = 0.4f;  // share of a full crash, so that the hit isn't louder than the shot
+    constexpr float Hardness = 0.4f;  // volume of the hit, 0 to 1: it must not be louder than the shot
     health.TakeDamage(static_cast<int32_t>(damage), isFromPlayer, true, Hardness);
 }
 
