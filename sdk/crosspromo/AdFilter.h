@@ -38,7 +38,8 @@ public:
 
 namespace Android {
 
-/// Asks the device's package manager on each call, so it notices apps that were installed meanwhile.
+/// Asks the device's package manager on each call, so it notices apps that were installed while the game
+/// runs.
 class AdFilterAndroid : public IAdFilter {
 public:
     void Initialize() override {}

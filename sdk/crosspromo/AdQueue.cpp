@@ -37,7 +37,7 @@ bool AdQueue::WillNeverCome(const AdData& ad) const {
 
 /// Requests the missing files of the first incomplete advertisement that is `steps` or more positions after
 /// the current one. If its download is delayed, also requests the files of the next incomplete advertisement.
-/// Returns the number of steps to the position after the last advertisement that was looked at.
+/// Returns the value of `steps` with which the next call continues after the last checked advertisement.
 size_t AdQueue::RequestMissingFiles(size_t steps) {
     constexpr int32_t Priority = 2;
     auto& downloads = service.AssetsDownloadManager();

@@ -75,7 +75,7 @@ private:
     bool isProcessing = false;
     float retryDelay = FirstRetryDelay;
     bool isRetryDue = false;
-    /// Expires with this object, so that late callbacks do nothing.
+    /// Callbacks hold a weak_ptr to it. It expires with this object, and late callbacks then do nothing.
     std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 

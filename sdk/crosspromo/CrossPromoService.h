@@ -96,7 +96,8 @@ public:
 
     bool IsAppOffline() const;
 
-    // See IWaterfallsSource::GetPatternSelectorDataAsync().
+    // Wait for the campaign server's data about the order in which the ad unit should try its providers. The
+    // result is std::nullopt if no such data arrives within `timeout` seconds, by default 30.
     Task<std::optional<SelectorData>> GetPatternSelectorDataAsync(AdUnit adUnit,
                                                                   CancellationToken cancellationToken = {},
                                                                   std::optional<float> timeout = {});

@@ -54,7 +54,7 @@ public:
                                                                              AdUnit adUnit,
                                                                              uint16_t fidelityType) = 0;
     /// Waits until the campaigns of the queue have arrived, for at most `timeout` seconds, by default 30. The
-    /// result is std::nullopt if they don't arrive or contain no such data.
+    /// result is std::nullopt if they don't arrive in time or contain no SelectorData.
     virtual Task<std::optional<SelectorData>> GetPatternSelectorDataAsync(AdUnit adUnit,
                                                                           std::string queueName,
                                                                           CancellationToken cancellationToken,

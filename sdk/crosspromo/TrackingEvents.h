@@ -24,7 +24,8 @@ public:
     static constexpr const char* OsVersionKey = "{OS_VERSION}";
 
     explicit TrackingEvents(std::shared_ptr<const AdData> adData);
-    /// Without an advertisement, for ProcessUrls() only. The parameters identify the file that was shown.
+    /// Creates an object without an advertisement, which can only be used for ProcessUrls(). The parameters
+    /// identify the file that was shown.
     TrackingEvents(const std::string& assetId, const std::string& originalName);
 
     std::vector<std::string> ProcessUrls(const std::vector<std::string>& urls) const override;

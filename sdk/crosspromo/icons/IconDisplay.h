@@ -46,7 +46,8 @@ private:
     Frames frames;
     std::shared_ptr<Picture> texture;
     Routine cycling;
-    std::shared_ptr<int> lifetime = std::make_shared<int>();  ///< null after Dispose(), so that Load() ends
+    /// Load() holds a weak_ptr to it and ends when Dispose() resets it.
+    std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
 }  // namespace Veltrane::CrossPromo

@@ -115,7 +115,8 @@ void InteractiveIconsUiOverlay::ShowLoaded() {
 
 void SafeArea::OnEnable() {
     if (auto graphic = Find<Graphic>()) graphic->SetFeelsTouches(false);
-    // A notch stays on its side when the layout is mirrored.
+    // When the layout is mirrored, only what is inside this rectangle changes sides. The rectangle itself
+    // doesn't, because the notch stays where it is.
     Rectangle::Of(Owner()).SetMirroring(false, true);
     screenChanges = Screen::Current().Changed.Add([this] { Fit(); });
     Fit();

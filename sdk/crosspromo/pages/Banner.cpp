@@ -82,7 +82,9 @@ void Banner::OnBannerExecuted(bool success) {
         Impress();
         Shown.RaiseLogged(ListenerError);
     } else {
-        constexpr auto MayBeSound = true;  // the page is probably intact, because other banners use it, too
+        // The picture is probably damaged, not the HTML page, which all banners use. With MayBeSound, the
+        // page is downloaded again at most once, and is kept even if showing it fails again.
+        constexpr auto MayBeSound = true;
         CrossPromoService::DiscardFile(localContentAssetUrl);
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         ShowFailed.RaiseLogged(ListenerError);

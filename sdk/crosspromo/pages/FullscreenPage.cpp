@@ -73,7 +73,9 @@ void FullscreenPage::Show() {
 
 void FullscreenPage::OnAdExecuted(bool success) {
     if (!success) {
-        constexpr auto MayBeSound = true;  // the cause is unknown, so the page may be intact
+        // The plug-in doesn't tell why it couldn't show the page, so the file may be intact. With MayBeSound,
+        // the file is downloaded again at most once, and is kept even if the page fails again.
+        constexpr auto MayBeSound = true;
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         return ShowFailed.RaiseLogged(ListenerError);
     }
@@ -162,7 +164,8 @@ void FullscreenPageController::Handle(const std::string& adId, const std::string
     } else if (eventId == "shown") {
         auto page = Find(adId, "an 'executed'");
         if (!page) return;
-        // Set even if the page couldn't be shown, because the plug-in sends "hidden" in both cases.
+        // Set even if the page couldn't be shown, because the plug-in then sends "hidden", too, which resets
+        // this flag.
         isCurrentlyDisplayingFullscreenAd = true;
         page->OnAdExecuted(WebViewPlugin::ReadBool(data).value_or(false));
     } else {

@@ -224,7 +224,7 @@ Task<> MoreGamesController::ClickApp(std::string appId) {
             "{0} Exception of type {1} message {2} when calling HandleClickTracking for product {3}.",
             Preamble, "error", error.what(), appId);
     }
-    auto kept = adInfos.Find(appId);  // the list may have been replaced meanwhile
+    auto kept = adInfos.Find(appId);  // SetMoreGamesData() may have replaced the list during the click
     if (!kept) co_return;
     kept->isInstalled = info.isInstalled;
     kept->alreadyClicked = info.alreadyClicked;

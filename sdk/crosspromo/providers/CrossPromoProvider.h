@@ -8,8 +8,8 @@
 
 namespace Veltrane::Advertisements::CrossPromoProvider {
 
-/// Base of the providers that offer our own campaigns to an ad unit, beside the advertisements of a partner.
-/// The events of a campaign's advertisement change the state of the provider:
+/// Base of the providers that offer our own campaigns to an ad unit, in addition to paid advertisements. The
+/// events of a campaign's advertisement change the state of the provider:
 ///
 ///     Prepare ─ Preparing ─ checks twice a second ─ Ready
 ///     Show ──── WillShow ─┬─ Showing ─ Clicked … ─ Finished

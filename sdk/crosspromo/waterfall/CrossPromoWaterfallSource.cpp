@@ -108,7 +108,7 @@ Task<> CrossPromoWaterfallSource::GetIdfaAndRequestAds() {
     try {
         auto identifier = co_await CrossPromoService::Current().GetAdvertisingId();
         auto isWithdrawn = lastConsentStatus && lastConsentStatus != ConsentStatus::Granted;
-        if (isWithdrawn) {  // the user withdrew the consent in the meantime
+        if (isWithdrawn) {  // the user withdrew the consent during GetAdvertisingId()
             CrossPromoService::Current().ForgetAdvertisingId();
             co_return;
         }

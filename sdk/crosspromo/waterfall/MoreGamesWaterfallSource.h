@@ -4,8 +4,9 @@
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 
-/// Gets the data of the "more games" page from the campaign server: the page's address, and for each game
-/// where a click leads and its tracking links. The first answer with a page is used until the process ends.
+/// Gets the data of the "more games" page from the campaign server. The data contains the address of the page
+/// and, for each game on it, the store page that a click opens and the tracking links. The first answer that
+/// contains a page is used until the process ends.
 class MoreGamesWaterfallSource : public std::enable_shared_from_this<MoreGamesWaterfallSource> {
 public:
     static constexpr const char* LogPreamble = "[MoreGames Waterfall Source] ";
