@@ -32,15 +32,15 @@ public:
     // Driving. Torques are in Nm on each wheel, angles in degrees.
     float motorForce = 500, brakingForce = 2000, maxSteerAngle = 30;
     Curve steeringVelocityCurve{{{0, 1}, {100, 0.4f}}};  ///< share of maxSteerAngle by speed in km/h
-    std::vector<Ref<Wheel>> wheelsCollider;              ///< the front ones, then the rear ones
+    std::vector<Ref<Wheel>> wheelsCollider;              ///< the front wheels, then the rear wheels
     std::vector<Ref<SceneObject>> wheelsTransform;       ///< the visible wheels, in the same order
     float maxSpeedKMH = 70;
     bool clampSpeed = true;
     bool activateArcadeSteering = false;  ///< gives bots the steering help that players always have
     float targetDriftAngle = 35;          ///< angle that the drift assist keeps
     float steerAngleContribution = 15;    ///< added to targetDriftAngle at full steering
-    float maxDriftAssistForce =
-        800;                    ///< newtons for each degree by which the car drifts beyond its target angle
+    /// Newtons for each degree by which the car drifts beyond its target angle.
+    float maxDriftAssistForce = 800;
     float intensityEsc = 0.1f;  ///< strength of the brakes that keep the car from skidding
 
     // Looks and sounds

@@ -19,7 +19,8 @@ public:
 
     bool UseMeshesDeformation = false;  ///< if false, the component does nothing
     std::vector<Ref<MeshView>> meshFilters;
-    std::vector<Ref<Collider>> colliders;  ///< get the shapes of the dented meshFilters, by index
+    /// Each collider gets the dented shape of the mesh with the same index in `meshFilters`. May be empty.
+    std::vector<Ref<Collider>> colliders;
     float impactDamage = 1;
     float deformationRadius = 0.5f, maxDeformation = 0.5f;  ///< metres
     float minVelocity = 2;                                  ///< m/s; slower impacts leave no dent

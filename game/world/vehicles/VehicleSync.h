@@ -49,7 +49,7 @@ public:
     WeakRef<Vehicle> _vehicle;
     WeakRef<CarAI> _carAI;
     bool AI = false;            ///< whether a bot has asked for a seat, and no bot has left since
-    bool isInitalized = false;  ///< no longer part of the traffic, see InitializedAutonomousVehicle()
+    bool isInitalized = false;  ///< whether the vehicle is independent of any traffic car
     bool isLockedNoBought = false, isLocked = false;
     bool wasUsed = false;
     WeakRef<SceneObject> radio;
