@@ -67,7 +67,7 @@ void ActivityService::Enter(bool withTransition, Callback callback) {
     Log::Info("Activity Enter");
     enterWithTransition = withTransition;
     entered.Raise();
-    if (isAwaitingStateTransitionDuringExit) {  // the overlay is still shown and simply stays
+    if (isAwaitingStateTransitionDuringExit) {  // the last Exit() hasn't hidden the overlay yet: it stays
         isAwaitingStateTransitionDuringExit = false;
         CallExitCallbacks(false);
         if (callback) callback(true);
@@ -166,7 +166,7 @@ void ActivityService::HideActivityWindow(bool withTransition, Step success, Step
 }
 
 void ActivityService::HandleCanceledActivityWindowShow() {
-    if (!entered.IsLocked()) {  // the last Exit() came in the meantime
+    if (!entered.IsLocked()) {  // Exit() was called while the overlay was being shown
         if (isEntering) FinishEntering(false);
         return;
     }
@@ -242,8 +242,8 @@ void ActivityService::StatesOnActiveStateChanged(States::IState* previous, State
         EnterState();
         return;
     }
-    // After an interruption, the activity state becomes active again although Enter() has long ended. The
-    // last Exit() must still leave the state.
+    // The activity state becomes active when Enter() enters it, and again after another state has interrupted
+    // it. Both must be noticed, so that the last Exit() can leave the state.
     auto isExpected = isEntering || entered.IsLocked();
     if (!current || !isExpected || current->Identifier() != config->activityStateKey) return;
     Log::InfoFormat("ActivityState became active over '{0}'", previous ? previous->Identifier() : "");

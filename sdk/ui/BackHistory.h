@@ -12,8 +12,8 @@ class WindowQueue;
 /// The stack of standard windows through which the back key returns. Only the top window is visible. When it
 /// hides, the window below it is shown again.
 ///
-/// A history transition lasts from one fully visible top window to the next. Other windows may be the top in
-/// the meantime.
+/// A history transition lasts from one fully visible top window to the next. During the transition, the top
+/// window may change several times.
 class BackHistory {
 public:
     BackHistory(const WindowQueue& queue, WindowEvents& events) : queue(queue), events(events) {}

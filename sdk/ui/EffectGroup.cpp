@@ -43,8 +43,8 @@ void EffectGroup::CutOpposite(EffectState wanted) {
     if (direction == EffectState::Idle || direction == wanted) return;
     auto cut = std::exchange(failCallback, nullptr);
     successCallback = nullptr;
-    progress = 1 - progress;  // the same point, counted from the other end
-    if (cut) cut();           // the callback may stop the routine
+    progress = 1 - progress;  // keeps the current look: each direction counts from its own start
+    if (cut) cut();           // may stop the routine: StartTransition() then starts a new one
 }
 
 void EffectGroup::PlayImmediately(EffectState wanted) {

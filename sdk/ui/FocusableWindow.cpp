@@ -39,8 +39,8 @@ void FocusableWindow::Unfocus() {
 void FocusableWindow::OnPointerClick(platform::PointerEvent&) {
     if (isFocused || HasRequestInFlight() || IsDisabled() || !ParentHierarchy()) return;
     ParentHierarchy()->FocusOrder().Focus(*this);
-    // A focused window is drawn above the others of its layer. The check is repeated, because a handler may
-    // have unregistered the window.
+    // A focused window is drawn above the others of its layer. ParentHierarchy() is checked again, because a
+    // handler of the focus event may have unregistered the window.
     if (ParentHierarchy()) ParentHierarchy()->UpdateRenderQueue(*this);
 }
 

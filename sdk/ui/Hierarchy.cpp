@@ -96,7 +96,7 @@ void Hierarchy::RemoveWindow(const std::string& key) {
     window.TryDeinitialize();
     history.CloseTransition(&window, history.Top());
     if (wasOnTop && Core::BehaviourHost) {
-        // Waits for the next frame, because the caller often shows another window instead.
+        // Shows the next window of the history in the next frame, unless the caller shows another one first.
         topReturns = Core::BehaviourHost->FrameUpdate().Add([this] {
             topReturns.Disconnect();
             history.BringBackTop();
@@ -110,7 +110,7 @@ void Hierarchy::TakeOffScreen(Window& window) {
 }
 
 void Hierarchy::RemoveFromLists(Window& window) {
-    // The hide in flight mustn't update the history: that is done here.
+    // The history is updated here, so a hide that is in flight mustn't update it again.
     if (auto& hide = window.HideInFlight()) hide->TriggerHierarchyEvents = false;
     history.Remove(window);
     // The window stays on the screen until its transition has ended.
@@ -210,7 +210,7 @@ void Hierarchy::Unlock(ModalWindow& window) {
     if (auto modal = dynamic_cast<ModalWindow*>(focusOrder.Current())) modal->Enable();
 }
 
-/// Calls `tell` for each visible window, except those that disappear in the meantime.
+/// Calls `tell` for each visible window. Skips windows that an earlier call of `tell` has hidden or removed.
 void Hierarchy::NotifyVisible(const std::function<void(Window&)>& tell) {
     for (auto window : std::vector(visibleWindows)) {
         auto isThere = std::ranges::find(visibleWindows, window) != visibleWindows.end();

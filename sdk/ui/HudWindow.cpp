@@ -20,7 +20,7 @@ void HudWindow::Show(const ShowArgs& args) {
 }
 
 void HudWindow::Hide(const HideArgs& args) {
-    // A dropped window can't wait, because the drop holds the queue.
+    // Drop() stops the queue until the window is hidden, so this hide mustn't wait in the queue.
     auto isDropped = !args->TriggerHierarchyEvents;
     args->SkipQueue = !useQueue || isDropped;
     Window::Hide(args);

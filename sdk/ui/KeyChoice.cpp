@@ -117,8 +117,8 @@ std::vector<Control*> KeyChoice::Reachable() const {
 }
 
 /// The control on which the mark begins: the control that was pressed last, else the main button, else the
-/// control nearest to the mark's last position. A control that needs intent is only returned if `isIntended`
-/// is set.
+/// control nearest to the mark's last position. A control with an INeedsIntent is only returned if
+/// `isIntended` is set, or if it lies where such a control was just pressed.
 Control* KeyChoice::FindFirst(bool isIntended) const {
     auto all = Reachable();
     auto last = std::ranges::find(all, pressed.Get());
@@ -184,8 +184,8 @@ void KeyChoice::Move(Vector2 way) {
     if (list) list->Turn(way);
 }
 
-/// The keys are released first: a player who still holds one down mustn't brake or shoot when the window has
-/// closed.
+/// Presses the chosen control. Before that, releases Enter and Space: a player who still holds one down
+/// mustn't brake or shoot when the window has closed.
 void KeyChoice::Press() {
     if (IsInReach(chosen.Get())) {
         for (auto key : {Key::Enter, Key::Space}) Input::Current().Release(key);

@@ -24,7 +24,7 @@ void ModalWindow::Enable(const EnableArgs& args) {
 }
 
 void ModalWindow::HideSuccessful(const HideArgs& args) {
-    auto bound = ParentHierarchy();  // a copy from a pool leaves the hierarchy during its hide
+    auto bound = ParentHierarchy();  // may be null after the next call, if this is a copy from a pool
     FocusableWindow::HideSuccessful(args);
     if (bound) bound->Unlock(*this);
 }

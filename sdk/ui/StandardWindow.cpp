@@ -32,7 +32,8 @@ void StandardWindow::ContinueShow(const ShowArgs& args) {
     if (bound && !isInHistory) bound->History().ShowFinished(*this, *args);
 }
 
-/// Ends the show because the window below stays visible, or because another window was shown in the meantime.
+/// Ends the show because the window below stays visible, or because another window became the top of the
+/// history before this one could be shown.
 void StandardWindow::GiveUpShow(const ShowArgs& args) {
     if (ShowInFlight() != args || !IsAboutToShow()) return;
     if (ParentHierarchy()) ParentHierarchy()->History().Remove(*this);
@@ -83,7 +84,7 @@ void StandardWindow::HideFailed(const HideArgs& args) {
 void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                      Callback failAction) {
     waitingForPrevious.Disconnect();
-    // A waiting request to show this window again is outdated.
+    // The history may have queued a request to show this window again. The new top window replaces it.
     if (ParentHierarchy()) ParentHierarchy()->Queue().CancelReturnOf(*this);
     if (IsAboutToShow()) {
         GiveUpShow(ShowArgs(ShowInFlight()));
@@ -104,7 +105,8 @@ void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback con
     auto args = IsHiding() ? HideInFlight() : MakeRoomFor(newTopWindow);
     args->SuccessCallback.Add(continueTransition);
     args->FailCallback.Add([self = Ref<StandardWindow>(this), continueTransition, failAction] {
-        // The hide also fails when this window is removed. Then the new top can still be shown.
+        // The hide fails if this window is shown again, or if it is removed. If it is removed, the new top
+        // window is still shown.
         auto& goOn = self.Held()->IsShowing() ? failAction : continueTransition;
         goOn();
     });
@@ -118,7 +120,7 @@ HideArgs StandardWindow::MakeRoomFor(IHistoryTrigger& newTopWindow) {
     args->CallSourceWindow = Ref<IWindow>(&newTopWindow);
     args->SuccessCallback.Add([self = Ref<StandardWindow>(this)] {
         auto bound = self.Held()->ParentHierarchy();
-        // If the new top was removed in the meantime, this window returns.
+        // If the new top window was removed during this hide, this window is the top again and is shown.
         if (bound && bound->History().Top() == self.Held()) bound->History().BringBackTop();
     });
     return args;

@@ -85,17 +85,21 @@ public:
     CanvasConfiguration mainCanvas{"main"};
     int orderInLayerRelativeDistance = 10;  ///< difference in sorting order between neighbouring canvases
     bool resetWindowPositionAtInit = true;
-    float safeAreaHorizontalBottomOffset = 134;  ///< canvas units, only for the devices listed below
+    /// Lower inset of landscape windows, in canvas units. Only used on the devices in the next field.
+    float safeAreaHorizontalBottomOffset = 134;
     std::vector<std::string> safeAreaHorizontalBottomOffsetDevices{"iPhone10,3", "iPhone10,6", "iPhone11,2",
                                                                    "iPhone11,4", "iPhone11,6", "iPhone11,8"};
     SafeAreaMode safeAreaMode = SafeAreaMode::CanvasConfiguration;
     int maximumCanvasSafeAreaOffset = 0;  ///< largest inset, in canvas units; below 1: no limit
-    float safeAreaProportions = 0.5f;     ///< the share of the extra space that goes to the top or the left
+    /// If the screen is longer than the design: the share of the extra length that becomes the left or upper
+    /// inset. The rest becomes the inset on the opposite side.
+    float safeAreaProportions = 0.5f;
     bool matchShorterDimensionForSafeArea = false;
-    float safeAreaTriggerThreshold = 0.001f;  ///< least difference in aspect ratio that leads to insets
-    int inputSystemBackKeyCode = 60;          ///< Escape; see UIService::BackKey() for the numbers
-    int standaloneBackKeyCode = 27;           ///< not used
-    bool forceHorizontalBottomOffsetInEditor = false;       ///< not used
+    /// Least difference between the aspect ratios of the design and the screen that leads to insets.
+    float safeAreaTriggerThreshold = 0.001f;
+    int inputSystemBackKeyCode = 60;                   ///< Escape; see UIService::BackKey() for the numbers
+    int standaloneBackKeyCode = 27;                    ///< not used
+    bool forceHorizontalBottomOffsetInEditor = false;  ///< not used
     bool alwaysUseCanvasConfigurationModeInEditor = false;  ///< not used
     int uiLayer = 5;
     bool useCanvasHierarchy = false;  ///< selects CanvasHierarchy, else TransformHierarchy

@@ -175,8 +175,8 @@ void UIElement::RunStep(const std::function<void()>& step) {
     try {
         step();
     } catch (...) {
-        // Requests made during the failed step haven't failed: EndStep() runs them. All others fail now, or
-        // the queue would wait for them forever.
+        // Requests that handlers made during the failed step are kept, and EndStep() starts them. The
+        // requests in flight fail now, because the queue would wait for their end forever.
         auto meanwhile = std::exchange(postponedRequests, {});
         FailRequestsInFlight();
         postponedRequests.insert(postponedRequests.begin(), meanwhile.begin(), meanwhile.end());

@@ -112,8 +112,8 @@ protected:
     bool GoesOn(const HideArgs& args) const { return hideInFlight == args && !args->IsTerminated(); }
     const ShowArgs& ShowInFlight() const { return showInFlight; }
     const HideArgs& HideInFlight() const { return hideInFlight; }
-    /// Runs a step. After the outermost step, starts the requests that came in the meantime. If the step
-    /// throws, the requests in flight fail.
+    /// Runs a step. Steps can be nested: after the outermost one, starts the requests that handlers made
+    /// during the steps. If the step throws, the requests in flight fail.
     void RunStep(const std::function<void()>& step);
 
     void SetHierarchy(Hierarchy* parent) { hierarchy = parent; }

@@ -125,7 +125,7 @@ void UIService::TakeDown() {
         }
     }
     pools.Deinitialize();
-    if (root) root->Destroy();  // keep the hierarchy, because one of its windows may be the caller
+    if (root) root->Destroy();  // `hierarchy` is kept, because one of its windows may be the caller
 }
 
 // Back key

@@ -84,7 +84,7 @@ void Window::RequestFailed() {
 }
 
 void Window::HideSuccessful(const HideArgs& args) {
-    auto bound = ParentHierarchy();  // a copy from a pool leaves the hierarchy during its hide
+    auto bound = ParentHierarchy();  // may be null after the next call, if this is a copy from a pool
     UIElement::HideSuccessful(args);
     if (!bound) return;
     bound->WindowWasHidden(*this);
