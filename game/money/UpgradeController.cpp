@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-constexpr size_t AveragedUpgrades = 3;  // number of upgrades that averages and rewards depend on
+constexpr size_t AveragedUpgrades = 3;  // average costs and mission rewards use only the first three upgrades
 
 StoredInt LevelOf(const std::string& name) { return StoredInt("upgrade_" + name); }
 
