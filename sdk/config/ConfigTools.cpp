@@ -321,7 +321,7 @@ bool ConfigTools::SuspendPatch() {
 }
 
 void ConfigTools::RefusePatch() {
-    if (patchInForce) return;  // another patch was applied in the meantime, and works
+    if (patchInForce) return;  // another patch was applied after SuspendPatch(), and is in use
     if (!isPatchTemporary) RefuseStoredPatch();
 }
 

@@ -54,7 +54,7 @@ void ColoredHeaderAttribute::SetHexColor(std::string_view value) {
     if (value.starts_with('#')) value.remove_prefix(1);
     Color = {0, 0, 0, 1};
     std::string full(value);
-    if (value.size() == 3 || value.size() == 4) {  // one digit for each channel
+    if (value.size() == 3 || value.size() == 4) {  // short form: "F80" means "FF8800"
         full.clear();
         for (char digit : value) full.append(2, digit);
     }
