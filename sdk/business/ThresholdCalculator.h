@@ -32,7 +32,7 @@ public:
     void UpdateConfiguration(Configuration configuration);
     void EnableEvents() { configuration.eventsEnabled = true; }
     /// Calls `passed` for each threshold that the revenue has passed since the last call, in the order of the
-    /// list. Thresholds that it passes while events are disabled are never reported.
+    /// list. Thresholds that the revenue passes while events are disabled are never reported.
     void CalculateThreshold(const std::function<void(float threshold)>& passed);
 
 private:
