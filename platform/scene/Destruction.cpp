@@ -66,7 +66,7 @@ void Destruction::Detach(SceneObject& object) {
     object.parent = nullptr;
     object.scene = nullptr;
     ended.push_back(&object);
-    object.LetGo();  // releases the hold from World::Make()
+    object.LetGo();  // gives back the reference that World::Make() took to keep the object in memory
 }
 
 void Destruction::Detach(Component& component) {

@@ -60,7 +60,8 @@ void FrameCallbacks::RunStarts() {
         if (wants.start && !component->isStarted) {
             component->isStarted = true;
             CallBack(*component, "OnStart", [&] { component->OnStart(); });
-            // OnStart() may have disabled the component. If it was enabled again, it is back in `joining`.
+            // OnStart() may have disabled the component. If OnStart() also enabled it again, it is back in
+            // `joining`, and a later round of this loop adds it to the lists below.
             if (!component->isRunning || joining.Has(*component)) continue;
         }
         if (wants.step) steps.Add(*component);

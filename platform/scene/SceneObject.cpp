@@ -181,7 +181,7 @@ void SceneObject::PoseChanged() {
 
 void SceneObject::Watch(PoseWatcher& watcher) {
     watcher.next = std::exchange(poseWatchers, &watcher);
-    ToWorld();  // PoseChanged() notifies only if the pose was up to date before
+    ToWorld();  // PoseChanged() notifies watchers only of the first change after ToWorld()
 }
 
 void SceneObject::Unwatch(PoseWatcher& watcher) {
@@ -195,7 +195,8 @@ void SceneObject::NotifyMoved(Movement movement) {
     CallBack(*moveListener, "OnMoved", [&] { moveListener->OnMoved(*this, movement); });
 }
 
-/// Replaces the listener `before` in this object and below it, except where a nearer component listens.
+/// Makes `value` the component whose OnMoved() is called for this object and those below it. Replaces only
+/// the listener `before`: objects that have a nearer listener keep it.
 void SceneObject::SetMoveListener(Component* value, const Component* before) {
     if (moveListener != before || value == before) return;
     moveListener = value;
@@ -233,7 +234,7 @@ const Matrix4& SceneObject::ToWorld() const {
 }
 
 uint32_t SceneObject::PoseVersion() const {
-    ToWorld();  // PoseChanged() increases the version only if the pose was up to date before
+    ToWorld();  // PoseChanged() increases the version only at the first change after ToWorld()
     return poseVersion;
 }
 

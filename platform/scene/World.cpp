@@ -202,7 +202,7 @@ void World::ContinueOperations() {
         handle.isDone = true;
         handle.Done.RaiseLogged(ListenerError);
     }
-    // Operations that listeners have started in the meantime come after the unfinished ones.
+    // Operations that callbacks have started during the loop above come after the unfinished ones.
     parts->operations.insert(parts->operations.begin(), unfinished.begin(), unfinished.end());
 }
 
@@ -221,9 +221,9 @@ void World::Remove(SceneHandle scene) {
     SceneUnloaded.RaiseLogged(ListenerError, scene);
 }
 
-/// Destroys all objects of a scene. Objects that OnDestroy() callbacks add in the meantime never become
-/// active and are destroyed as well. Root objects that are already being destroyed are skipped: a caller
-/// further up the stack completes that.
+/// Destroys all objects of a scene. Objects that OnDestroy() callbacks add to it never become active and
+/// are destroyed as well. Root objects that are already being destroyed are skipped: a caller further up the
+/// stack completes that.
 void World::Empty(Scene& scene) {
     scene.isLoaded = false;
     while (true) {
