@@ -69,7 +69,7 @@ public:
     void Death();
     void FallingDown();
     void RpcPlayAnimation(std::string Animation);
-    void ThrowAway(const Vector3& direction);  ///< runs ThrowingAwayRoutine()
+    void ThrowAway(const Vector3& direction);  ///< pushes the person away; he stays upright
 
     void OnCreate() override;
     void OnStart() override;
