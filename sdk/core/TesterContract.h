@@ -51,7 +51,7 @@ namespace Elements {
 class IGetVisualElement {
 public:
     virtual ~IGetVisualElement() = default;
-    virtual VisualElementRef GetVisualElement() = 0;  ///< pass it to Add()
+    virtual VisualElementRef GetVisualElement() = 0;  ///< pass it to IElementFactory::Add()
 };
 
 /// An on/off indicator with a text.
