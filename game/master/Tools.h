@@ -15,7 +15,8 @@ bool IsValidPassword(const std::string& text);
 bool IsValidUsername(const std::string& text);
 bool IsValidRecoveryCode(const std::string& text);
 
-// Use a secure random generator: somebody who could guess a code or token could use another player's account.
+// Random texts from a secure generator: somebody who could guess a code or token could use another player's
+// account.
 std::string GenRecoveryCode();
 std::string GetToken();
 
