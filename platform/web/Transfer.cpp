@@ -58,7 +58,7 @@ struct TooLargeError : std::runtime_error {
     TooLargeError() : std::runtime_error("The answer is larger than allowed.") {}
 };
 
-/// Converts a time limit from seconds to milliseconds, for libcurl. No limit is 0 in both.
+/// Converts a time limit from seconds to milliseconds, for libcurl. For both, 0 means no limit.
 long Milliseconds(float seconds) {
     return seconds <= 0 ? 0 : std::max(1L, static_cast<long>(std::min(seconds, 1e6f) * 1000));
 }
@@ -344,8 +344,9 @@ bool Transfer::IsBodyCut() const {
     return bodyBytes == 0 && answer.FindHeader("Content-Encoding");
 }
 
-/// True if less of the body has arrived than a "Content-Length" header says. libcurl doesn't notice this if
-/// the length is too large for its numbers, and uses only the last of several lengths.
+/// True if the received body is shorter than a "Content-Length" header says. libcurl checks this, too, but
+/// misses two cases: it ignores a length that is too large for its numbers, and if there are several such
+/// headers, it reads only the last one.
 bool Transfer::IsLengthMissed() const {
     return std::ranges::any_of(answer.headers, [this](auto& header) {
         if (ToLower(header.first) != "content-length") return false;
