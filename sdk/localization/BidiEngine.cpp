@@ -52,7 +52,7 @@ public:
         }
         Write(visual, origins);
     }
-    /// Level of the last line; 1 if the line is right to left.
+    /// Direction of the line that was last passed to Run(): 0 is left to right, 1 is right to left.
     uint8_t BaseLevel() const { return baseLevel; }
 
 private:
@@ -255,7 +255,9 @@ private:
         }
     }
 
-    static void ResolveArabic(std::span<Class> types) {  // Unicode rules W2 and W3
+    /// Unicode rules W2 and W3: numbers after Arabic letters become Arabic numbers (class AN). Arabic letters
+    /// get the class of other right-to-left letters (R).
+    static void ResolveArabic(std::span<Class> types) {
         auto isArabic = false;
         for (auto& type : types) {
             if (type == Class::L || type == Class::R) {
@@ -269,7 +271,9 @@ private:
         }
     }
 
-    static void ResolveSigns(std::span<Class> types) {  // Unicode rules W4 to W6
+    /// Unicode rules W4 to W6: signs that belong to a number get its class, for example in "1,000" and "5%".
+    /// Other signs become neutral (class ON).
+    static void ResolveSigns(std::span<Class> types) {
         for (size_t i = 1; i + 1 < types.size(); ++i) {
             auto joins = (types[i] == Class::ES && types[i - 1] == Class::EN) ||
                          (types[i] == Class::CS && (types[i - 1] == Class::EN || types[i - 1] == Class::AN));
@@ -287,14 +291,16 @@ private:
         }
     }
 
-    static void ResolveNumbers(std::span<Class> types, Class strong) {  // Unicode rule W7
+    /// Unicode rule W7: numbers after left-to-right letters get the class of these letters (L).
+    static void ResolveNumbers(std::span<Class> types, Class strong) {
         for (auto& type : types) {
             if (type == Class::L || type == Class::R) strong = type;
             if (type == Class::EN && strong == Class::L) type = Class::L;
         }
     }
 
-    // Unicode rules N1 and N2.
+    /// Unicode rules N1 and N2: blanks and other neutral characters get the direction of the text around
+    /// them. If the text before and after them has different directions, they get the direction `embedding`.
     static void ResolveNeutrals(std::span<Class> types, Class before, Class behind, Class embedding) {
         auto isNeutral = [](Class type) {
             return type == Class::ON || type == Class::WS || type == Class::S || type == Class::B;
@@ -311,7 +317,9 @@ private:
         }
     }
 
-    void RaiseLevels(const Stretch& stretch) {  // Unicode rules I1 and I2
+    /// Unicode rules I1 and I2: raises the levels of numbers, and of letters that run against the direction
+    /// of the stretch.
+    void RaiseLevels(const Stretch& stretch) {
         auto isOdd = stretch.level & 1;
         for (auto i = stretch.begin; i < stretch.end; ++i) {
             auto type = classes[i];
@@ -339,7 +347,8 @@ private:
 
     // Write
 
-    void Write(std::string& visual, Origins origins) {  // Unicode rule L2
+    /// Unicode rule L2: reverses the stretches that run from right to left.
+    void Write(std::string& visual, Origins origins) {
         FindStretches();
         uint8_t highest = 0, lowestOdd = UINT8_MAX;
         for (auto& stretch : stretches) {

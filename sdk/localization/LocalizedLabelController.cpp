@@ -28,7 +28,7 @@ float RealLineHeight(const Font& font) {
 }
 
 /// Converts the text to drawing order, in which joined Arabic letters are replaced by other characters. The
-/// font must have these.
+/// font must have these other characters.
 std::string AsDrawn(const std::string& text) {
     return Utility::TextUtility::IsAnyCharacterRightToLeft(text) ? Bidi::BidiEngine::LogicalToVisual(text)
                                                                  : text;
