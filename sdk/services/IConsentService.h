@@ -33,17 +33,19 @@ std::string ToText(ConsentStatus status);
 /// The user's decision for one service of a vendor, or for the device's advertising identifier.
 struct Consent {
     ConsentType Type = ConsentType::None;  ///< a single type, not a set
-    std::string ServiceIdentifier;         ///< consent platform's id; empty for the advertising id
+    /// The service's id on the consent platform; empty if Type is AdvertisingIdentifier.
+    std::string ServiceIdentifier;
     ConsentStatus Status = ConsentStatus::Unknown;
 
     friend bool operator==(const Consent&, const Consent&) = default;
 };
 
-/// The result of asking for consent. The answers in `Consents` are valid even if another screen failed.
+/// The result of asking for consent. If several screens ask and one of them fails, `Consents` still contains
+/// the answers from the others.
 struct ConsentViewResult {
     std::vector<Consent> Consents;
     std::string Error;  ///< empty when nothing failed
-    /// The error of each failed screen; the key is what the screen asks for.
+    /// The error of each failed screen, by the types of consent that the screen asks for.
     OrderedMap<ConsentType, std::string> ConsentErrors;
 };
 

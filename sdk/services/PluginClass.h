@@ -31,7 +31,8 @@ private:
         std::lock_guard hold(lock);
         return plugin;
     }
-    void Exchange(JavaRef other) {  // `other` gets the old object and releases it after the lock
+    /// `other` takes the old object. As a parameter, it is destroyed only after the lock is released.
+    void Exchange(JavaRef other) {
         std::lock_guard hold(lock);
         plugin.swap(other);
     }

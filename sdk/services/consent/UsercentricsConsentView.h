@@ -28,7 +28,7 @@ private:
     Task<ConsentViewResult> Ask(std::string_view screen, std::string_view method,
                                 const JavaArguments& arguments);
 
-    std::optional<Task<ConsentViewResult>> showing;  ///< the last request
+    std::optional<Task<ConsentViewResult>> showing;  ///< the result of the last screen that was opened
 };
 
 namespace Configuration {
