@@ -18,7 +18,8 @@ void ReachableSign::Describe(TypeBuilder<ReachableSign>& type) { type.Field<&Rea
 /// Moves a sign to the right when the arrow over the player's head would cover it. On that side the player's
 /// body hides less of it.
 static Vector2 BesideArrow(Vector2 place, const Camera& camera, float height) {
-    // The sign and the arrow overlap if their middles are closer than this, as shares of the screen's height.
+    // The sign and the arrow overlap if their middles are closer than `Aside` horizontally and `Above`
+    // vertically. Both are shares of the screen's height.
     constexpr float Aside = 0.12f, Above = 0.16f;
     auto player = Player::Instance->Get();
     auto arrow = player ? dynamic_cast<const Component*>(player->hintArrow.Get()) : nullptr;
