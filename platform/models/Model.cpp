@@ -177,7 +177,8 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
         for (size_t i = 0; i < indices.size(); i += 3) {
             auto& material = mesh->materials[mesh->vertices.at(first + indices[i]).material];
             auto& into = material->isSeeThrough ? seeThrough : mesh->indices;
-            // Swap two corners, as mirroring x has turned the front of the triangle to the back.
+            // Swap two corners of each triangle, as mirroring x has turned the front of the triangle to the
+            // back.
             for (auto corner : {indices[i], indices[i + 2], indices[i + 1]}) {
                 if (corner >= mesh->vertices.size() - first) throw FormatError("A triangle leads nowhere.");
                 into.push_back(first + corner);
@@ -283,8 +284,8 @@ void ModelReader::ReadMotions() {
     model->motions = std::move(set);
 }
 
-/// Interpolates between keyframes; `values` has Count numbers for each key. Four numbers are a rotation,
-/// which takes the shorter way round.
+/// Interpolates between keyframes; `values` has Count numbers for each key. Four numbers
+/// are a rotation, which turns the shorter way round.
 template <size_t Count>
 std::array<float, Count> Between(const std::vector<float>& times, const std::vector<float>& values,
                                  float time) {

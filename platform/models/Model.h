@@ -55,7 +55,8 @@ struct Model {
         Vector3 position;
         Quaternion rotation;
     };
-    Place AtRest(std::string_view part) const;  ///< relative to the model's origin
+    /// Pose of a part when the model isn't animated, relative to the model's origin.
+    Place AtRest(std::string_view part) const;
 };
 
 }  // namespace platform
