@@ -29,9 +29,8 @@ public:
     virtual void InvokeAfterRealtime(Action<> callback, float time) = 0;
     /// Like InvokeAfterRealtime(), but with seconds of game time, which the game can slow down or stop.
     virtual void InvokeAfter(Action<> callback, float time) = 0;
-    /// Cancels the delayed call that was requested last with an equal callback. Earlier requests with this
-    /// callback can't be cancelled. Once one of them has been called, the last request can't be cancelled
-    /// either.
+    /// Cancels a delayed call. Of several requests with equal callbacks, only the last one can be cancelled,
+    /// and only before any of them has been called.
     virtual void CancelInvokeAfter(const Action<>& callback) = 0;
 
     /// Starts the routine and returns it. Returns an empty routine if the service isn't initialised.
