@@ -83,7 +83,7 @@ bool Input::Take(const PointerMovement& movement) {
             pointers.push_back({movement.id, movement.position, {}, Phase::Began});
             return true;
         }
-        pointer->phase = Phase::Cancelled;  // pressed twice, so the release between got lost
+        pointer->phase = Phase::Cancelled;  // pressed again without a release, so the release event got lost
         return false;
     }
     if (!pointer) return true;
