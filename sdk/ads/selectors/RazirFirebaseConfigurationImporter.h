@@ -26,7 +26,7 @@ private:
     const Type& unit;
     bool isWaitingForFirebaseConfig = false;
     ScopedConnection whenInitialized;
-    /// Expires with this object, so that answers that come later are ignored.
+    /// Callbacks hold a weak_ptr to it. It expires with this object, and late answers are then ignored.
     std::shared_ptr<RazirFirebaseConfigurationImporter*> mark =
         std::make_shared<RazirFirebaseConfigurationImporter*>(this);
 };
