@@ -45,7 +45,7 @@ private:
     void ReturnToLane();
 
     bool isBraking = false;           ///< whether the car brakes for an obstacle; see AISensor
-    WeakRef<SceneObject> approached;  ///< the waypoint that `nearest` refers to
+    WeakRef<SceneObject> approached;  ///< the waypoint to which the car drives
     float nearest = 0;                ///< metres; the shortest distance to `approached` so far
     float astray = 0;                 ///< seconds since the car last came nearer to `approached`
 };

@@ -259,8 +259,8 @@ float TrafficCar::FreeWay() {
 
 /// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free. The car overtakes
 /// a vehicle that somebody has left on the road, as soon as the other side of the road is free. It waits for
-/// the player, and for cars that wait for him, as long as it takes. After `Patience` seconds, it drives on in
-/// spite of any other obstacle.
+/// the player, and for cars that wait for him, as long as it takes. It drives on in spite of any other
+/// obstacle after it has waited for longer than a red light lasts.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
     // All in seconds. After `Short`, the car honks and may overtake. After `Patience`, which is longer than a
     // red light, it ignores the obstacle for the time `Squeezing`.
