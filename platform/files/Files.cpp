@@ -51,7 +51,7 @@ Content Read(const std::filesystem::path& path) {
     struct stat facts;
     if (!file.IsOpen() || fstat(file.Number(), &facts) != 0) throw FileError(path, errno);
 
-    // Reads up to the end, not just the reported size: the file may grow in the meantime, and some special
+    // Reads up to the end, not just the reported size: the file may grow while it is read, and some special
     // files report a size of 0.
     Content content;
     content.resize(static_cast<size_t>(facts.st_size) + 1);

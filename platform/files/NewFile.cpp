@@ -30,7 +30,7 @@ bool IsStream(const std::filesystem::path& path) {
 /// Follows symbolic links, even if the last one points to a missing file. The links stay, and the file that
 /// they point to is replaced.
 std::filesystem::path FollowLinks(std::filesystem::path path) {
-    constexpr int Most = 40;  // links, as many as the system follows
+    constexpr int Most = 40;  // links in a row; the system itself follows no more than this
     std::error_code error;
     for (int i = 0; i < Most && std::filesystem::is_symlink(path, error); ++i) {
         path = path.parent_path() / std::filesystem::read_symlink(path);
