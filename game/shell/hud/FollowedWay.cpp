@@ -6,8 +6,8 @@
 namespace Game {
 
 bool FollowedWay::LeadsBack() const {
-    // `Near` is in metres. `Half` is the cosine of 120 degrees: a way with a larger angle to `heading`
-    // leads back.
+    // Compares `heading` with the direction to the point that lies `Near` metres ahead on the way. The way
+    // leads back if the angle between them is larger than 120 degrees. `Half` is the cosine of that angle.
     constexpr float Near = 15, Half = -0.5f;
     auto way = Ahead(Near) - at;
     return Dot(way, heading) < Half * way.Length() * heading.Length();

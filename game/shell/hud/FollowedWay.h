@@ -25,12 +25,13 @@ public:
     void Follow(const Vector3& place);
     const Vector3& Nearest() const { return at; }
     Vector3 Ahead(float metres) const;
-    /// Metres from Nearest() to the end of the way, plus `turningRound` if LeadsBack().
+    /// Metres from Nearest() to the end of the way. If the driver has to turn round first, `turningRound` is
+    /// added.
     float Rest() const;
 
     float strayDistance = 15;  ///< metres; a player farther away from the way has left it
-    Vector3 heading;           ///< direction of the player's car, for LeadsBack(); zero on foot
-    float turningRound = DrivingWays::TurningRound;  ///< cost, in metres of driving
+    Vector3 heading;           ///< direction of the player's car; zero on foot
+    float turningRound = DrivingWays::TurningRound;  ///< cost of a U-turn, in metres of driving
 
     bool LeadsBack() const;  ///< whether the driver has to turn round to follow the way
 

@@ -144,7 +144,8 @@ void EmptyWindow::Initialize() {
 // Showing and hiding
 
 void GameplayWindow::OnShown() {
-    SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());  // the player may have got in before
+    // The player may have got into a vehicle while this window was hidden.
+    SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());
     ShowMainMenuUI();
     // The player may have forgotten the hint while another window was open.
     if (!hint.empty() && MissionProgress::IsMissionInitialized) RepeatHint();

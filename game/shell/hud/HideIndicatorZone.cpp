@@ -21,7 +21,7 @@ void HideIndicatorZone::OnLeave(Collider& other) {
     if (IsPlayer(other)) isVisited = IsInHideZone = false;
 }
 
-/// Ends the visit when the player gets into or out of a car inside the zone. There is no OnLeave() then: a
+/// Ends the visit when the player gets into or out of a car inside the zone. OnLeave() doesn't notice that: a
 /// driver's collider is switched off, and an empty car isn't the player.
 void HideIndicatorZone::OnFrame() {
     if (!isVisited || (visitor && visitor->IsActive() && IsPlayer(*visitor))) return;

@@ -51,13 +51,14 @@ VehicleDriver* NeededVehicle(const VehiclesController& vehicles, std::string_vie
 }
 
 bool IsWading(const Vector3& place) {
-    constexpr float Shallow = 0.2f;  // metres
+    constexpr float Shallow = 0.2f;  // metres; in less water, a person isn't wading
     return place.y < City::WaterAt(place) - Shallow;
 }
 
 /// Whether a pier or a quay stands between a person in the water and a place on the shore.
 bool IsClosedOff(const Vector3& from, const Vector3& shore) {
-    constexpr float Chest = 1.35f, HalfWidth = 0.45f;  // metres
+    // Metres: a ball with the radius `HalfWidth` is swept to the shore at the height `Chest`.
+    constexpr float Chest = 1.35f, HalfWidth = 0.45f;
     auto way = shore - from;
     Ray ray{from + Vector3{0, Chest, 0}, Normalized(way), way.Length()};
     return Physics::Current()
@@ -68,7 +69,9 @@ bool IsClosedOff(const Vector3& from, const Vector3& shore) {
 /// Finds the nearest beach or bank that a person in the water can wade straight to. Quays and piers are too
 /// high to get out.
 std::optional<WalkPoint> FindShore(const WalkMap& map, const Vector3& from) {
-    constexpr float Step = 4, Farthest = 160, Low = 0.7f;  // metres
+    // Metres: searches in circles that are `Step` apart, up to `Farthest` away. The shore must be
+    // within `Low` of the water's surface.
+    constexpr float Step = 4, Farthest = 160, Low = 0.7f;
     constexpr int Directions = 16;
     for (auto metres = Step; metres < Farthest; metres += Step) {
         for (int i = 0; i < Directions; ++i) {

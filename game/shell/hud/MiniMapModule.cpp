@@ -84,6 +84,8 @@ void MiniMapModule::ShowMission(Vector2 playerAt) {
     Place(mainMissionMarker, away > 1 ? playerAt + way * (1 / away) : at);
     // Distant goals get a smaller marker. On the rim, a large one would look near and stick out of the
     // screen.
+    // `Shrinks` is the share of the distance to the rim from which on the marker shrinks. `Quickly` is an
+    // exponent: the larger, the faster it shrinks. `Smallest` is the least share of its full size.
     constexpr float Shrinks = 0.28f, Quickly = 0.4f, Smallest = 0.5f;
     auto size = away > Shrinks ? std::max(Smallest, std::pow(Shrinks / away, Quickly)) : 1;
     mainMissionMarker->Owner().SetLocalScale({size, size, 1});

@@ -60,7 +60,7 @@ void AdBrakeWindow::OnFrame() {
 }
 
 void AdBrakeWindow::EarningsButton() {
-    if (rewardGranted || timerOff) return;  // the break is over, the window only hides
+    if (rewardGranted || timerOff) return;  // the break is over, and the window is about to disappear
     if (auto binding = IAdvertisements::Instance())
         binding->ShowVideo(IAdvertisements::BonusType::ad_breark_video_reward);
 }

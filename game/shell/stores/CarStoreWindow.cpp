@@ -164,7 +164,8 @@ void CarStoreWindow::OnWillShow() {
 }
 
 void CarStoreWindow::OnWillHide() {
-    // The store's own setting hides the balances, but another window may have shown them.
+    // Without showResourcesHUD, BalancesWindow leaves the balances as they are. Hide them here, since another
+    // window may have shown them.
     if (!showResourcesHUD) ResourcesHUD::HideHud();
     BalancesWindow::OnWillHide();
 }

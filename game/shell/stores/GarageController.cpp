@@ -28,7 +28,7 @@ void GarageController::OnStart() {
 }
 
 bool GarageController::IsAt(const SceneObject& vehicle, const SceneObject& original) const {
-    constexpr float Room = 6;  // metres
+    constexpr float Room = 6;  // metres from the parking place; a vehicle farther away isn't parked there
     return (original.LocalPosition() - Owner().ToWorld().Inverse().Apply(vehicle.Position())).Length() < Room;
 }
 
@@ -49,7 +49,8 @@ static bool IsWhole(const SceneObject& vehicle) {
 /// Moves a parked vehicle out of the way of a fetched one. It gets into the gap between two parking places,
 /// on the side where the player doesn't stand.
 static void PutAside(SceneObject& parked, const SceneObject& fetched) {
-    constexpr float Aside = 5, Room = 4.5f;  // metres
+    // Metres: a parked vehicle that is closer than `Room` is put `Aside` metres beside the fetched one.
+    constexpr float Aside = 5, Room = 4.5f;
     if ((parked.Position() - fetched.Position()).Length() > Room) return;
     parked.SetPosition(fetched.ToWorld().Apply({-Aside, 0, 0}));
     parked.SetRotation(fetched.Rotation());

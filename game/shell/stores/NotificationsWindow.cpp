@@ -43,7 +43,8 @@ static Until WaitForRoom(bool isWanted, double seconds = std::numeric_limits<dou
 /// During a mission, puts the window on the right, because the middle shows the mission's progress and the
 /// arrow. Between missions it is in the middle, because the phone rings at the side.
 static void ChoosePlace(NotificationsWindow& window) {
-    constexpr float HalfOfBar = 245, HalfOfNews = 340;  // canvas units
+    // Canvas units: half the width of the mission's progress bar, and half the width of this window.
+    constexpr float HalfOfBar = 245, HalfOfNews = 340;
     auto isOnMission = bool{MissionProgress::IsMissionInitialized};
     auto& place = Rectangle::Of(window.Owner());
     place.SetAnchors({0.5f, 0}, {isOnMission ? 1 : 0.5f, 1});

@@ -66,7 +66,7 @@ Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {
 
 // The tutorial
 
-/// Whether the player has bought any upgrade, here or elsewhere. Then he needs no tutorial.
+/// Whether the player has bought any upgrade, in this row or elsewhere. A player who has needs no tutorial.
 static bool HasBought() {
     auto upgrades = UpgradeController::Instance->Get();
     return upgrades && upgrades->GetAvgUpgradeLevel(true) > 0;

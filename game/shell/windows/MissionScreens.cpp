@@ -64,8 +64,8 @@ class MissionScreens : public IMissionScreens {
         });
     }
 
-    /// Waits until each of these windows has been closed, one after the other. If the player then opens an
-    /// earlier one again, that isn't noticed.
+    /// Waits for the windows one after the other, until each has been closed. A window that the player opens
+    /// again after its turn isn't noticed.
     Until AreStoresClosed() const override {
         std::vector<Ref<UIElement>> windows{FindWindow<GunStoreWindow>(),     FindWindow<CarStoreWindow>(),
                                             FindWindow<AchievementsWindow>(), FindWindow<SettingsWindow>(),

@@ -98,7 +98,7 @@ void ResultsWindow::TellOfDeath() {
 void ResultsWindow::ShowResultPage(bool hasWon) {
     if (!EndOfMission::Decide(hasWon)) return;
     auto missions = MissionController::Ins->Get();
-    // A failure is paid only once.
+    // The reward for this failure was already claimed, and the scene is about to be reloaded.
     if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;
     // Ends a pause, since the page replaces the menu.
     if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();

@@ -42,7 +42,7 @@ protected:
 
     void HearOfVideos();                         ///< call once, before the first offer
     void Offer(bool isWin, const Parts& parts);  ///< also counts the mission as won or lost
-    void Withdraw() { ++page; }  ///< call when the window shows something else: ends the offer
+    void Withdraw() { ++page; }  ///< ends the offer; call when the window shows something else
     static void ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward);
     bool IsClaimed() const { return isClaimed; }
 
@@ -61,8 +61,8 @@ private:
 
     Veltrane::UI::UIElement& window;
     const float breakAfterFailure;
-    /// Number of offers so far. A delayed call for an offer does nothing if this number has changed in the
-    /// meantime.
+    /// Changes with each Offer() and Withdraw(). The plain reward appears late: if this number has changed
+    /// since the offer, it doesn't appear any more.
     int32_t page = 0;
     bool isClaimed = false;    ///< whether the reward was paid
     bool awaitsVideo = false;  ///< whether a video was requested that hasn't ended yet
