@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// A stand-in for the library, for example in tests. It records the calls as text and does nothing else. Its
-/// user can raise the signals.
+/// Replaces the attribution library, for example in tests. It only records the calls as text in `calls`. It
+/// raises no signals by itself: a test raises those that it needs.
 class RecordingAttribution : public AttributionKit {
 public:
     std::vector<std::string> calls;

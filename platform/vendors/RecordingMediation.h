@@ -7,8 +7,8 @@
 
 namespace platform {
 
-/// A stand-in for the library, for example in tests. It records the calls as text and does nothing else. Its
-/// user can raise the signals.
+/// Replaces the mediation library, for example in tests. It only records the calls as text in `calls`. It
+/// raises no signals by itself: a test raises those that it needs.
 class RecordingMediation : public MediationKit {
 public:
     std::vector<std::string> calls;

@@ -4,8 +4,9 @@
 
 namespace platform {
 
-/// A stand-in for the library, for example in tests. It records the calls as text and cancels all requests.
-/// Its user calls `ready` to finish the initialization.
+/// Replaces the library of the social network, for example in tests. It records the calls as text in `calls`
+/// and answers all requests as if the player had cancelled them. Call `ready` after Initialize() to
+/// finish the initialization.
 class RecordingSocialNetwork : public SocialNetworkKit {
 public:
     std::vector<std::string> calls;
