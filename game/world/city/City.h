@@ -58,7 +58,7 @@ private:
     enum class Detail { Skyline, Far, Near };
     struct Square {
         int x, z;
-        std::optional<Detail> shown;   ///< empty if Show() has to set everything anew
+        std::optional<Detail> shown;   ///< current detail; empty if Show() has to set everything anew
         WeakRef<SceneObject> skyline;  ///< tall houses as boxes, for the greatest distance
         WeakRef<SceneObject> ground;   ///< with trees, lamps and other things that aren't part of `houses`
         WeakRef<SceneObject> marks;    ///< road markings, and the light of lamps on the ground

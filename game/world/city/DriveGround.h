@@ -74,7 +74,7 @@ private:
     Vector3 start;
     int west = 0, south = 0;
     // One element for each square, row by row:
-    std::vector<float> metres;  ///< see MetresTo()
+    std::vector<float> metres;  ///< cost of the way from the start to the square
     std::vector<int> previous;  ///< index of the previous square on the way there; -1: none
     std::vector<bool> isRoad;
     /// Squares that the search has yet to visit, by their distance in whole metres. The lists are kept, so

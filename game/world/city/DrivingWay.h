@@ -28,7 +28,7 @@ private:
 
     /// The start or the goal, with its distances to the points of the roads.
     struct End {
-        std::vector<float> metres;  ///< to each of `points`; Never if that is too far away
+        std::vector<float> metres;  ///< to each point of the roads; infinite if it is too far away
         WaysAround ways;            ///< ways off the roads; empty if the place is on a road
     };
     struct Link {
