@@ -23,7 +23,7 @@ public:
 
 private:
     struct Service {
-        const char* row;  ///< name of its row on the details page
+        const char* row;  ///< name of the service's row on the details page
         std::string templateId;
     };
     static std::vector<Service> Services();

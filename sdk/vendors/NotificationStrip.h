@@ -26,7 +26,7 @@ private:
     void Hide();
 
     Ref<SceneObject> shown;
-    std::shared_ptr<int> round;  ///< replaced at each change, which cancels the earlier timers
+    std::shared_ptr<int> round;  ///< timers hold a weak_ptr to it; replacing it cancels them
     ScopedConnection changes;
 };
 

@@ -26,7 +26,7 @@ private:
     bool isInitialized = false;
     std::vector<Placement*> placements;
     size_t asked = 0;
-    /// Expires with this object, to cancel its timers.
+    /// Timers hold a weak_ptr to it, and do nothing once this object is destroyed.
     std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 

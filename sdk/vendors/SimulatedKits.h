@@ -30,7 +30,7 @@ public:
 
 private:
     VendorBehaviour behaviour;
-    /// Expires with this object, to cancel its timers.
+    /// Timers hold a weak_ptr to it, and do nothing once this object is destroyed.
     std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 

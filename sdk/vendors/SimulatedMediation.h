@@ -63,7 +63,7 @@ private:
     bool isStarted = false, isInitialized = false, loadsRewardedItself = true;
     Stock interstitials = Stock::Empty, videos = Stock::Empty, banners = Stock::Empty;
     Ref<SceneObject> shownBanner;
-    /// Expires with this object, to cancel its timers.
+    /// Timers hold a weak_ptr to it, and do nothing once this object is destroyed.
     std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 

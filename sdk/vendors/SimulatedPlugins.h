@@ -45,7 +45,7 @@ private:
     int questions = 0;         ///< requests for consent so far
     ScopedConnection started;  ///< opens the consent page when the SDK has started
     SimulatedPages pages;
-    /// Expires with this object, to cancel its timers.
+    /// Timers hold a weak_ptr to it, and do nothing once this object is destroyed.
     std::shared_ptr<int> lifetime = std::make_shared<int>();
 };
 
