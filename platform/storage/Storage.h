@@ -39,7 +39,7 @@ public:
     /// again. While a Batch is open, only returns true: the changes are written when the batch ends.
     bool Save();
 
-    /// Postpones every Save() until the batch ends, so that the changes made in the meantime are stored
+    /// Postpones every Save() until the batch ends, so that all changes made during the batch are stored
     /// together or not at all:
     ///
     ///     Storage::Batch payment(Storage::Current());

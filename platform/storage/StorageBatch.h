@@ -17,8 +17,9 @@ namespace platform {
 /// checksums, then one record for each change.
 class StorageBatch {
 public:
-    /// Deletes all earlier entries. The record also holds the version of the format and `mark`, the random
-    /// mark of the storage files, see StorageFile.cpp.
+    /// Deletes all earlier entries. The record also holds the version of the format and `mark`, a random
+    /// text. StorageFile writes the same mark into the file and its copy, to recognise that they belong
+    /// together.
     void Clear(std::string_view mark = "");
     void Put(const std::string& key, const StorageValue& value);
     void Delete(const std::string& key);
@@ -41,8 +42,8 @@ struct NewerStorage : std::runtime_error {
 /// Finds the batches in storage files and reads the entries from them.
 class StorageBatches {
 public:
-    /// Adds all undamaged batches in the bytes, which must outlive this object. Returns false if any bytes
-    /// are damaged or belong to no batch.
+    /// Adds all undamaged batches in `bytes`. The memory of `bytes` must outlive this object. Returns false
+    /// if any bytes are damaged or belong to no batch.
     bool Collect(std::span<const std::byte> bytes);
     bool IsEmpty() const { return found.empty(); }
     uint64_t LastNumber() const { return found.empty() ? 0 : found.rbegin()->first; }

@@ -20,7 +20,8 @@
 // at all, and what is damaged in one file is read from the other.
 //
 // Both files begin with the same random mark, which is new in every run. If the user restores yesterday's
-// file from a backup, the marks differ. Then the newer copy is ignored, so that the two don't mix.
+// file from a backup, the marks differ. Then the copy is ignored, so that yesterday's entries don't mix with
+// today's.
 //
 // When the files have grown far beyond the size of the entries, they are replaced, one after the other, by
 // new ones that hold only the entries.
@@ -31,7 +32,7 @@
 namespace platform {
 namespace {
 
-constexpr auto LongestWait = std::chrono::seconds(5);  // for other processes that are writing
+constexpr auto LongestWait = std::chrono::seconds(5);  // to wait for another process that is writing
 // Bytes. A file is replaced when it exceeds this plus three times its size after the last replacement.
 constexpr uintmax_t SpareSize = 4'000'000;
 // Bytes per batch in a new file: damage in one place loses only one batch.
