@@ -24,7 +24,8 @@ using Type = PlaceableSO::Type;
 namespace {
 
 bool WasMousePressed() {
-    auto isPress = [](const Pointer& pointer) {  // ignores fingers: they use a button
+    // ignores fingers: on a touch screen, a button places the piece
+    auto isPress = [](const Pointer& pointer) {
         return pointer.id == Pointer::MouseId && pointer.phase == Pointer::Phase::Began;
     };
     return std::ranges::any_of(Input::Current().Pointers(), isPress);
@@ -88,7 +89,7 @@ void BSystem::Rotate() {
 }
 
 void BSystem::Place() {
-    // If the piece can't stand there, the hint is shown.
+    // If the piece can't be built, `lastBuiltView` is cleared, so that the hint with the reason is shown.
     lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;
     if (canPlace) OnPlaceRequestAction.Raise();
 }

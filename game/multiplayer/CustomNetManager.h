@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// The session of a program that only hosts worlds and has no player of its own. See Instance.
+/// The session of a program that only hosts worlds and has no player of its own. Each world is an Instance.
 class CustomNetManager : public Session {
 public:
     static void Describe(TypeBuilder<CustomNetManager>& type);

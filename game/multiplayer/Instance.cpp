@@ -80,7 +80,7 @@ void Instance::RemovePlayer(int32_t id) {
     if (players.empty()) Unregister();
 }
 
-/// Frees the name, unless another instance has taken it in the meantime.
+/// Frees this instance's name, unless a newer instance already uses it.
 void Instance::Unregister() {
     auto registered = instances->find(uniqueName);
     if (registered != instances->end() && registered->second.Get() == this) instances->erase(registered);

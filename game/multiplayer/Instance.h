@@ -31,8 +31,8 @@ struct NpcEntry {
     Ref<SceneObject> npcTemplate, npcSpawnPoint, npcWayPoint;
 };
 
-/// A world to play in, and the vehicles, objects and bots that it creates when it starts. The scene may
-/// contain one. A host without a player of its own can create more, next to each other in the same scene.
+/// A world to play in, and the vehicles, objects and bots that it creates when it starts. A scene may contain
+/// one Instance. A host without a player of its own can create more, next to each other in the same scene.
 class Instance : public Component {
 public:
     static void Describe(TypeBuilder<Instance>& type);

@@ -66,9 +66,10 @@ void Island::FollowState() {
     Claim(wanted.empty() ? *CustomNetAuthenticator::hosted_instanceName : wanted);
 }
 
-/// Asks the master server for the names of all islands. Only TakeName() reports the new name, if it is
-/// free: the master server would drop a name that is taken, without an answer. The own island is removed
-/// from the list before, because it may be there under the same name.
+/// Begins to give the island a new name: asks the master server for the names of all islands. When they
+/// arrive, TakeName() reports the new name if it is free. The master server would ignore a taken name without
+/// an answer. The player's own island is removed from the master server's list first, because it may already
+/// be there under this name.
 void Island::Claim(std::string name) {
     wanted = std::move(name);
     if (wanted.empty() || !NetworkManager->IsOpen() || !*MSClient::isAuthenticated) return;
@@ -109,7 +110,7 @@ void Island::Name(const std::string& name) {
     if (session.IsOpen()) return island->Claim(name);
     if (session.IsHost()) return UIPopup::Tell("friends/closed");
     CustomNetAuthenticator::hosted_instanceName = name;
-    island->BeginAnew();  // a guest returns to his own island for this
+    island->BeginAnew();  // if the player is visiting a friend, this returns him to his own island
 }
 
 void Island::Visit(const std::string& address) {
@@ -121,7 +122,7 @@ void Island::Visit(const std::string& address) {
         return;
     }
     visited = address;
-    MSClient::SendInstances({});  // the own island can't be visited in the meantime
+    MSClient::SendInstances({});  // nobody can visit the player's own island while he is away
     island->BeginAnew();
 }
 

@@ -18,8 +18,9 @@
 namespace Game {
 namespace {
 
-constexpr float Reach = 2;  // metres
-// Metres. The host allows more, because it gets the positions of players a moment late.
+constexpr float Reach = 2;  // metres within which the player can pick up an item
+// Metres; the host's limits for picking up items, and for building and taking back pieces. They are larger
+// than those in the player's program, because the host gets the positions of players a moment late.
 constexpr float BelievedReach = 5, BelievedSight = 30;
 
 /// The ground that a piece covers, as a very high box: building above another player's plot isn't

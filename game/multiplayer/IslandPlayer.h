@@ -50,7 +50,8 @@ private:
     void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    double busyUntil = 0;  ///< seconds, on the host: see IsAtHandsPace()
+    /// seconds; used by the host to ignore commands that follow too fast, see IsAtHandsPace()
+    double busyUntil = 0;
 };
 
 }  // namespace Game

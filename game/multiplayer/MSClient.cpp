@@ -25,7 +25,8 @@ void MSClient::Describe(TypeBuilder<MSClient>& type) {
         .Method("SendInstances", &MSClient::SendInstances);
 }
 
-/// Destroys itself if there is one already: it is kept when its scene is loaded again, which creates another.
+/// Only one MSClient may exist. It is kept when its scene is loaded again. The scene then creates a second
+/// one, which destroys itself here.
 void MSClient::OnCreate() {
     if (*Instance) return Owner().Destroy();
     Instance = this;
@@ -136,8 +137,8 @@ void MSClient::End(LinkEnd reason) {
 }
 
 Routine MSClient::ComeBack(MSClient& client) {
-    // Seconds. If the client reconnected sooner, the server might not have noticed the loss yet, and answer
-    // InUse.
+    // Seconds. If the client reconnected sooner, the server might not have noticed the lost connection yet.
+    // It would then refuse the player as already signed in (InUse).
     constexpr float Pause = 10;
     co_yield RealSeconds(Pause);
     if (client.isReturning) client.Reach();

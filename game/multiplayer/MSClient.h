@@ -20,7 +20,8 @@ public:
     static inline Game::Static<platform::WeakRef<MSClient>> Instance;
 
     std::string _address = "127.0.0.1";  ///< IP address of the master server; names aren't supported
-    static inline Game::Static<std::string> server;  ///< replaces _address unless empty; see --server
+    /// if not empty, used instead of _address; set by the option --server
+    static inline Game::Static<std::string> server;
     std::string _passwordSalt;  ///< salt for hashing the password; if empty, Tools::Salt is used
 
     // Entered by the player, see UIAuth
@@ -64,7 +65,8 @@ private:
     /// Whether handlers are being notified that a connection begins or ends. If one of them calls
     /// Connect(), the client waits until the next frame before it connects.
     bool isEnding = false;
-    bool connectsAgain = false;  ///< Connect() was called while isEnding
+    /// Connect() was called while isEnding was set, so the client connects in the next frame
+    bool connectsAgain = false;
     platform::ScopedConnection connected, disconnected;
 };
 

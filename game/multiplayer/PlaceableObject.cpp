@@ -78,7 +78,8 @@ void PlaceableObject::CreateTrigger(Direction direction, Kind type, const Vector
     trigger->SetActive(true);
 }
 
-/// Neighbouring pieces overlap by the thickness of a wall, so they are less than their size apart.
+/// Creates the zones to which further pieces snap. Neighbouring pieces overlap by the thickness of a wall, so
+/// the distance between their centres is smaller than their size.
 void PlaceableObject::CreateFloorTriggers() {
     constexpr auto Cell = PlaceableSO::Size - PlaceableSO::Thickness, Edge = Cell / 2,
                    Up = (PlaceableSO::Size + PlaceableSO::Thickness) / 2;

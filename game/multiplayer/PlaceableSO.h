@@ -33,7 +33,8 @@ struct PlaceableSO {
     std::string uniqueName;
     std::string category;  ///< path, for example "Garden/Plants"
     Type type = Type::Object;
-    Vector3 size;               ///< metres; for objects only, see GetSize()
+    /// metres; only for objects: all floors and walls have the size that SizeOf() returns
+    Vector3 size;
     std::string modelTemplate;  ///< path of the template
     std::shared_ptr<Picture> sprite;
     int32_t price = 0, sellPrice = 0;

@@ -69,7 +69,7 @@ private:
     void Play(const std::vector<std::shared_ptr<Clip>>& sounds);
 
     static inline Static<WeakRef<SlotMachineManager>> near;
-    std::vector<std::shared_ptr<Picture>> pictures;  ///< of the symbols
+    std::vector<std::shared_ptr<Picture>> pictures;  ///< the pictures of `symbols`, in the same order
     WeakRef<SceneObject> player;
     WeakRef<Veltrane::UI::Window> window;
     std::vector<ScopedConnection> keys;

@@ -56,7 +56,8 @@ void TPCharacterController::OnFrame() {
 }
 
 void TPCharacterController::Walk(float seconds) {
-    // `Least` is a share of the stick's way, `Gravity` in m/s². The others are speeds of falling in m/s.
+    // `Least` is a share of the stick's full way: the character doesn't walk if the stick is moved less.
+    // `Gravity` is in m/s². `OnGround` and `Fastest` are speeds of falling in m/s.
     constexpr float Least = 0.1f, Gravity = 15, OnGround = 2, Fastest = 50;
     if (Local->Get() != this) TakeCamera();
     auto input = GameInput::Ins->Get();

@@ -17,8 +17,8 @@ public:
     void ShowMessage(const std::string& text);
 };
 
-/// Plays the animator's state `name` + "In", and after `seconds` the state `name` + "Out". Then the object
-/// is destroyed, also when its window was hidden in the meantime.
+/// Plays the animator's state `name` + "In", and after `seconds` the state `name` + "Out". Then the object is
+/// destroyed, even if its window is hidden by then.
 void ShowForAWhile(Component& news, const std::string& name, float seconds);
 
 }  // namespace Game

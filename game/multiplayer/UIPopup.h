@@ -25,7 +25,7 @@ class UIPopup : public UIBaseDialog {
 public:
     static void Describe(TypeBuilder<UIPopup>& type);
 
-    static inline Static<WeakRef<UIPopup>> instance;  ///< the one that was created first
+    static inline Static<WeakRef<UIPopup>> instance;  ///< the UIPopup that was created first
 
     void Show(const std::string& message) { Fill(message); }
     /// Opens the window "Popup" and shows a translated message in it. Without such a window, `instance`
