@@ -51,7 +51,7 @@ public:
     void ActivateMission(int32_t id);
     void ActiveCurrentMissionAssets();  ///< starts the mission that the stored progress names
     void MissionCompleted();  ///< stores the win and pays the prize; called when the results are shown
-    /// Decides that the mission is won or lost. The first decision holds: later, the opposite returns false.
+    /// Decides that the mission is won or lost. Returns false if the opposite was decided earlier.
     /// If the player dies after winning, the win counts, and then the scene is reloaded.
     bool Decide(bool isWin);
 

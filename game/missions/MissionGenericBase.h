@@ -8,8 +8,8 @@
 namespace Game {
 
 /// An endless or bonus mission. The scene contains inactive templates, and MissionController plays copies of
-/// them. After each win, the mission moves to the next of its `variants`, which are places. This base class
-/// ends when the scene calls MissionCompleted() or MissionFailed().
+/// them. After each win, the mission moves to the next of its `variants`, which are places. A mission of this
+/// base class ends when an event of the scene calls MissionCompleted() or MissionFailed().
 class MissionGenericBase : public Component {
 public:
     static void Describe(TypeBuilder<MissionGenericBase>& type);

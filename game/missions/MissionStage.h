@@ -33,8 +33,8 @@ public:
     std::string hint;                  ///< translation key of the first hint; steps give theirs with Say()
     std::shared_ptr<Picture> speaker;  ///< face of the person who gives the hints
 
-    // Called by events in scene files
-    void Prepare();                        ///< makes the copy; called by the onActivate event of its Mission
+    // Scene files call these functions, for example when a step of the mission begins or ends
+    void Prepare();                        ///< makes the copy; call when the Mission is activated
     void Say(std::string key);             ///< gives the player a hint
     void Change(std::string part);         ///< shows a ChangingPart as changed until the mission is over
     void ExplainFailure(std::string key);  ///< sets the text for the results if the mission fails

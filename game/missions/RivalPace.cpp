@@ -46,7 +46,10 @@ Routine RivalPace::Pace(RivalPace& self) {
     // The rival never drives more slowly than `Slowest`, a share of his full speed, while he is up to
     // `Near` metres ahead. This limit falls to `SlowestUnseen` when he is `Far` metres ahead, out of sight.
     constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;
-    constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;  // metres
+    // Metres. The rival's intended place is `LeadAtFirst` ahead of the player at the start. At the finish it
+    // is `LeadAtLast` ahead, which is behind him. For each metre beyond that place, the rival drives more
+    // slowly by 1 / `Range` of his full speed.
+    constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
     auto isChased = self.Find<RamTarget>() != nullptr;  // in a chase, the rival always waits for the player
@@ -67,7 +70,7 @@ Routine RivalPace::Pace(RivalPace& self) {
 }
 
 void RivalPace::FindCourse(const CarAI& driver) {
-    constexpr size_t Most = 1000;  // the waypoints may form a ring
+    constexpr size_t Most = 1000;  // ends the search if the waypoints form a ring
     course.clear();
     auto next = driver.currentWaypoint ? driver.currentWaypoint->Find<AIWaypointSystem>() : nullptr;
     for (; next && course.size() < Most;

@@ -13,7 +13,7 @@ public:
     static void Describe(TypeBuilder<TriggerEvent>& type);
 
     AuthoredCalls OnTriggerEnterEvent, OnTriggerEnterEventWithDelay, OnTriggerExitEvent;
-    float eventDelay = 1;  ///< seconds
+    float eventDelay = 1;  ///< seconds until OnTriggerEnterEventWithDelay runs
     LayerMask layerMask = 0;
     bool checkIfPlayerInVehicle = false;  ///< ignores objects that enter, except for the player's vehicle
 

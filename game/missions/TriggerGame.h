@@ -18,7 +18,9 @@ public:
     AuthoredCalls OnTriggerEnterEvent, OnTriggerEnterEventWithDelay;
     AuthoredCalls OnTriggerExitEvent, OnTriggerExitEventWithDelay;
     LayerMask layerMask = 0;
-    float eventDelay = 1;                 ///< seconds; delayed events need isPlayer or checkIfPlayerInVehicle
+    /// Seconds until the events with "WithDelay" in their names run. This needs isPlayer or
+    /// checkIfPlayerInVehicle: without these flags, such events never run.
+    float eventDelay = 1;
     bool isPlayer = false;                ///< reacts only to the player, on foot or in a vehicle
     bool checkIfPlayerInVehicle = false;  ///< reacts only to the player's vehicle
     Ref<SceneObject> saveNameObject;      ///< the checkpoint to store; may be null
