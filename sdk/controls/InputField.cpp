@@ -663,7 +663,7 @@ void InputField::OnDrag(platform::PointerEvent& event) {
 void InputField::OnDragEnd(platform::PointerEvent&) { StopRoutine(dragging); }
 
 Routine InputField::ScrollWhileOutside(InputField& field) {
-    constexpr float kHScrollSpeed = 0.05f, kVScrollSpeed = 0.1f;  // seconds between steps
+    constexpr float kHScrollSpeed = 0.05f, kVScrollSpeed = 0.1f;  // seconds between scroll steps
     while (field.m_AllowInput && field.m_TextComponent) {
         auto& place = field.m_TextComponent->Place();
         auto point = place.FromScreen(field.draggedTo);

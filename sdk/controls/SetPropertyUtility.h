@@ -10,7 +10,7 @@ struct SetPropertyUtility {
     static bool SetColor(platform::Color& current, const platform::Color& newValue) {
         return SetStruct(current, newValue);
     }
-    /// NaN equals NaN here.
+    /// Regards two NaN values as equal.
     template <class T>
     static bool SetStruct(T& current, const T& newValue) {
         if (current == newValue || (!(current == current) && !(newValue == newValue))) return false;

@@ -110,7 +110,7 @@ void TypedText::ScrollTo(std::u16string_view text, const Settings& settings, int
     while (Splits(text, firstShown)) --firstShown;
     while (firstShown < position && width(firstShown, position) > settings.area.width)
         firstShown = next(firstShown);
-    // If there is room left at the end, show more of the text before it.
+    // If the text's end is visible and leaves room behind it, show more characters before `firstShown`.
     while (firstShown > 0 && width(firstShown - 1, length) <= settings.area.width) --firstShown;
     while (Splits(text, firstShown)) ++firstShown;
     auto end = std::max(firstShown, position);
