@@ -58,7 +58,7 @@ Task<> DataConflictController::SignalPendingDataConflict() {
     auto result = co_await DataContainerUtility::InitializeContainersSequentially(std::move(containers));
 
     auto conflict = std::exchange(pendingDataConflict, nullptr);
-    if (!conflict) co_return;  // another call has reported it in the meantime
+    if (!conflict) co_return;  // another call has reported it while this one waited
     pendingResolution.emplace(*conflict);
     if (!result.IsSuccess()) {
         Log::Error("Failed to initialize container during conflict resolution.");

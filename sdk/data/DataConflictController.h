@@ -21,7 +21,9 @@ public:
     explicit DataConflictController(std::shared_ptr<const Profiles> profiles)
         : profiles(std::move(profiles)) {}
 
-    Signal<const std::shared_ptr<IDataConflict>&> DataConflict;  ///< keep the pointer until you have decided
+    /// Raised when the application has to resolve conflicts. Keep the pointer until all of them are resolved,
+    /// because this class doesn't keep the object.
+    Signal<const std::shared_ptr<IDataConflict>&> DataConflict;
     Signal<const IDataConflictResolutionStatus&> DataConflictResolutionFinished;
     /// The older form of DataConflict, which supports a single profile. Raised for each container, with its
     /// key, its current and its alternative version, and two functions, which choose the current or the

@@ -392,7 +392,7 @@ Task<DataOperationResult> DataContainerController::DeleteAllProperties() {
     auto deletion = leaving.empty() ? container->DeleteAll() : container->SaveAll(std::move(leaving), true);
     auto result = co_await deletion;
     if (!result.IsSuccess()) co_return result;
-    RemoveOwnProperties();  // removes properties that were created in the meantime
+    RemoveOwnProperties();  // removes properties that were created while the data was being deleted
     co_await DeleteEarlierData(std::nullopt);
     co_return result;
 }

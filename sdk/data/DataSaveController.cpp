@@ -17,7 +17,7 @@ Task<DataOperationResult> Fail(std::string_view code, NullableString details = s
 
 }  // namespace
 
-/// While this object exists, the given containers count as busy.
+/// While this object exists, IsBusy() returns true for the given containers.
 class DataSaveController::Saving {
 public:
     Saving(DataSaveController& controller, std::vector<std::string> containerKeys)

@@ -69,7 +69,7 @@ Task<DataOperationResult> DeleteAndSave(std::shared_ptr<Properties> properties,
         }
         std::erase_if(records,
                       [&](auto& record) { return properties->GetPropertyData(record->Key) != record; });
-        keys = controllers->ContainersOf(records);  // properties may have moved in the meantime
+        keys = controllers->ContainersOf(records);  // a property may have moved during the save
     }
     co_return DataOperationResult::Success();
 }
@@ -200,8 +200,8 @@ void DataService::StartContainers() {
         controllers->InitializeDataContainerController(container, runningProfile);
 }
 
-/// Gets the property with the current profile. This is repeated before each change, because clearing the data
-/// may have removed the property, and a removed property isn't saved.
+/// Gets the property that holds the identifier of the current profile. Called again before each change of the
+/// profile, because clearing the data may have removed the property, and a removed property isn't saved.
 void DataService::FindCurrentProfileIdentifier() {
     constexpr auto key = CurrentProfileIdentifierPropertyKey;
     currentProfileIdentifier = node->internalDataContainer

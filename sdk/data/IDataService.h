@@ -26,7 +26,7 @@ namespace Veltrane::Data {
 /// Describe (see platform/core/TypeOf.h) and an operator==.
 ///
 ///     auto& types = platform::TypeRegistry::Instance();
-///     types.Add<Season>("Game.Season");  // a list needs only the next line
+///     types.Add<Season>("Game.Season");  // not needed if the values are lists
 ///     types.AddGeneric<SmartProperty<Season>, ISmartProperty>("Veltrane.SmartProperty",
 ///                                                             {&TypeOf<Season>()});
 ///

@@ -73,8 +73,9 @@ public:
     /// The type of the property's value, for example float. Null for an unknown key.
     const Type* GetPropertyValueType(std::string_view key) const;
 
-    /// Adds a property that a container has loaded. An existing property takes the loaded value. Exception: a
-    /// value that is stored in the property's own container isn't replaced by a value from another container.
+    /// Adds a property that a container has loaded. If the property exists already, it takes the loaded
+    /// value, unless its own container has stored its present value and the loaded one comes from another
+    /// container.
     void SetPropertyData(const PropertyRecord& loaded);
 
     const PropertyConfig* TryGetPropertyConfig(std::string_view key) const;
