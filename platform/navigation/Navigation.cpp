@@ -29,7 +29,7 @@ void Navigation::Remove(InTheWay& thing) {
 
 Vector3 Navigation::KeepAside(const InTheWay& self, const Vector3& direction, float speed) const {
     constexpr float LeastAhead = 0.8f, MostAhead = 3, Margin = 0.15f, Storey = 2;
-    // Weights for passing an obstacle ahead, and for keeping away from a close one.
+    // How strongly the direction turns aside: to pass an obstacle ahead, and to get away from a close one.
     constexpr float Aside = 1.4f, Apart = 2.5f;
     auto look = std::clamp(speed, LeastAhead, MostAhead);
     float x = direction.x, z = direction.z;

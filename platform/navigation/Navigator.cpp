@@ -81,9 +81,9 @@ bool Navigator::IsIdle() const {
            Owner().PoseVersion() == seenPose;
 }
 
-/// Continues from a place to which other code has moved the object. Keeps the way if this place is near the
-/// last one on the map. This matters for people outside the map: Stand() is called for them in each step, and
-/// a new search each time would cost more than all other people together.
+/// Continues from `place`, to which other code or physics has moved the object. Keeps the way to the goal if
+/// the object was moved by less than a metre. For people outside the map, Stand() is called in each step, and
+/// searching their way each time would cost more than all other people do.
 void Navigator::Stand(const Vector3& place) {
     constexpr float Close = 1;
     auto& navigation = Navigation::Current();
@@ -194,7 +194,8 @@ void Navigator::Move(Body* body) {
         heldUp = isSlowed ? heldUp + Step : 0;
         auto upward = body->Velocity().y;
         auto deep = at.area ? at.place.y - Owner().Position().y : 0;
-        // The heights of the map are inexact, so the body is lifted only when it can't get on by itself.
+        // The heights of the map are inexact, so a body below the map is lifted only when something blocks
+        // its feet.
         if (deep > Sunk && heldUp > Landing) upward = std::max(upward, std::min(Climbing, deep / Step));
         body->SetVelocity({velocity.x, upward, velocity.z});
         Turn(body, Step);

@@ -59,7 +59,7 @@ private:
     void LetGo(Body* body);
     void Turn(Body* body, float seconds);
 
-    Vector3 goal, wayTo;           ///< the goal, and the goal for which the way was searched
+    Vector3 goal, wayTo;           ///< the present goal, and the one to which `corners` leads
     std::vector<Vector3> corners;  ///< of the way to the goal, in order
     size_t corner = 0;             ///< index of the corner to which it walks now
     float rest = 0;                ///< metres of the way beyond corners[corner]
@@ -67,7 +67,7 @@ private:
     float remainedThen = 0;        ///< RemainingDistance() when `sinceWay` was 0
     float heldUp = 0;              ///< seconds for which the body has been much slower than `velocity`
 
-    // For Guide()
+    // State of Guide(), which keeps a walking body on the ground without collisions
     bool isGuiding = false;
     float onItsOwn = 0;   ///< seconds for which Guide() leaves the body to physics
     float ground = 0;     ///< height of the ground where the body will be when FindGround() is called next

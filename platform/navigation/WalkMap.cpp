@@ -20,8 +20,8 @@ constexpr float Cell = 0.3f, CellHeight = 0.05f, TileSize = 48;
 constexpr float Height = 1.8f;  // lowest ceiling under which people can walk
 constexpr float Steepest = 45;  // degrees
 constexpr unsigned short Walkable = 1;
-// Detour's polygon numbers consist of the tile's number and the polygon's number in this tile. Both share
-// these bits.
+// Detour numbers a polygon by its tile and its place in that tile. Together, both numbers have this many
+// bits: the more tiles a map has, the fewer polygons fit into each.
 constexpr int BitsOfPlaces = 22;
 
 struct Tile {
