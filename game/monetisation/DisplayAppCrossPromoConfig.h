@@ -42,8 +42,8 @@ public:
         return IsAny(app, &Info::IsRewardVideoAvailable);
     }
 
-    // All games that can be advertised in this way, without this game. The result is kept as soon as it isn't
-    // empty, until ClearCachedValues().
+    // All other games that can be advertised with an icon, a picture or a video. Results that aren't empty
+    // are kept until ClearCachedValues() is called.
     const Infos& AllAvailableIconInfos();
     const Infos& AllAvailableInterstitialInfos();
     const Infos& AllAvailableRewardVideoInfos();
@@ -59,7 +59,7 @@ private:
     const Infos& Collect(Infos& known, bool (Info::*isAvailable)() const);
 
     int32_t currentEntry = FirstTry;  ///< index of this game in the list, or one of the values above
-    bool isTryCounted = false;        ///< the current try will be counted at the next step
+    bool isTryCounted = false;        ///< set from a failed try until it is counted, one step later
     Infos iconInfos, interstitialInfos, rewardVideoInfos;
     static inline Static<std::shared_ptr<DisplayAppCrossPromoConfig>> instance;
 };

@@ -17,7 +17,8 @@
 
 namespace Game {
 
-/// After the delay, looks for the binding again: another scene may have been loaded in the meantime.
+/// Calls TryShowInterstitialAd() after `delay` seconds. It uses the ZQPluginsBinding of the scene that is
+/// loaded at that time, which may be another one.
 void ZQPluginsBinding::TryShowInterstitialByAdBreak(float delay) {
     if (isInReview || !Core::BehaviourHost) return;
     Core::BehaviourHost->InvokeAfterRealtime(
