@@ -153,18 +153,18 @@ void Effect::Begin(EffectState direction) {
         progress = 0;
         for (auto& behaviour : behaviours) behaviour.LoopCount = 0;
     } else if (state != direction) {
-        progress = 1 - progress;  // the same point, counted from the other end
+        progress = 1 - progress;  // keeps the current look: each direction counts from its own start
     }
     state = direction;
     triggerLoop = true;
     RunRoutine();
 }
 
-/// StartRoutine() runs the first step at once. That step may finish the effect, and a listener of
-/// PlayFinished may then replace `routine` by starting the effect again. So a copy is passed.
+/// Passes a copy of `routine` to StartRoutine(), which runs the first step at once. That step may finish the
+/// effect, and a listener of PlayFinished may then start the effect again, which replaces `routine`.
 void Effect::RunRoutine() {
     if (routine.IsRunning()) return;
-    // A new routine, also if an exception has ended the old one.
+    // A routine that has ended, normally or by an exception, can't be continued. So a new one is created.
     if (routine.IsFinished()) routine = Advance(*this);
     if (auto host = Core::GetService<Host::IBehaviourHostService>()) host->StartRoutine(Routine(routine));
 }

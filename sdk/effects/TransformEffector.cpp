@@ -11,7 +11,7 @@ Internal::TransformationsController& TransformEffector::Transform() {
     if (!controller) {
         controller = Find<Internal::TransformationsController>();
         if (!controller) controller = Owner().Add<Internal::TransformationsController>();
-        // The controller is new, or was copied with the object.
+        // A controller isn't initialized yet if it is new, or if it was copied with its object.
         if (!controller->IsInitialized()) controller->Initialize();
         transformationId = controller->Register(*this);
     }

@@ -139,8 +139,9 @@ bool TransformationsController::IsNear(const Vector3& first, const Vector3& seco
     return std::abs(way.x) < distance && std::abs(way.y) < distance && std::abs(way.z) < distance;
 }
 
-/// Disables the controller until the next change by an effector. If other code moves the object in the
-/// meantime, this is noticed then.
+/// Applies the changes of this frame, then disables the controller until an effector makes another change. If
+/// other code moves the object while the controller is disabled, NoticeMove() finds that out after the next
+/// change.
 void TransformationsController::OnLateFrame() {
     NoticeMove();
     ApplyTransform();
