@@ -287,7 +287,8 @@ void Animator::Pose() {
         auto part = motions.moving[i];
         if (part < parts.size() && parts[part]) parts[part]->SetLocalPosition(poses.places[i]);
     }
-    if (isPartGone) parts.clear();  // search again: a new part may have the same name
+    // Search for all parts again: a new object may have the name of the destroyed one.
+    if (isPartGone) parts.clear();
     isPosed = true;
 }
 

@@ -80,7 +80,7 @@ struct AnimationState {
     };
     static void Describe(TypeBuilder<AnimationState>& type);
     std::string name;
-    std::vector<Clip> clips;  ///< several clips are blended; without clips, the layers below stay visible
+    std::vector<Clip> clips;  ///< several are blended; if empty, the earlier layers stay visible
     std::string blendBy;      ///< the parameter that determines how the clips are blended
     float speed = 1;
     std::vector<Transition> next;

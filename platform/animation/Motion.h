@@ -12,7 +12,8 @@ namespace platform {
 
 /// The pose of a figure: rotations and positions of its parts, relative to their parents.
 struct PartPoses {
-    /// Rotations, one per part; the caller of MotionSet::Mix() must normalize them afterwards.
+    /// Rotations, one per part. MotionSet::Mix() leaves them with a length other than 1: normalize them when
+    /// all clips are mixed in.
     std::vector<Quaternion> turns;
     std::vector<Vector3> places;  ///< one per entry of MotionSet::moving
 };
@@ -21,8 +22,10 @@ struct PartPoses {
 struct MotionClip {
     std::string name;
     float length = 0;  ///< seconds from the first frame to the last; in a loop, both are the same pose
-    std::vector<Quaternion> turns;  ///< frame by frame, one per part; can be interpolated linearly
-    std::vector<Vector3> places;    ///< frame by frame, one per entry of MotionSet::moving
+    /// Frame by frame, one rotation per part. Successive rotations of a part have matching signs, so they can
+    /// be interpolated linearly.
+    std::vector<Quaternion> turns;
+    std::vector<Vector3> places;  ///< frame by frame, one per entry of MotionSet::moving
 };
 
 /// The clips of one file, which all move the same parts. They fit every figure whose parts have these names.
