@@ -1,8 +1,8 @@
 #pragma once
 
 // Pools reuse objects that are expensive to create. The elements of a pool are handles that can be copied: a
-// Ref for a scene object or component, or a std::shared_ptr. A Ref also tells whether its object
-// still exists.
+// Ref for a scene object or component, or a std::shared_ptr. A Ref also tells whether its object still
+// exists.
 //
 //     ObjectPool<Ref<SceneObject>> pool([] { return MakeSpark(); }, [](auto& spark) { spark->Destroy(); });
 //     auto spark = pool.Get();
