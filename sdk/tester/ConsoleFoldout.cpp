@@ -48,7 +48,8 @@ void ConsoleFoldout::AddClearing(IElementFactory& factory, TesterGUIService& ser
 void ConsoleFoldout::AddFilters(IElementFactory& factory, OutputPanel& console) {
     auto config = console.lineConfig;
     auto texts = std::make_shared<StringFilter>(factory, config, "Text match");
-    // `texts` is captured as a plain pointer: its own element keeps it alive.
+    // `texts` is captured as a plain pointer, because its foldout keeps it alive as long as the section
+    // exists.
     auto update = [&console, texts = texts.get()] { UpdateFilters(console, *texts); };
 
     config->lineNumbers = BoolParam("Line numbers").Value();

@@ -45,7 +45,7 @@ void TesterGUIDocumentHandler::OnStart() {
         return;
     }
     started = Core::InitializationSucceeded.Add([this] {
-        started.Disconnect();  // later starts of the SDK don't open it again
+        started.Disconnect();  // later starts of the SDK don't show the panel again
         ShowUIDocument();
     });
 }
@@ -94,7 +94,7 @@ bool TesterGUIDocumentHandler::BuildUI() {
 void TesterGUIDocumentHandler::HideUIDocument() {
     backKey.Release();
     if (!document) return;
-    // Also disables its event system, so that the scene's event system takes over.
+    // Also disables the panel's event system, so that the scene's event system takes over.
     document->SetActive(false);
     document->Destroy();
     document = nullptr;

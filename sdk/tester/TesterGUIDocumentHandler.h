@@ -24,8 +24,8 @@ public:
     bool showOnStart = false;
 
     void OnStart() override;
-    /// The back key hides the panel. This is checked late in the frame: hiding it releases `backKey`, and the
-    /// game's windows would react to the same key press.
+    /// Hides the panel when the back key is pressed. This happens late in the frame, because it releases
+    /// `backKey`: earlier in the frame, the game's windows would then react to the same key press.
     void OnLateFrame() override;
     void OnDestroy() override { backKey.Release(); }
 
