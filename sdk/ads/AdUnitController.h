@@ -95,7 +95,7 @@ private:
     static constexpr int32_t ShortestRetry = 500, LongestRetry = 240000;  ///< milliseconds
     int32_t retryDelayInterval = ShortestRetry;
     Running preparation, show;
-    bool isReadyPostponed = false;  ///< the state Ready has to be reported after the current show
+    bool isReadyPostponed = false;  ///< Ready came during a show and is raised after it
     uint32_t attempts = 0;          ///< number of shows begun so far
     uint32_t ends = 0;              ///< number of shows ended so far
     // State of the last show

@@ -78,7 +78,7 @@ Task<> BannerController::SwapTimer(std::string placement, CancellationToken toke
 }
 
 /// Chooses a provider and shows its banner. Checks the token after each wait, because the banner may have
-/// been hidden in the meantime.
+/// been hidden during the wait.
 Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToken token) {
     if (!currentSelector) co_return;
     auto provider = co_await currentSelector->SelectProvider(Providers(), placement, false, token);

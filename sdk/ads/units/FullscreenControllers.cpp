@@ -10,7 +10,7 @@
 namespace Veltrane::Advertisements {
 namespace {
 
-/// Sends the event to all controllers, unless the SDK has stopped in the meantime.
+/// Sends the event to the controllers of all ad units. Does nothing if the SDK has stopped.
 template <class Event>
 void Raise() {
     if (auto ads = Core::GetService<AdvertisementsService>()) ads->RaiseEvent<Event>();

@@ -18,7 +18,7 @@ protected:
 namespace Rewarded {
 
 /// Shows videos for which the player earns a reward. It remembers the last results, because a provider may
-/// report a reward after Finished: RewardedLate is raised then.
+/// report a reward after Finished. The controller then raises RewardedLate.
 class RewardedController : public AdUnitController<IRewardedAdResult>, public IRewardedController {
 public:
     RewardedController();
