@@ -9,7 +9,8 @@
 
 namespace platform {
 
-// A busy town: 506 buildings, 200 people and up to 50 cars that keep moving.
+// Measures of a busy town with 506 buildings, 200 people and up to 50 cars that keep moving. Lengths are in
+// metres, `Step` is in seconds.
 constexpr float Block = 44, Building = 24, Step = 0.02f;
 constexpr int Wide = 23, Deep = 22, People = 200;
 constexpr int SettlingSteps = 100;
@@ -19,11 +20,13 @@ inline Vector3 BuildingAt(int i) { return Crossing(i % Wide, i / Wide) + Vector3
 inline Vector3 PersonAt(int i) { return Crossing(i % 10 * 2, i / 10) + Vector3{0, 0.92f, 0}; }
 inline Vector3 CarAt(int i) { return Crossing(1 + i % 10 * 2, 1 + i / 10 * 4) + Vector3{0, 0.6f, 0}; }
 inline Vector3 Strolling(float turn) { return {1.5f * std::cos(turn), 0, 1.5f * std::sin(turn)}; }
-inline float Throttle(float speed) { return speed < 5 ? 150.0f : 0; }  // Nm on each wheel
+// torque on each wheel in Nm, for a speed in m/s
+inline float Throttle(float speed) { return speed < 5 ? 150.0f : 0; }
 constexpr float Steering = 18;
 constexpr Vector3 Hubs[] = {{-0.8f, 0, 1.25f}, {0.8f, 0, 1.25f}, {-0.8f, 0, -1.25f}, {0.8f, 0, -1.25f}};
 
-/// Bullet alone. Owns what it only points to.
+/// A physics world that uses the Bullet library directly, without our physics module. It owns the shapes and
+/// bodies, because Bullet only keeps pointers to them.
 struct BulletWorld {
     BulletWorld() { world.setForceUpdateAllAabbs(false); }
     btRigidBody& Put(std::unique_ptr<btCollisionShape> shape, const Vector3& place, float mass) {
@@ -51,7 +54,8 @@ struct BulletWorld {
     std::vector<std::unique_ptr<btRigidBody>> bodies;
 };
 
-/// The town in Bullet alone, with its own cars: the same work on every day, whatever our physics costs.
+/// The busy town, simulated by Bullet directly, with Bullet's own cars. Changes to our physics module don't
+/// affect its time, so benchmarks can be compared with it.
 class BulletTown : BulletWorld {
 public:
     explicit BulletTown(int carCount) {

@@ -1,5 +1,6 @@
-// Prints one line per comparison: its name, our time, the other's time, the ratio. To add one, drop a source
-// into the folder of its module and name benchmarks alike, ours and as many others as there are:
+// Prints one line per comparison: its name, our time, the other implementation's time, and the ratio. To add
+// a comparison, put a source file into the folder of its module. Give all its benchmarks the same name before
+// the slash, and call ours "ours":
 //
 //     BENCHMARK(ParseConfiguration)->Name("Parse a configuration/ours");
 //     BENCHMARK(ParseConfigurationWithOther)->Name("Parse a configuration/nlohmann-json");
@@ -22,7 +23,8 @@ std::string TimeText(double seconds) {
     return text;
 }
 
-/// Why a benchmark ended early; empty when it didn't. Newer versions of Google Benchmark renamed it.
+/// The reason why a benchmark ended early, or an empty text. Newer versions of Google Benchmark have another
+/// name for this field.
 template <class Run>
 const std::string& ErrorOf(const Run& run) {
     if constexpr (requires { run.skip_message; }) {
@@ -61,8 +63,8 @@ public:
 
 private:
     struct Side {
-        std::string name;  ///< "comparison/whose"
-        double seconds;    ///< the best of all repetitions
+        std::string name;  ///< for example "Parse a configuration/ours"
+        double seconds;    ///< the shortest time of all repetitions
 
         std::string Comparison() const { return name.substr(0, name.rfind('/')); }
         std::string Whose() const { return name.substr(name.rfind('/') + 1); }
@@ -85,13 +87,14 @@ private:
         }
     }
 
-    std::map<int64_t, Side> sides;  ///< in the order of their registration
+    std::map<int64_t, Side> sides;  ///< by the number of the benchmark, in the order of registration
 };
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    // Both sides take turns, so that what else the machine does meets them alike.
+    // Run the repetitions of all benchmarks in random order, so that other load on the machine affects them
+    // equally.
     std::string defaults[] = {"--benchmark_repetitions=5", "--benchmark_min_time=0.05",
                               "--benchmark_enable_random_interleaving=true"};
     std::vector<char*> all{arguments[0]};

@@ -1,6 +1,6 @@
-// A frame of the whole game but its picture: the town with 200 people and 50 cars around the player. Beside
-// it a step of as many people and cars in Bullet alone: the same work on every day, whatever our physics
-// costs. The aim: at most 2.8 times.
+// Measures a frame of the whole game without drawing, in the town with 200 people and 50 cars around the
+// player. It is compared with a physics step of as many people and cars in Bullet alone. The aim is at most
+// 2.8 times the time of that step.
 
 #include <benchmark/benchmark.h>
 
@@ -18,7 +18,7 @@ constexpr int Cars = 50;
 class BusyCity : public Town {
 public:
     BusyCity() {
-        constexpr float Around = 200;  // metres
+        constexpr float Around = 200;  // metres from the player within which people are active
         app.Start("Town");
         Pass(1s);
         traffic = World::Current().FindAny<TrafficController>();
@@ -38,7 +38,8 @@ private:
     Ref<SpawnNPC> people;
 };
 
-constexpr int Frames = 1500;  // half a minute: how full it is around the player changes all the time
+// half a minute, because the number of people and cars near the player changes all the time
+constexpr int Frames = 1500;
 
 void FrameOfCity(benchmark::State& state) {
     BusyCity city;

@@ -1,6 +1,6 @@
-// Two cottages of 200 parts each come down at once, and 15 seconds of the heap: a frame of all but the
-// picture. Beside it the same while every part stays in the physics for good. The aim: at most a quarter of
-// that, and never more than a frame at 60 a second has.
+// Measures the average frame, without drawing, in the 15 seconds after two cottages of 200 parts each
+// collapse. It is compared with the same collapse when parts that lie still are never removed from the
+// physics. The aim is at most a quarter of that time, and less than 1/60 second.
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,6 @@
-// What a frame's picture costs, from the scene to the last pixel, in the quality for this machine. Beside it
-// a painter that does the least one can do: a call for every mesh, in sight or not, in plain colours without
-// any light. The aim: faster than that for streets, and at most twice its time for figures that follow their
-// bones.
+// Measures how long it takes to draw a frame, in the quality that is chosen for this machine. It is compared
+// with PlainPainter, which draws every mesh in a plain colour, without light. The aim is to be faster than
+// PlainPainter for streets, and to take at most twice its time for people with animated bones.
 
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
@@ -20,7 +19,7 @@
 namespace platform {
 namespace {
 
-/// A sunny place of 1280 by 720 pixels, looked at along z.
+/// A sunny scene, drawn with 1280 by 720 pixels. The camera looks along the z axis.
 struct Place {
     Place() : app(Setup()), window(app, "Benchmark", Window::Place::Offscreen) {
         Add({0, 2, 0})->Add<Camera>();
@@ -52,7 +51,7 @@ struct Place {
     Window window;
 };
 
-/// Blocks and trees, of which the camera sees a fifth.
+/// Adds blocks and trees. The camera sees a fifth of them.
 void FillStreets() {
     for (int x = -10; x <= 10; ++x) {
         for (int z = -10; z <= 10; ++z) {
@@ -63,7 +62,7 @@ void FillStreets() {
     }
 }
 
-/// 200 people of 19 bones and about as many triangles as those of the city.
+/// Adds 200 people with 19 bones each, and about as many triangles as the people of the city have.
 void FillSquare() {
     constexpr size_t Bones = 19;
     auto mesh = std::make_shared<Mesh>(*Mesh::Of(Shape::Sphere));
@@ -93,7 +92,8 @@ void Paint(benchmark::State& state, const std::function<void()>& fill) {
     }
 }
 
-/// The least one can do.
+/// The simplest possible renderer, for comparison: draws every mesh, even outside the camera's view, in a
+/// plain colour.
 class PlainPainter {
 public:
     void Paint(const Scenery& scenery) {
@@ -147,7 +147,7 @@ void main() { result = vec4(color, 1); })"};
 
 void PaintPlainly(benchmark::State& state, const std::function<void()>& fill) {
     Place place;
-    place.window.Draw();  // leaves its surface bound, a screen wide
+    place.window.Draw();  // PlainPainter then draws to the same framebuffer, which stays bound
     fill();
     PlainPainter painter;
     for (auto _ : state) {

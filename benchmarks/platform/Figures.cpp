@@ -1,5 +1,5 @@
-// What moving figures cost. The aim: at most 0.7 ms for 200 people with three layers at work, and next to
-// nothing for those that nobody sees.
+// Measures a frame with 200 animated people. The aim is at most 0.7 ms when each plays three animation
+// layers, and almost no time when the camera sees none of them.
 
 #include <benchmark/benchmark.h>
 
@@ -50,7 +50,7 @@ struct Crowd {
     std::vector<SkinnedView*> views;
 };
 
-/// With the places of their bones, as the painter asks for them.
+/// People in front of the camera. Also reads the positions of their bones, as the renderer does.
 void Seen(benchmark::State& state) {
     Crowd crowd(0);
     for (auto _ : state) {
@@ -66,7 +66,8 @@ void Unseen(benchmark::State& state) {
     for (auto _ : state) crowd.RunFrame();
 }
 
-/// The least that three layers cost: no states, events or scene.
+/// For comparison: only mixes the animation clips of 200 people, without an Animator, its states and events,
+/// or a scene.
 void ClipsAlone(benchmark::State& state) {
     Resources resources{"assets"};
     auto model = resources.LoadModel("models/clips");

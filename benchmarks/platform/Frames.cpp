@@ -1,5 +1,6 @@
-// What a frame costs. The aim: nothing for idle objects, for frame callbacks at most 1.5 times the plain
-// loop, and for routines at most twice what functions in a queue take.
+// Measures a frame with 10,000 objects. The aims: idle objects take no time, OnFrame() callbacks take at most
+// 1.5 times as long as virtual calls in a plain loop, and routines at most twice as long as functions in a
+// queue.
 
 #include <benchmark/benchmark.h>
 #include <deque>
@@ -21,7 +22,7 @@ public:
     int count = 0;
 };
 
-/// A world in which only frames pass.
+/// A world without physics, whose frames are run by RunFrame().
 struct Running {
     ManualTime time;
     Clock clock{time};
@@ -95,7 +96,7 @@ void ResumeRoutines(benchmark::State& state) {
     for (auto _ : state) running.RunFrame();
 }
 
-/// What one would write without coroutines: whatever has to go on later is a function, and waits in a queue.
+/// For comparison with routines: a queue of functions, each of which is called once per frame.
 class FunctionQueue {
 public:
     void Add(std::function<void()> function) { waiting.push_back(std::move(function)); }
@@ -112,7 +113,8 @@ private:
     std::deque<std::function<void()>> waiting;
 };
 
-/// As a routine does when it starts, each runs once at once.
+/// Calls each function once before adding it to the queue, because a routine also runs at once when it is
+/// started.
 void StartFunctions(benchmark::State& state) {
     int count = 0;
     for (auto _ : state) {

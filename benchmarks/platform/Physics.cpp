@@ -1,5 +1,6 @@
-// A physics step of a busy town: 506 buildings, 200 people and 50 cars that keep moving. Beside it the same
-// bodies in Bullet alone, with its own cars. The aim: at most 1.3 times.
+// Measures a physics step of a busy town with 506 buildings, 200 people and 50 cars that keep moving. It is
+// compared with the same bodies in Bullet alone, with Bullet's own cars. The aim is at most 1.3 times its
+// time.
 
 #include "platform/physics/Physics.h"
 
@@ -36,7 +37,7 @@ public:
     }
 };
 
-/// A world in which only steps pass.
+/// A world with physics. Each RunStep() runs one frame with one physics step.
 struct Town {
     Town() { world.SimulateWith(&physics); }
     SceneObject* Put(const Vector3& place, const Vector3& size, Form form = Form::Box) {

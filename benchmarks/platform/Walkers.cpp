@@ -1,5 +1,6 @@
-// A step of 200 people who walk through a town and look for another goal when they arrive. Beside it the same
-// map and people in DetourCrowd, which keeps them apart by itself, too. The aim: faster.
+// Measures a step of 200 people who walk through a town, and get a new goal when they arrive. It is compared
+// with DetourCrowd, with the same map and people. DetourCrowd also keeps people from walking into each other.
+// The aim is to be faster.
 
 #include <DetourCrowd.h>
 #include <benchmark/benchmark.h>
@@ -31,7 +32,7 @@ std::shared_ptr<WalkMap> Town() {
     return map;
 }
 
-/// Places in the streets, always the same ones.
+/// Random positions in the streets. They are the same in each run.
 class Goals {
 public:
     Vector3 Next() { return {Street(), 0, Pick(Blocks * Block) - Blocks * Block / 2}; }

@@ -1,5 +1,6 @@
-// Ordering and joining mixed lines beside FriBidi. Both read UTF-8 and write UTF-8. The aim: faster, although
-// we also take letters apart and put them together.
+// Compares our ordering and joining of letters, in lines that mix left-to-right and right-to-left text, with
+// FriBidi. Both read and write UTF-8. The aim is to be faster, although ours also decomposes and composes
+// letters.
 
 #include <benchmark/benchmark.h>
 #include <fribidi.h>

@@ -1,4 +1,5 @@
-// Moving icons, read with our decoder and with giflib, both into pictures of 32 bits. The aim: faster.
+// Compares our decoder for animated GIF icons with giflib. Both decode to pictures with 32 bits per pixel.
+// The aim is to be faster.
 
 #include <benchmark/benchmark.h>
 #include <cstring>

@@ -1,5 +1,6 @@
-// Reading and writing JSON beside the libraries that people take for it. The aim: faster than nlohmann/json
-// and within twice RapidJSON, although our trees can be observed and our objects are found by description.
+// Compares reading and writing JSON with two common libraries. The aim is to be faster than nlohmann/json,
+// and to take at most twice as long as RapidJSON, although our JSON trees can be observed and our objects are
+// read and written by their Describe() functions.
 
 #include "sdk/json/Json.h"
 
@@ -16,11 +17,12 @@ namespace {
 
 using Veltrane::Serialization::Json;
 
-/// Freed memory stays with the program: else each round mostly measures how the kernel hands out pages again.
+/// Keeps freed memory in the program. Otherwise each round would mostly measure how long the kernel takes to
+/// provide memory again.
 [[maybe_unused]] const bool keepsMemory =
     mallopt(M_TRIM_THRESHOLD, 1 << 28) && mallopt(M_MMAP_THRESHOLD, 1 << 28);
 
-// One megabyte of configuration: nodes with settings, lists and texts, as a game ships it.
+// One megabyte of configuration, as in a real game: nodes with settings, lists and texts.
 
 std::string MakeConfiguration() {
     std::string json = "{";

@@ -1,5 +1,5 @@
-// Save data beside a writer that knows beforehand what it writes. The aim: a game's thousand properties are
-// read and written within a fraction of a frame, although each may be of any type.
+// Compares our save data with a simple writer for a fixed structure. The aim is to read and write a game's
+// thousand properties in a fraction of a frame, although each may have any type.
 
 #include <benchmark/benchmark.h>
 #include <cstring>
@@ -22,12 +22,12 @@ using Records = OrderedMap<std::string, Data::PropertyRecord>;
 constexpr int Count = 1000;
 std::string KeyOf(int number) { return "progress.level" + std::to_string(number); }
 
-// What a program would write that has nothing but numbers and texts.
+// The simple writer for comparison. It only supports numbers and texts.
 
 struct Plain {
     std::string key;
     int32_t number;
-    std::string text;  ///< instead of the number, unless empty
+    std::string text;  ///< the value, if it is a text; if empty, `number` is the value
 };
 
 std::vector<Plain> MakePlain() {
@@ -105,10 +105,10 @@ void DecodePlain(benchmark::State& state) {
     }
 }
 
-/// The SDK over a storage on the disk.
+/// The SDK, with a storage on the disk.
 struct Sdk {
     Sdk() : folder(std::filesystem::temp_directory_path() / "veltrane-bench-saves"), app(Setup()) {
-        EngineLog::SetOutput([](auto&) {});  // what the SDK says costs more than what it does
+        EngineLog::SetOutput([](auto&) {});  // no log: writing it would take longer than what is measured
         Core::Reset();
         RegisterCoreTypes(TypeRegistry::Instance());
         Data::RegisterDataTypes(TypeRegistry::Instance());
