@@ -91,7 +91,8 @@ private:
     SoundDevice device;
     DeviceCopies<Clip, Samples> samples;
     std::unordered_map<const Sound*, Voice> voices;
-    /// Voices that were muted in the last update, and in the update before it. See FallSilent().
+    /// Muted voices, see FallSilent(). `silenced`: those of the last update. `silent`: those of the update
+    /// before it, which the next update deletes.
     std::vector<Voice> silenced, silent;
 };
 

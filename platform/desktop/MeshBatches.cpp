@@ -84,7 +84,8 @@ void MeshBatches::Add(const SeenView& view) {
     items.push_back(item);
 }
 
-/// Puts the view's materials into the table, if they aren't there yet. Returns the row of the first one.
+/// Puts the view's materials into the table `materials`, unless this frame's table already has them. Returns
+/// the row of the first one.
 float MeshBatches::MaterialsOf(const MeshView& view, MeshEntry& entry, bool& isMixed) {
     auto first = static_cast<float>(materials.size() * PaintedMaterial::Rows);
     auto& given = entry.mesh.Materials();
