@@ -10,8 +10,8 @@
 namespace Veltrane {
 
 std::string ToText(DateTime time);  ///< for example 2024-05-01T17:30:00
-/// Writes days, hours, minutes, seconds and their fraction, for example -1.02:03:04.0500000. Leaves out the
-/// days if they are 0, and the fraction, too.
+/// Writes days, hours, minutes, seconds and their fraction, for example -1.02:03:04.0500000. Days and
+/// fraction are left out if they are 0.
 std::string ToText(TimeSpan length);
 
 /// Parses a date with or without a time, in one of these forms. Returns nullopt for other texts. If the text
