@@ -212,7 +212,8 @@ bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, fl
 
 /// Whether the camera may turn to find room. Not during a hold, see Hold().
 bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float seconds) {
-    constexpr float Gone = 2, Longest = 2;  // a hold ends after so many metres, or after so many seconds
+    // A hold ends when the target has moved `Gone` metres, or after `Longest` seconds.
+    constexpr float Gone = 2, Longest = 2;
     if (isHeld) {
         if (!heldAt) heldAt = from;
         isHeld = (from - *heldAt).Length() < Gone && FreeWay(from, way) < std::min(enough, way.Length());
