@@ -86,7 +86,8 @@ void AssetsDownloadManager::StopAllDownloads() {
 }
 
 /// Starts waiting downloads. For a cached file, Start() calls OnSucceeded() at once, which calls this
-/// function again. `isProcessing` ends that inner call, and the loop of the outer one goes on.
+/// function again. `isProcessing` makes that inner call return at once, and the loop of the outer call goes
+/// on.
 void AssetsDownloadManager::ProcessQueue() {
     if (isProcessing || !Core::GetService<Assets::IAssetsService>()) return;
     isProcessing = true;

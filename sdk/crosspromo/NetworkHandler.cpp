@@ -66,8 +66,9 @@ public:
     }
 
 private:
-    /// Seconds. The two windows limit the duration of a row, CoolOff is the pause between two rows, and
-    /// FirstDelay the delay after the first attempt of a row.
+    /// Seconds. Window limits the duration of a row, WindowAfterServerError that of a row in which the server
+    /// has reported an internal error. CoolOff is the pause between two rows. FirstDelay is the delay after
+    /// the first attempt of a row.
     static constexpr float Window = 30, WindowAfterServerError = 1800, CoolOff = 30, FirstDelay = 0.5f;
 
     bool BeginRow() {

@@ -5,9 +5,9 @@
 
 namespace Veltrane::CrossPromo {
 
-// CrossPromoService creates an object of each registered class. For a click or an impression, it calls them
-// one after the other, the highest priority first, until one of them returns true. `adInfo` lives until the
-// task has ended.
+// CrossPromoService creates an object of each registered class that implements one of these interfaces. For a
+// click or an impression, it calls them one after the other, the highest priority first, until one of them
+// returns true. `adInfo` lives until the task has ended.
 
 /// Handles clicks on advertisements, for example by opening an app store.
 class IClickTarget {

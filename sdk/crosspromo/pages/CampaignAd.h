@@ -47,8 +47,8 @@ private:
     Task<> ReportClick();
 };
 
-/// The advertisements that a controller has given out and that still exist. The list alone doesn't keep them
-/// alive, see CampaignAd::KeepAlive().
+/// The advertisements that a controller has given out and that still exist. The list has only weak
+/// references: an advertisement is destroyed when the game drops it, except after CampaignAd::KeepAlive().
 template <class T>
 class AdRegistry {
 public:
