@@ -66,8 +66,8 @@ void DynamicResolution::OnEnable() {
 
     if (ratio != 1 && (!resized || StaticResolution)) {
         Apply(Part(currentwidth, ratio), Part(currentheight, ratio));
-    } else if (resized ||
-               Scenery::Current().worldResolution) {  // replaces what another DynamicResolution set
+    } else if (resized || Scenery::Current().worldResolution) {
+        // Also replaces a resolution that another DynamicResolution has set.
         Apply(currentwidth, currentheight);
     }
     ShowText();

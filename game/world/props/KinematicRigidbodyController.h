@@ -26,7 +26,7 @@ public:
     LayerMask activateLayerMask = 0;  ///< further layers whose objects loosen it
     bool useOnCollisionEnter = true;
     bool unparent = false;
-    /// Once this prop is loose, it also loosens props that it touches, unless they are heavier.
+    /// Once this prop is loose, it also loosens props that it hits, unless they are heavier.
     bool addKinematicRigidbodyActivator = false;
     float propabilityAddKRA = 1;  ///< probability that addKinematicRigidbodyActivator takes effect
     std::vector<std::string> soundsKeysOnActivateRigidbody;
