@@ -55,7 +55,7 @@ void Body::OnEnable() {
 void Body::OnDisable() {
     if (!physics) return;
     Owner().Unwatch(*this);
-    velocity = turning = {};  // when enabled again, it starts at rest
+    velocity = turning = {};  // when the body is enabled again, it starts at rest
     auto& inside = *physics->inside;
     inside.movedBodies.Remove(*this);
     inside.bodies[index] = nullptr;
@@ -155,11 +155,11 @@ void Body::Build() {
     inside.Add(solid);
     solid.forceActivationState(ACTIVE_TAG);
     solid.setDeactivationTime(0);
-    Owner().ToWorld();  // read the pose, or the watcher isn't notified of the next change
+    Owner().ToWorld();  // OnPoseChange() is called only for the first change after the pose was read
 }
 
-/// Other code may have set only the position or only the rotation of the object. Then the other one keeps its
-/// simulated value, not the interpolated one that is shown.
+/// Takes over only what other code has changed: if it has set the position, the rotation keeps its simulated
+/// value instead of the interpolated one that is shown, and the other way round.
 bool Body::TakePose() {
     auto pose = Pose::Of(Owner());
     Owner().ToWorld();
@@ -239,7 +239,7 @@ void Body::Show(float share) {
     object.SetRotation(turn);
     object.SetPosition(place);
     parts->shown = Pose::Of(object);
-    // Read the poses, or the watchers aren't notified of the next change.
+    // Read the poses: OnPoseChange() is called only for the first change after that.
     object.ToWorld();
     for (auto collider : colliders) {
         if (&collider->Owner() != &object) collider->Owner().ToWorld();
@@ -268,7 +268,7 @@ void Body::SetGuided(bool value) {
     isGuided = value;
     auto live = Live();
     if (!live || !value) return;
-    // Remove its present contacts, or those with meshes would still hold it.
+    // A guided body passes through meshes. Remove its contacts, or those with meshes would still stop it.
     auto& inside = *physics->inside;
     auto proxy = live->solid.getBroadphaseHandle();
     inside.broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &inside.dispatcher);

@@ -108,8 +108,8 @@ private:
     std::vector<Collider*> colliders, zones;
     std::vector<Wheel*> wheels;
     uint32_t index = 0;          ///< index in PhysicsWorld::bodies
-    uint32_t movingAt = ~0u;     ///< index in PhysicsWorld::moving, or ~0
-    uint32_t changeIndex = ~0u;  ///< index in PhysicsWorld::movedBodies, or ~0
+    uint32_t movingAt = ~0u;     ///< index in PhysicsWorld::moving; ~0 if it isn't in that list
+    uint32_t changeIndex = ~0u;  ///< index in PhysicsWorld::movedBodies; ~0 if it isn't in that list
     /// Bodies of the same ragdoll share a number and don't collide with each other; 0 for others.
     int family = 0;
     bool isStale = false;

@@ -91,7 +91,7 @@ void Collider::Place() {
     auto pose = TransformOf(Owner());
     pose.setOrigin(pose * ToBullet(ScaledCenter()));
     alone->setWorldTransform(pose);
-    Owner().ToWorld();  // read the pose, or the watcher isn't notified of the next change
+    Owner().ToWorld();  // OnPoseChange() is called only for the first change after the pose was read
 }
 
 btTransform Collider::PoseIn(const Body& of) const {
@@ -112,14 +112,14 @@ void Collider::Reshape() {
 
 void Collider::OnPoseChange() {
     auto& inside = *physics->inside;
-    if (body && !alone && inside.isShowing) return;  // it only moved along with its body
+    if (body && !alone && inside.isShowing) return;  // the collider only moved along with its body
     (isZone ? inside.movedZones : inside.movedColliders).Add(*this);
 }
 
 void Collider::Follow() {
     auto& object = Owner();
     object.ToWorld();
-    auto isAtRoot = body ? &body->Owner() == &object : !object.Parent();  // then no other body can be nearer
+    auto isAtRoot = body ? &body->Owner() == &object : !object.Parent();  // then no body can lie between them
     if ((!isAtRoot && FindBody() != body) || object.Scale() != shapedScale) return Reshape();
     if (alone) {
         auto& inside = *physics->inside;

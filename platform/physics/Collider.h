@@ -77,16 +77,17 @@ protected:
 
     /// The nearest active body on its object or above, or null.
     virtual Body* FindBody() const;
-    virtual std::unique_ptr<btCollisionObject> MakeAlone();  ///< creates `alone`
+    virtual std::unique_ptr<btCollisionObject> MakeAlone();  ///< creates the collider's own Bullet object
     /// Takes over the pose of its object after other code has changed it.
     virtual void Follow();
     void Attach();
     void Detach();
     void OnPoseChange() override;
-    void Place();  ///< moves `alone` to where its object is
+    void Place();  ///< moves the collider's own Bullet object to the pose of its scene object
     btTransform PoseIn(const Body& body) const;
     Vector3 ScaledCenter() const { return center * shapedScale; }
-    btCollisionObject* InWorld() const;  ///< `alone`, or the Bullet object of its body; null if there is none
+    /// The Bullet object that contains this collider: its own or that of its body. Null if there is none.
+    btCollisionObject* InWorld() const;
 
     Physics* physics = nullptr;  ///< null while inactive
     Body* body = nullptr;
@@ -98,8 +99,8 @@ protected:
     uint32_t number;      ///< unique, in the order of creation
     /// Changes whenever the collider becomes active. Touches with an earlier value have ended.
     uint32_t activation = 0;
-    uint32_t changeIndex = ~0u;  ///< index in PhysicsWorld::movedColliders or movedZones, or ~0
-    bool hasIgnored = false;     ///< whether PhysicsWorld::ignored may contain it
+    uint32_t changeIndex = ~0u;  ///< index in PhysicsWorld::movedColliders or movedZones; ~0 if in neither
+    bool hasIgnored = false;     ///< whether Physics::Ignore() was ever called for this collider
     TouchListeners listeners;
 };
 

@@ -50,7 +50,7 @@ public:
 
     /// Lets two colliders pass through each other, or collide again. It holds until one of them is destroyed.
     void Ignore(Collider& a, Collider& b, bool ignore = true);
-    /// Whether objects in these layers collide; at first all do.
+    /// Sets whether objects in layer `a` collide with those in layer `b`. By default, all layers collide.
     void SetLayersTouch(int a, int b, bool touch);
     bool DoLayersTouch(int a, int b) const;
 

@@ -134,7 +134,8 @@ void PhysicsWorld::WakeAround(const btCollisionObject& thing) {
     } waker;
     auto proxy = thing.getBroadphaseHandle();
     if (!proxy) return;
-    // Metres; more upwards, because the bodies of cars hang above the ground.
+    // Metres around the object in which bodies are woken. Further upwards, because a car touches the ground
+    // only with its wheels, which have no colliders.
     constexpr float Reach = 0.1f, ReachUp = 0.6f;
     broadphase.aabbTest(proxy->m_aabbMin - btVector3(Reach, Reach, Reach),
                         proxy->m_aabbMax + btVector3(Reach, ReachUp, Reach), waker);

@@ -31,8 +31,9 @@ struct Pose {
 
 constexpr float WalkersSkin = 0.02f;  ///< metres that walkers keep between themselves and obstacles
 
-/// The kind of component to which a Bullet object belongs. It is the Bullet object's user index; the user
-/// pointer points to the component, as a Body* or a Collider*.
+/// The kind of component to which a Bullet object belongs. It is stored in the Bullet object with
+/// setUserIndex(). The component itself is stored with setUserPointer(): as a Body* for ByBody, otherwise as
+/// a Collider*.
 enum class Owned { ByCollider, ByBody, ByWalker };
 
 /// The Bullet side of a Body. It exists while the body is active.
@@ -148,8 +149,8 @@ struct PhysicsWorld {
     std::unordered_set<uint64_t> ignored;     ///< pairs of collider numbers, see PairOf()
     uint32_t lastActivation = 0;              ///< the last value given to a Collider::activation
     int families = 0;                         ///< the last value given to a Body::family
-    float stepShare = 0;                      ///< place of the last frame between two steps, 0 to 1
-    bool isShowing = false;                   ///< true while physics itself writes the poses of objects
+    float stepShare = 0;     ///< time of the last frame between two steps: 0 is the earlier step, 1 the later
+    bool isShowing = false;  ///< true while physics itself writes the poses of objects
 };
 
 /// Moves a convex shape along a line without turning it, and finds the first collider that it hits.

@@ -50,7 +50,7 @@ private:
     std::vector<Ref<Body>> bodies;  ///< of the bones, in the same order
     std::vector<std::unique_ptr<btTypedConstraint>> joints;
     bool isFallen = false;
-    int calmSteps = 0;  ///< number of steps for which all limbs have been slow
+    int calmSteps = 0;  ///< number of successive steps in which all limbs were slow
     int family = 0;     ///< Body::family of its bodies
 };
 

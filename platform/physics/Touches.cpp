@@ -9,8 +9,8 @@
 namespace platform {
 namespace {
 
-// Steps without contact after which a solid touch has ended. A body that lands on its corners, one after the
-// other, causes only one OnHit.
+// Steps without contact after which the touch of two solid colliders has ended. With fewer, a box that lands
+// on one corner after the other would cause several OnHit.
 constexpr uint32_t StepsApart = 5;
 constexpr float Near = 0.001f;
 

@@ -40,7 +40,7 @@ struct Walker::Mover {
     float level;   ///< smallest y of a surface's normal on which it can stand
     btVector3 at;  ///< middle of the capsule
     bool isGrounded = false;
-    std::array<Met, 3 * MostSlides> met;  ///< of three sweeps: forward, forward again above a step, and down
+    std::array<Met, 3 * MostSlides> met;  ///< hits of three sweeps: forward, forward again above a step, down
     size_t metCount = 0;
 };
 
@@ -148,7 +148,7 @@ void Walker::Mover::GetFree() {
         walker.alone->getWorldTransform().setOrigin(at);
         world.bullet.contactTest(walker.alone.get(), deepest);
         if (deepest.out.fuzzyZero()) return;
-        // It moves a little further, because a walker that just touches a wall gets stuck to it.
+        // Move the walker a little further: if it just touched the wall, it would get stuck to it.
         at += deepest.out + deepest.out.normalized() * Skin;
     }
 }

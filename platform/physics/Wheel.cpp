@@ -14,7 +14,9 @@ constexpr float Crawling = 1;
 constexpr float FastestSpin = 300;  // radians per second, in the air
 // Radians per second by which a wheel spins faster than it rolls, when the motor is too strong.
 constexpr float MostWheelspin = 60;
-constexpr int Rounds = 4;  // repetitions in which the forces are shared among the wheels of a car
+// Solver iterations in each step. The forces of a car's wheels depend on each other, so each iteration
+// corrects those of all wheels once more.
+constexpr int Rounds = 4;
 
 /// The mass that resists a push in some direction. `arm` leads from the mass centre to where the push acts.
 float MassAt(const btRigidBody& solid, const btVector3& arm, const btVector3& direction) {
@@ -95,9 +97,10 @@ struct Wheel::Rolling {
     btVector3 arm;  ///< from the mass centre to the point on the ground
     btVector3 normal, ahead, side;
     btVector3 groundSpeed{0, 0, 0};  ///< velocity of the ground, which may be a moving body
-    /// See MassAt(), for pushes in the directions `ahead` and `side`.
+    /// Masses that resist pushes in the directions `ahead` and `side`, see MassAt().
     float massAhead = 0, massAside = 0;
-    /// Largest pushes that the grip allows; `fullAside` is that at the peak of the curve.
+    /// Largest pushes that the grip allows. `mostAside` depends on the present slip; `fullAside` is its
+    /// largest value at any slip.
     float mostAhead = 0, mostAside = 0, fullAside = 0;
     float pushAhead = 0, pushAside = 0;
 
