@@ -113,7 +113,7 @@ void Audio::Update() {
 }
 
 void Audio::SetPaused(bool value) {
-    Update();  // lets the sounds advance up to now, before the value changes
+    Update();  // lets the sounds advance up to now, before the pause begins or ends
     isPaused = value;
     Update();
 }
