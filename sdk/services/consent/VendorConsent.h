@@ -18,8 +18,9 @@ inline constexpr const char* SocialNetwork = "pft4DBR_p";
 /// this.
 ConsentStatus StatusOf(const char* templateId);
 
-/// Turns a plug-in's collection of data on or off when the user has decided about it. If the decision is
-/// already known when Follow() is called, later changes are ignored.
+/// Turns a plug-in's collection of data on or off: Follow() passes the user's decision on analytics to
+/// `apply`, at once or when the user has decided. If the decision was already known at the call, later
+/// changes are ignored.
 class CollectionConsent {
 public:
     void Follow(std::function<void(bool isGranted)> apply);

@@ -33,7 +33,7 @@ void AndroidFirebaseRemoteConfig::OnInitialize() {
 }
 
 /// Creates the listener for the plug-in. It passes all calls on to the main thread, and drops them if this
-/// object was destroyed in the meantime.
+/// object no longer exists.
 JavaRef AndroidFirebaseRemoteConfig::MakeNativeProxy() {
     using Self = AndroidFirebaseRemoteConfig;
     auto post = [known = weak_from_this()](std::function<void(Self&)> step) -> JavaValue {
