@@ -83,8 +83,8 @@ private:
     /// Received so far. `bodyBytes` counts the body as it was sent, `keptBytes` after decompression.
     size_t headerBytes = 0, bodyBytes = 0, keptBytes = 0;
     bool areHeadersWhole = false;
-    size_t countedBytes = 0;                    ///< received bytes of the body at the time `lastMove`
-    Clock::time_point lastMove = Clock::now();  ///< when enough data had arrived, see HasMovedOn()
+    size_t countedBytes = 0;                    ///< bytes of the body when the stall limit last restarted
+    Clock::time_point lastMove = Clock::now();  ///< when the stall limit last restarted, see HasMovedOn()
     float reportedProgress = -2;                ///< last value given to `progress`; -2 before the first
 };
 
