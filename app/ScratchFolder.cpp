@@ -32,7 +32,8 @@ std::filesystem::path ScratchFolder::TemporaryFolder() {
     std::error_code error;
     auto folder = std::filesystem::temp_directory_path(error);
     if (!error) return folder;
-    for (auto variable : {"TMPDIR", "TMP", "TEMP", "TEMPDIR"}) {  // as in temp_directory_path()
+    // those that std::filesystem::temp_directory_path() reads
+    for (auto variable : {"TMPDIR", "TMP", "TEMP", "TEMPDIR"}) {
         if (auto chosen = std::getenv(variable)) {
             throw std::runtime_error(std::string("Temporary files can't be written: ") + variable + " is \"" +
                                      chosen + "\", which is no folder.");

@@ -59,7 +59,7 @@ void YardCar::Steer(float wanted, float kmh) {
     auto share = std::min(kmh / 100, 1.0f);
     auto degrees = lock * steering * (1 - 0.6f * share * share * (3 - 2 * share));
     if (wheels.size() < 4) return;
-    // The inner wheel runs on a smaller circle.
+    // In a bend, the inner wheel runs on a smaller circle, so it is turned further than the outer one.
     auto place = [&](size_t i) { return wheels[i].wheel->Owner().LocalPosition(); };
     auto base = place(0).z - place(2).z;
     auto curve = std::tan(degrees * DegreesToRadians) / base;
