@@ -152,7 +152,8 @@ std::string AssetsService::UrlOf(const Config::AssetsResourceVariant& variant) c
     return AssetsUtility::CombineUri(GetServerUrl(variant), variant.serverRelativePath);
 }
 
-/// Whether the cache has an up-to-date copy. If it is at the path of an older cache layout, it is moved.
+/// Whether the cache has an up-to-date copy of the resource. If the copy is still at the path of an older
+/// cache layout, moves it to its new path.
 bool AssetsService::FindOrMoveCached(const Place& place) const {
     auto required = place.variant.requiredVersion;
     if (Cache::IsCachedVersionUpToDate(place.path, required)) return true;

@@ -159,7 +159,7 @@ void Cache::MarkUsed(std::string_view filePath) {
     try {
         Files::SetLastUse(GetGlobalPath(filePath), Clock::Current().UtcNow());
     } catch (const FileError& error) {
-        Log::Warning(error.what());  // at worst, the file is downloaded once more
+        Log::Warning(error.what());  // the file may then be deleted too early and downloaded again
     }
 }
 
