@@ -72,8 +72,8 @@ int main(int count, char** words) {
         if (before == SIG_IGN) std::signal(signal, SIG_IGN);
     }
     for (auto signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, TellFault);
-    // Otherwise the next line of the log would end the server when nobody reads the log any more, for
-    // example when it is piped to `head`.
+    // Ignore SIGPIPE. Otherwise the next line of the log would end the server when nobody reads the log any
+    // more, for example when it is piped to `head`.
     std::signal(SIGPIPE, SIG_IGN);
     try {
         platform::SystemTime time;
