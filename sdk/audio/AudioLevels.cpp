@@ -197,7 +197,7 @@ void AudioLevels::SetMute(bool isMuted, std::string_view tag, float fadeTime) {
     flag->SetValue(isMuted);
     factor->SetValue(isMuted ? 0 : 1);
     ForEachTagged(tag, [&](CoreAudioSource& source) {
-        // An earlier fade-out of the tag also lowered the sound's own volume.
+        // An earlier fade-out of the tag also lowered the sound's own volume: restore it.
         if (!isMuted && source.IsVolumeOfTagFade()) source.SetVolume(1);
         source.UpdateVolume();
     });

@@ -103,7 +103,7 @@ private:
     float temporaryMuteVolume = 1;
 
     bool isRunning = false;
-    float longestFadeStep = 0;   ///< frames, see AudioConfigNode::maximumFadeStepInFrames
+    float longestFadeStep = 0;   ///< frames by which a fade may advance at once
     std::vector<Routine> fades;  ///< may contain fades that have ended
 };
 

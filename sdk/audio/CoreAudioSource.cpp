@@ -106,7 +106,7 @@ void CoreAudioSource::ReturnSource() {
         audioSource->group = nullptr;
     }
     // The source may have been destroyed together with the object that it followed. Release it all the same:
-    // the pools expect that.
+    // the pool must get back each source that it gave out.
     if (carrierObject.Held()) {
         audioService->Audio3DPool().Release(carrierObject);
     } else if (audioSource.Held()) {
@@ -199,7 +199,7 @@ Routine CoreAudioSource::LoadFromStreamingAssets(std::shared_ptr<CoreAudioSource
                                                           Utility::TargetDirectory::StreamingAssets);
     auto request = InBackground([path] { return platform::Clip::Decode(Files::ReadBytes(path)); });
     co_yield request;
-    if (!sound->audioService) co_return;  // the sound was destroyed in the meantime
+    if (!sound->audioService) co_return;  // the sound was destroyed while the file was loading
     std::shared_ptr<platform::Clip> clip;
     try {
         clip = request.Result();

@@ -29,7 +29,7 @@ public:
         std::string soundKey;  ///< key of a sound or of a group
         bool isManagedByAudioService = false;
         Ref<SceneObject> targetObject = {};
-        /// If set, audioMixerGroup replaces the global group, even if null.
+        /// If set, the sound uses audioMixerGroup in place of the global mixer group, even if it is null.
         bool overwriteAudioMixerGroup = false;
         std::shared_ptr<MixerGroup> audioMixerGroup = {};
     };

@@ -33,7 +33,7 @@ namespace Veltrane::Audio {
 class IAudioService : public virtual IAsyncCoreService {
 public:
     using Source = std::shared_ptr<ICoreAudioSource>;  ///< null if there is no such sound
-    /// Used in place of the global mixer group; null: no group at all.
+    /// The mixer group that a sound uses in place of the global one. If null, the sound uses no group.
     using Group = std::shared_ptr<MixerGroup>;
 
     static void Describe(TypeBuilder<IAudioService>& type);

@@ -21,7 +21,8 @@ public:
 class Audio3DObjectPool : public ObjectPool<Ref<SceneObject>> {
 public:
     Audio3DObjectPool();
-    /// Moves the carrier back below the pool's own object. It may have been destroyed in the meantime.
+    /// Moves the carrier back below the pool's own object. The carrier may have been destroyed together with
+    /// the object that it followed.
     void Release(const Ref<SceneObject>& element) override;
     void Clear() override;
 

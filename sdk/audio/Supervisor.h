@@ -19,7 +19,8 @@ public:
         virtual void ValidateConditionFulfilled() const = 0;
     };
 
-    /// If `validateFunction` is empty, the request is completed at the first check.
+    /// An observed object with its functions, see Observe(). If `validateFunction` is empty, the request is
+    /// completed at the first check.
     template <class T>
     class ObservationRequest : public IObservationRequest {
     public:
