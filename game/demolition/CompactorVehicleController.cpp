@@ -51,7 +51,7 @@ float CompactorVehicleController::GetMissionProgress(std::string_view missionTyp
 }
 
 void CompactorVehicleController::OnInside(Collider& other) {
-    constexpr float Jump = 3;  // metres; a longer way means that the roller had left the zone
+    constexpr float Jump = 3;  // metres; if the roller is farther from `lastPosition`, it had left the zone
     auto body = IsOn(triggerLayerMask, other.Owner()) ? other.AttachedTo() : nullptr;
     if (!body || !body->Find<VehicleCompactor>() || IsCompleted()) return;
     auto place = body->Owner().Position();

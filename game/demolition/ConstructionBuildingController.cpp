@@ -19,7 +19,7 @@ namespace Game {
 
 namespace {
 
-constexpr float AllSteps = 4;  // seconds for all steps together, when all material is there
+constexpr float AllSteps = 4;  // seconds for all building steps together, if all material is delivered
 
 void Collect(SceneObject& object, std::vector<Ref<SceneObject>>& all) {
     all.emplace_back(&object);
@@ -158,8 +158,8 @@ bool ConstructionBuildingController::IsDue(int step, int steps) const {
     return IsReadyForConstruction() && static_cast<float>(step) / static_cast<float>(steps) < Delivered();
 }
 
-/// Whether the building steps go on. They end after the last step, or after any step once all material is
-/// delivered. They don't end before the plot is free.
+/// Whether the building steps go on. They end when the old houses are cleared away and either all steps are
+/// done, or all material is delivered and at least one step is done.
 bool ConstructionBuildingController::GoesOn(int step, int steps) const {
     auto isEnough = step >= steps || (step > 0 && IsSupplied());
     return !isCompleted && !(isEnough && IsReadyForConstruction());

@@ -172,8 +172,8 @@ float DemolitionBuilding::CalculateNormalizedDurability() const {
     return static_cast<float>(standing) / static_cast<float>(demolitionParts.size());
 }
 
-/// Searches from the foundations on, from each part to its neighbours. Standing parts that this doesn't reach
-/// fall. Parts of a neighbouring house support nothing here.
+/// The search begins at the foundations, and goes from each part to the neighbours that it supports. Standing
+/// parts that it doesn't reach fall. Parts of other houses don't support this house.
 void DemolitionBuilding::FindFloatingParts() {
     if (!isFoundation()) return;
     std::vector<DemolitionBuildingPart*> supported;

@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-/// A slice with less visual durability is demolished, whatever its maxDurability is.
+/// Limit of GetVisualDurability(): a slice below it is demolished. The limit doesn't depend on maxDurability.
 constexpr float Ruined = 0.1f;
 
 }  // namespace
@@ -67,8 +67,8 @@ void DemolitionBuildingChunk::Hit(DemolitionBuildingPart& demolitionPart,
     CheckIsDemolished();
 }
 
-/// Frees the nearest standing parts, of these the upper ones first. Each reduces `durability` by 1 / the
-/// number of the slice's parts, until nothing is left of it.
+/// Lets the standing parts nearest to `hit` fall, the upper ones first. Their number is the share
+/// `durability` (0 to 1) of all parts of the slice, rounded up.
 void DemolitionBuildingChunk::FreeAround(const DemolitionBuildingPart& hit, float durability) {
     struct Near {
         float distance;

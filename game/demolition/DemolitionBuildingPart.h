@@ -23,7 +23,7 @@ public:
     /// Parts that this part supports as long as it is supported itself.
     std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;
     bool rigidBodyActivated = false;
-    float size = 1;  ///< how much of the house's totalRubbleSize it is worth
+    float size = 1;  ///< amount of rubble it leaves, in the unit of DemolitionBuilding::totalRubbleSize
     /// Used only by DemolitionBuilding::FindFloatingParts(): true until its search has reached this part.
     bool isFloating = false;
 

@@ -15,7 +15,7 @@ class IWindow;
 namespace Game {
 
 /// The tutorial of the demolition quarter. It leads the player to the small loader, and in mission 3 to the
-/// bulldozer. He gets some money once, to help him buy it.
+/// bulldozer. Once, it gives him some money towards the price of the bulldozer.
 class DemolitionConstructionManager : public Component {
 public:
     static void Describe(TypeBuilder<DemolitionConstructionManager>& type);

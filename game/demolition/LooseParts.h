@@ -34,7 +34,8 @@ private:
 
     std::vector<Part> falling;
     std::vector<WeakRef<Body>> resting;
-    /// LookBelow() checks all of `resting` within so many steps: half a second.
+    /// LookBelow() checks each part in `resting` once within this number of physics steps, which take half a
+    /// second.
     static constexpr size_t SearchSteps = 25;
     size_t lastChecked = 0;  ///< index in `resting` of the part that was checked last
     /// Number of steps for which LookBelow() still checks many parts per step. At 0, it checks one part per

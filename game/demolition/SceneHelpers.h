@@ -68,7 +68,7 @@ public:
 class TriggerDrag : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerDrag>& type);
-    float dragAmount = 3;  ///< see Body::drag
+    float dragAmount = 3;  ///< drag of vehicles in the zone: the share of their speed lost per second
 
     void OnInside(Collider& other) override;
 };
