@@ -101,8 +101,8 @@ bool Turn(Control& control, Vector2 way) {
 
 }  // namespace
 
-/// True while no other window covers this one: then a touch in the lower left corner would hit this window's
-/// background.
+/// True while no other window covers this one, that is, while a touch in the lower left corner of the screen
+/// would hit this window's background.
 bool KeyChoice::IsInFront() const {
     auto touched = Canvases::Current().TouchedAt({1, 1});
     return touched && &touched->Owner() == &Owner();
@@ -134,8 +134,8 @@ Control* KeyChoice::FindFirst(bool isIntended) const {
     return first != all.end() && (isIntended || !NeedsIntent(*first)) ? *first : nullptr;
 }
 
-/// Chooses a control if none is chosen yet. Returns false in that case, because the player can't have meant
-/// the new control.
+/// Returns true if a control is already chosen. Otherwise chooses one and returns false, because the player
+/// can't have meant the key press for it.
 bool KeyChoice::Keep(bool isArrow) {
     auto isInFront = IsInFront();
     if (isInFront && chosen && chosen->Reacts()) return true;

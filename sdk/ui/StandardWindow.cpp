@@ -84,7 +84,8 @@ void StandardWindow::HideFailed(const HideArgs& args) {
 void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                      Callback failAction) {
     waitingForPrevious.Disconnect();
-    // The history may have queued a request to show this window again. The new top window replaces it.
+    // The history may have queued a request to show this window again. That request is outdated, because
+    // another window becomes the top.
     if (ParentHierarchy()) ParentHierarchy()->Queue().CancelReturnOf(*this);
     if (IsAboutToShow()) {
         GiveUpShow(ShowArgs(ShowInFlight()));
