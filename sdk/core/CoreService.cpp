@@ -81,7 +81,7 @@ void AsyncCoreService::DeinitializeService() {
         Deinitialize([finish, debt = WhenDropped(finish)] { finish(); });
     } else {
         WarnNotInitialized(*this);
-        finish();  // raises the event all the same: the caller may wait for it
+        finish();  // raises Deinitialized even so, because the caller may wait for it
     }
 }
 

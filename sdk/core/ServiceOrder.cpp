@@ -21,9 +21,9 @@ std::vector<const Type*> FindKeyedInterfaces(std::span<const Type* const> types)
     return keyed;
 }
 
-/// Returns the class that the configuration names for this interface, or else the default class. Returns null
-/// if there is no such class. If one patch has added the name and a later patch has removed it, the name
-/// reads "null".
+/// Returns the class that the configuration names for this interface, or null if there is no such class. The
+/// default class is used if the name is missing or reads "null". It reads "null" if one patch has added the
+/// name and a later patch has removed it.
 const Type* ImplementationOf(const Type& keyedInterface, const PropertyTree& config) {
     auto attribute = keyedInterface.Markers().Find<ServiceTypeKeyAttribute>();
     if (config.ContainsPropertyTreeKey(attribute->TypeKey)) {
