@@ -30,8 +30,8 @@ public:
     virtual bool IsValidTask() const { return true; }
     virtual bool WouldCancel(const Task& earlier) const = 0;  ///< true if this task undoes the earlier one
     virtual bool IsTheSameAs(const Task& other) const = 0;    ///< true if both tasks do the same
-    /// Whether the Worker may shorten a detour with this task, for example "show A, show B, show A" to "show
-    /// A".
+    /// Whether the Worker may drop this task when it shortens a detour. For example, it shortens "show A,
+    /// show B, show A" to "show A".
     virtual bool CanBeDetour() const { return true; }
     virtual bool MustRun() const { return false; }  ///< if true, the Worker never drops the task as needless
 
