@@ -53,9 +53,10 @@ private:
     void After(float seconds, std::function<void()> call);
     /// Loads an advertisement after a delay and passes the result to `told`. Fails if the device is offline.
     void Load(Stock& stock, std::function<void(bool isLoaded)> told);
-    /// Takes the loaded advertisement from the stock. Returns whether it can be shown. If not, calls `fail`
-    /// later. With VendorBehaviour::Silent, a loaded advertisement can't be shown, and `fail` is never called
-    /// for it.
+    /// Takes the loaded advertisement from the stock. Returns whether it can be shown. It can't in these
+    /// cases:
+    ///  - None is loaded, or the behaviour is Failing: `fail` is called later.
+    ///  - One is loaded, but the behaviour is Silent: `fail` is never called.
     bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
     void ReportImpression(const Ad& ad);
 

@@ -187,7 +187,7 @@ bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
     auto cover = hasCard ? UI::CoverPage::Open("UI/Windows/MoreGames") : nullptr;
     if (!cover) return false;
     auto& entries = *cover->Content().FindChild("Panel/Content/Shelf/Entries");
-    while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // samples in the template
+    while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // the template's samples
     cover->StartRoutine(FillList(request, page.games, entries));
     auto close = [cover, request] {
         cover->Close();
