@@ -164,7 +164,7 @@ void Effect::Begin(EffectState direction) {
 /// effect, and a listener of PlayFinished may then start the effect again, which replaces `routine`.
 void Effect::RunRoutine() {
     if (routine.IsRunning()) return;
-    // A routine that has ended, normally or by an exception, can't be continued. So a new one is created.
+    // IsFinished() is also true if there is no routine yet, or if an exception has ended it.
     if (routine.IsFinished()) routine = Advance(*this);
     if (auto host = Core::GetService<Host::IBehaviourHostService>()) host->StartRoutine(Routine(routine));
 }
