@@ -23,7 +23,7 @@ StatusDisplayer::StatusDisplayer(SceneObject& document) : statusLabel(std::make_
 void StatusDisplayer::DisplayStatus(const std::string& message) {
     statusLabel->SetText(message);
     fadePhase = 0;
-    if (std::exchange(isFading, true)) return;  // the running fade starts again
+    if (std::exchange(isFading, true)) return;  // the running fade starts again from the new fadePhase
     statusLabel->EachFrame([this] { return Fade(); });
 }
 
