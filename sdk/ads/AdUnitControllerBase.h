@@ -12,9 +12,10 @@
 
 namespace Veltrane::Advertisements {
 
-/// Creates the selector that the configuration names for the ad unit, or else a FirstReadySelector. The
-/// result is a pointer to the selector's base `selectorInterface`, which is ISelector<T> for the ad unit's T.
-/// It is null if neither class is registered. Throws if the configuration names no selector.
+/// Creates the selector that the configuration names for the ad unit. If that class isn't registered, creates
+/// a FirstReadySelector, or returns null if this class isn't registered either. Throws if the configuration
+/// names no selector. The result points to the selector's base class `selectorInterface`, which is
+/// ISelector<T> for the ad unit's T.
 std::shared_ptr<void> CreateSelector(const Type& resultType, const Type& selectorInterface);
 
 /// Owns an ad unit's providers and its selector, and prepares advertisements:
