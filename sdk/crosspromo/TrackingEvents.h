@@ -10,7 +10,7 @@ public:
     virtual ~ITrackingEvents() = default;
     virtual std::vector<std::string> ProcessUrls(const std::vector<std::string>& urls) const = 0;
     virtual void AddParameter(const std::string& key, const std::string& value) = 0;
-    // The advertisement's own links, completed anew on each call.
+    // The advertisement's tracking links, completed with the current data on each call.
     virtual std::vector<std::string> Clicks() const = 0;
     virtual std::vector<std::string> Impressions() const = 0;
 };

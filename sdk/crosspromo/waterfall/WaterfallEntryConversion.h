@@ -7,7 +7,7 @@ namespace Veltrane::CrossPromo::WaterfallSource {
 inline constexpr const char* LogPreamble = "[CPWaterfallSource]";
 inline constexpr const char* DefaultUtm = "quillfen_crosspromo";
 
-/// Data of the server's answer that contains an item.
+/// What ConvertToWaterfallEntry() has to know about the server's answer that contains the item.
 struct ItemOrigin {
     AdUnit adUnit;
     std::string campaignId;
