@@ -23,7 +23,7 @@ constexpr std::string_view ListenerError = "Error after a push message: ";
 /// opened the game, so that FetchMessages() finds it each time.
 Lasting<std::set<std::string>> processedNotifications;
 
-/// The keys of a bundle are a Java set, which has an iterator, but no get(index) as a list does.
+/// Returns the keys of an Android bundle. They are a Java set, which can only be read with its iterator.
 std::vector<JavaValue> KeysOf(JavaObject& bundle) {
     std::vector<JavaValue> keys;
     auto iterator = bundle.Get<JavaRef>("keySet")->Get<JavaRef>("iterator");
