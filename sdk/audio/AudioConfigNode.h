@@ -130,7 +130,7 @@ struct AudioConfigNodeExtension : ConfigNodeExtension {
     void MergeTo(ConfigNode& node) const override;  ///< throws std::bad_cast for other nodes
 };
 
-// Markers for the configuration editor, see PickerAttributes.h
+// Attributes of fields for which the configuration editor offers a list of sounds, sources or files
 
 struct SoundKeyAttribute : SelectorAttribute {
     bool includeGroups = false;
