@@ -33,7 +33,7 @@ public:
 
     virtual ~IAdvertisements() = default;
     virtual void ShowVideo(BonusType bonus) = 0;  ///< does nothing while IsVideoAwaited()
-    /// true from ShowVideo() until the video was watched or refused
+    /// True from ShowVideo() until the video was watched or refused.
     virtual bool IsVideoAwaited() const = 0;
     /// Shows an interstitial after `delay` seconds.
     virtual void TryShowInterstitialByAdBreak(float delay) = 0;
