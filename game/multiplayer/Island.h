@@ -18,7 +18,7 @@ public:
 
     static void Name(const std::string& name);      ///< names the own island, unless the name is taken
     static void Visit(const std::string& address);  ///< joins the host at this address, as "127.0.0.1:7777"
-    /// opens the list of islands, or the window to sign in if he isn't signed in
+    /// Opens the list of islands, or the window to sign in if the player isn't signed in.
     static void ShowFriends();
 
     void OnStart() override;

@@ -50,7 +50,7 @@ private:
     void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    /// seconds; used by the host to ignore commands that follow too fast, see IsAtHandsPace()
+    /// Real time in seconds. The host uses it to ignore commands that follow too fast, see IsAtHandsPace().
     double busyUntil = 0;
 };
 

@@ -20,7 +20,7 @@ public:
     static inline Game::Static<platform::WeakRef<MSClient>> Instance;
 
     std::string _address = "127.0.0.1";  ///< IP address of the master server; names aren't supported
-    /// if not empty, used instead of _address; set by the option --server
+    /// If not empty, this address is used instead of _address. Set by the option --server.
     static inline Game::Static<std::string> server;
     std::string _passwordSalt;  ///< salt for hashing the password; if empty, Tools::Salt is used
 
@@ -65,7 +65,7 @@ private:
     /// Whether handlers are being notified that a connection begins or ends. If one of them calls
     /// Connect(), the client waits until the next frame before it connects.
     bool isEnding = false;
-    /// Connect() was called while isEnding was set, so the client connects in the next frame
+    /// Connect() was called while isEnding was set, so the client connects in the next frame.
     bool connectsAgain = false;
     platform::ScopedConnection connected, disconnected;
 };

@@ -33,7 +33,7 @@ struct PlaceableSO {
     std::string uniqueName;
     std::string category;  ///< path, for example "Garden/Plants"
     Type type = Type::Object;
-    /// metres; only for objects: all floors and walls have the size that SizeOf() returns
+    /// Metres. Only used for objects: all floors and walls have the size that SizeOf() returns.
     Vector3 size;
     std::string modelTemplate;  ///< path of the template
     std::shared_ptr<Picture> sprite;
