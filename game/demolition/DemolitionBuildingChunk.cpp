@@ -67,8 +67,8 @@ void DemolitionBuildingChunk::Hit(DemolitionBuildingPart& demolitionPart,
     CheckIsDemolished();
 }
 
-/// Lets the standing parts nearest to `hit` fall, the upper ones first. Their number is the share
-/// `durability` (0 to 1) of all parts of the slice, rounded up.
+/// Lets the standing parts nearest to `hit` fall, the upper ones first. The number of parts that fall is
+/// `durability` times the number of all parts of the slice, rounded up.
 void DemolitionBuildingChunk::FreeAround(const DemolitionBuildingPart& hit, float durability) {
     struct Near {
         float distance;

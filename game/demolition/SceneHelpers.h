@@ -68,7 +68,8 @@ public:
 class TriggerDrag : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerDrag>& type);
-    float dragAmount = 3;  ///< drag of vehicles in the zone: the share of their speed lost per second
+    float dragAmount =
+        3;  ///< drag of vehicles in the zone; at 3, they lose 6 % of their speed per physics step
 
     void OnInside(Collider& other) override;
 };
