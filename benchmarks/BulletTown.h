@@ -20,7 +20,7 @@ inline Vector3 BuildingAt(int i) { return Crossing(i % Wide, i / Wide) + Vector3
 inline Vector3 PersonAt(int i) { return Crossing(i % 10 * 2, i / 10) + Vector3{0, 0.92f, 0}; }
 inline Vector3 CarAt(int i) { return Crossing(1 + i % 10 * 2, 1 + i / 10 * 4) + Vector3{0, 0.6f, 0}; }
 inline Vector3 Strolling(float turn) { return {1.5f * std::cos(turn), 0, 1.5f * std::sin(turn)}; }
-// torque on each wheel in Nm, for a speed in m/s
+/// The torque on each wheel in Nm, for a speed in m/s.
 inline float Throttle(float speed) { return speed < 5 ? 150.0f : 0; }
 constexpr float Steering = 18;
 constexpr Vector3 Hubs[] = {{-0.8f, 0, 1.25f}, {0.8f, 0, 1.25f}, {-0.8f, 0, -1.25f}, {0.8f, 0, -1.25f}};

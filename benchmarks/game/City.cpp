@@ -38,7 +38,7 @@ private:
     Ref<SpawnNPC> people;
 };
 
-// half a minute, because the number of people and cars near the player changes all the time
+// Half a minute, because the number of people and cars near the player changes all the time
 constexpr int Frames = 1500;
 
 void FrameOfCity(benchmark::State& state) {

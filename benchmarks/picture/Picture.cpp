@@ -147,7 +147,7 @@ void main() { result = vec4(color, 1); })"};
 
 void PaintPlainly(benchmark::State& state, const std::function<void()>& fill) {
     Place place;
-    place.window.Draw();  // PlainPainter then draws to the same framebuffer, which stays bound
+    place.window.Draw();  // leaves its framebuffer bound, to which PlainPainter draws
     fill();
     PlainPainter painter;
     for (auto _ : state) {
