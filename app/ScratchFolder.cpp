@@ -32,7 +32,7 @@ std::filesystem::path ScratchFolder::TemporaryFolder() {
     std::error_code error;
     auto folder = std::filesystem::temp_directory_path(error);
     if (!error) return folder;
-    // those that std::filesystem::temp_directory_path() reads
+    // The environment variables that std::filesystem::temp_directory_path() reads
     for (auto variable : {"TMPDIR", "TMP", "TEMP", "TEMPDIR"}) {
         if (auto chosen = std::getenv(variable)) {
             throw std::runtime_error(std::string("Temporary files can't be written: ") + variable + " is \"" +
