@@ -23,7 +23,8 @@ layout(location = 3) in uint material;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
-layout(location = 7) in vec3 tables;   // first rows of the object's materials and bones; SeenView::share
+// x, y: first rows of the object's materials and bones in their tables; z: the visible share, see SeenView
+layout(location = 7) in vec3 tables;
 layout(location = 10) in uint sway;     // how far the wind moves the vertex, in millimetres
 uniform samplerBuffer materials;
 uniform float seeThrough;              // 1 while transparent materials are drawn, otherwise 0

@@ -12,7 +12,7 @@ TEST(DeviceCopiesTest, LastAsLongAsSomebodyHoldsTheData) {
     EXPECT_EQ(*copies.Of(kept), 1);
 
     dropped.reset();
-    for (int frame = 0; frame < 100; ++frame) copies.LetGo();
+    for (int frame = 0; frame < 100; ++frame) copies.DeleteExpired();
     EXPECT_EQ(onDevice.use_count(), 1);
     EXPECT_EQ(*copies.Of(kept), 1);
 }
