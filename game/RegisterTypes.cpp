@@ -28,7 +28,7 @@ void NameLayers() {
     Layers::SetName(8, "Vehicle");
     Layers::SetName(9, "Enter zone");
     Layers::SetName(10, "Vehicles");
-    Layers::SetName(11, "Rival");       // marks on opponents, which the triggers of missions wait for
+    Layers::SetName(11, "Rival");       // colliders on opponents, to which the triggers of missions react
     Layers::SetName(12, "Border");      // invisible walls, which cameras ignore
     Layers::SetName(13, "Loose");       // props that vehicles knock over
     Layers::SetName(14, "Demolition");  // parts of houses that can be demolished now
@@ -41,8 +41,8 @@ void NameLayers() {
     Layers::SetName(21, "Fallen");  // things on the ground that vehicles pass through
 }
 
-/// Lets dropped money pass through people: otherwise they would push each other. Vehicles still touch the
-/// money, so that it notices a fast car.
+/// Lets dropped money pass through people: otherwise they would push each other. Vehicles still hit the
+/// money. This makes it fly to the player at once, even if he drives past quickly.
 void LetMoneyPassPeople() {
     for (auto people : {"Player", "Bot"})
         Physics::Current().SetLayersTouch(Layers::ByName("Passing"), Layers::ByName(people), false);
