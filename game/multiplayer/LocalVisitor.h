@@ -6,8 +6,8 @@
 
 namespace Game {
 
-/// Returns the object of a zone's visitor if it is the local player, otherwise null. For zones that do
-/// something only for the player who enters, for example open a window.
+/// For zones that do something only for the local player, for example open a window. Returns the visitor's
+/// object if it is the local player, otherwise null.
 inline SceneObject* LocalVisitor(const Collider& visitor) {
     auto& object = visitor.Owner();
     auto walker = object.Tag() == "Player" ? object.Find<TPCharacterController>() : nullptr;

@@ -67,7 +67,7 @@ protected:
     PacketProcessor _netPacketProcessor;
 
 private:
-    int latency = 0;  ///< milliseconds, as last reported
+    int latency = 0;  ///< milliseconds; the last measured latency of the connection
 };
 
 }  // namespace MasterServer

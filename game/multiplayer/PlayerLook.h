@@ -17,7 +17,8 @@ public:
     int32_t number = 0;               ///< index in `people`
     std::vector<std::string> people;  ///< paths of the models, in the order of the characters
 
-    void Choose(int32_t character);  ///< runs on the host; the last call in a frame counts
+    /// call on the host; of several calls in a frame, only the last has an effect
+    void Choose(int32_t character);
     void OnEnable() override { Show(); }
     void OnStart() override;
     void OnSynchronised() override { Show(); }
