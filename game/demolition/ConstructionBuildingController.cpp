@@ -208,7 +208,8 @@ Routine ConstructionBuildingController::GrowMeshes(ConstructionBuildingControlle
     site.CompleteBuilding();
 }
 
-/// ShowPieces() and GrowMeshes() both call this at their end. Only the first call has an effect.
+/// Shows the finished building. ShowPieces() and GrowMeshes() both call this at their end, and only the first
+/// call has an effect.
 void ConstructionBuildingController::CompleteBuilding() {
     if (isCompleted) return;
     SetFinalStage();

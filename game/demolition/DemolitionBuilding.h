@@ -16,7 +16,7 @@ namespace Game {
 ///
 ///     initial ──all slices broken──▶ demolished ──all rubble shredded──▶ all_rubble_taken
 ///
-/// This step is stored. The house consists of slices (DemolitionBuildingChunk), and these of parts
+/// The current step is stored. The house consists of slices (DemolitionBuildingChunk), and these of parts
 /// (DemolitionBuildingPart). Once a second, the house searches for parts that have lost their connection to
 /// the foundations, and lets them fall.
 class DemolitionBuilding : public Component, public MissionProgressInterface {
