@@ -42,7 +42,7 @@ void NameLayers() {
 }
 
 /// Lets dropped money pass through people: otherwise they would push each other. Vehicles still hit the
-/// money. This makes it fly to the player at once, even if he drives past quickly.
+/// money: the hit makes it fly to the player at once, even if he drives past quickly.
 void LetMoneyPassPeople() {
     for (auto people : {"Player", "Bot"})
         Physics::Current().SetLayersTouch(Layers::ByName("Passing"), Layers::ByName(people), false);
