@@ -24,7 +24,7 @@ using Type = PlaceableSO::Type;
 namespace {
 
 bool WasMousePressed() {
-    // Ignores fingers: on a touch screen, a button places the piece
+    // Ignores fingers: on a touch screen, a button places the piece.
     auto isPress = [](const Pointer& pointer) {
         return pointer.id == Pointer::MouseId && pointer.phase == Pointer::Phase::Began;
     };

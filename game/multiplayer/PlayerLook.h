@@ -17,7 +17,7 @@ public:
     int32_t number = 0;               ///< index in `people`
     std::vector<std::string> people;  ///< paths of the models, in the order of the characters
 
-    /// call on the host; of several calls in a frame, only the last has an effect
+    /// Call on the host. Of several calls in a frame, only the last has an effect.
     void Choose(int32_t character);
     void OnEnable() override { Show(); }
     void OnStart() override;
