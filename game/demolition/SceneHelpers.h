@@ -68,8 +68,8 @@ public:
 class TriggerDrag : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerDrag>& type);
-    float dragAmount =
-        3;  ///< drag of vehicles in the zone; at 3, they lose 6 % of their speed per physics step
+    /// Drag of vehicles in the zone. At 3, they lose 6 % of their speed in each physics step.
+    float dragAmount = 3;
 
     void OnInside(Collider& other) override;
 };
