@@ -16,7 +16,7 @@
 /// The program with the scenes, templates and configuration that ship. Start a scene by `app.Start(…)`.
 class AppFixture : public testing::Test {
 protected:
-    /// Without a mood, the vendors answer at once and show nothing.
+    /// If no mood is given, the simulated vendors answer at once and show nothing.
     explicit AppFixture(std::optional<Veltrane::Mood> mood = {})
         : vendors(mood ? Veltrane::Vendors(*mood) : Veltrane::Vendors()) {
         ProvideAssets();

@@ -24,7 +24,7 @@ protected:
         Wait();
     }
 
-    /// Plug-ins answer on threads of their own.
+    /// Lets time pass until the plug-ins have answered, which they do on threads of their own.
     void Wait() {
         for (int times = 0; times < 4; ++times) {
             app.Advance(1s);
@@ -53,7 +53,7 @@ TEST_F(ConsentPagesTest, AsksOnceAndKeepsTheAnswer) {
     EXPECT_FALSE(Page());
 }
 
-/// The first stroke only shows what is chosen.
+/// The first key press only shows which control is chosen.
 TEST_F(ConsentPagesTest, KeysOfAKeyboardChooseAndAnswer) {
     for (auto key : {Key::Enter, Key::Right, Key::Right}) {
         Input::Current().Tap(key);
@@ -83,8 +83,8 @@ TEST_F(ConsentPagesTest, EachServiceCanBeChosenAndChangedLater) {
     EXPECT_EQ(StatusOf(Friends), ConsentStatus::Granted);
 }
 
-/// Asked before the SDK runs, the plug-in opens its question once the SDK does: that one time, and after no
-/// restart.
+/// If the plug-in is asked before the SDK runs, it opens its question once the SDK has started. The
+/// question doesn't come again after a restart.
 TEST(EarlyConsentTest, ComesOnce) {
     Veltrane::Vendors vendors{Veltrane::VendorBehaviour::Usual};
     TestApp app;

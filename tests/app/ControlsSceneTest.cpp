@@ -45,8 +45,8 @@ TEST_F(ControlsSceneTest, KeysAloneWorkEverything) {
     Input::Current().Type("Ann");
     Strike({Key::Enter});
     EXPECT_EQ(Find<InputField>("Player's name").Text(), "Ann");
-    Strike({Key::Down, Key::Enter});  // asks
-    Find<Stack>("Keys").Arrange();    // nothing is drawn here
+    Strike({Key::Down, Key::Enter});  // opens the question
+    Find<Stack>("Keys").Arrange();    // the layout has to be updated by hand: nothing is drawn in this test
     Strike({Key::Up, Key::Left, Key::Enter});
     EXPECT_EQ(Find<Label>("Answer").Text(), "Answer 2");
     Strike({Key::Enter, Key::Back});

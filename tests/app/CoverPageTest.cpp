@@ -24,7 +24,7 @@ TEST_F(CoverPageTest, TheGameStandsStillAndSilentBehindItUntilItIsClosed) {
     ASSERT_TRUE(page);
     EXPECT_EQ(Clock::Current().Scale(), 0);
     EXPECT_TRUE(Audio::Current().silence.Any());
-    World::Current().Load("Start");  // a game that goes on to another scene
+    World::Current().Load("Start");  // as a game does that goes on to another scene
     app.Advance(1s);
     ASSERT_TRUE(page);
     page->Close();
@@ -36,7 +36,7 @@ TEST_F(CoverPageTest, TouchesAndTheBackKeyReachOnlyThePage) {
     int clicks = 0, backs = 0;
     page->At<Button>("Game/Play").Clicked.Add([&] { ++clicks; });
     page->BackPressed.Add([&] { ++backs; });
-    for (auto other : World::Current().FindAll<EventSystem>()) {  // what the game does while a video runs
+    for (auto other : World::Current().FindAll<EventSystem>()) {  // as games do while a video runs
         if (!other->takesOver) other->SetEnabled(false);
     }
     auto before = Visible();

@@ -35,7 +35,7 @@ TEST(ScratchFolderTest, UsesUpWhatAKilledRunLeft) {
     if (child == 0) {
         ScratchFolder killed(folder.Path());
         Files::Write(killed.Path() / "deep/file", "left");
-        _exit(0);  // as when it is killed: nothing is tidied up
+        _exit(0);  // ends like a killed program: no destructor runs
     }
     waitpid(child, nullptr, 0);
     ASSERT_TRUE(Files::Exists(first / "deep/file"));

@@ -61,13 +61,13 @@ TEST_F(StartSceneTest, WindowsStackAndTheBackKeyReturns) {
     GoBack();
     EXPECT_EQ(Visible(), "Home, Hint");
     Touch("Ask to leave");
-    Touch("Second");  // of the dialog's keys
+    Touch("Second");  // the dialog's second button
     EXPECT_TRUE(app.IsQuitting());
 }
 
 TEST_F(StartSceneTest, WindowsTakeTouchesAsSoonAsTheyAreSeen) {
     app.Advance(2s);
-    constexpr auto Moment = 60ms;  // a quarter of its fade
+    constexpr auto Moment = 60ms;  // a quarter of the time in which the window fades
     Touch("Ask to leave", Moment);
     app.Advance(Moment);
     Touch("Second", Moment);
@@ -85,7 +85,7 @@ TEST_F(StartSceneTest, NoPatchTakesWindowsOrTouchesAway) {
     }
 }
 
-/// After a restart, too: a list that doesn't ship would be as short as the patch then.
+/// The patch must also hold after a restart.
 TEST_F(StartSceneTest, APatchOfOneElementLeavesTheOthers) {
     Veltrane::ConfigTools::ApplyPatch(
         R"({"audio":{"defaultSoundsTypesVolumes":{"1":{"volume":0.5}}},"UI":{"predefinedWindowsConfiguration":{
@@ -116,7 +116,7 @@ TEST_F(StartSceneTest, TheMenuSpeaksAllItsLanguages) {
         shown.push_back(garage->Text());
         Touch("Language");
     }
-    // Arabic letters in their joined forms, and both from right to left
+    // Arabic letters in their joined forms; Arabic and Hebrew from right to left
     EXPECT_EQ(shown, (std::vector<std::string>{"Garage", "Werkstatt", "\uFE8F\uFE81\uFEAE\uFEE4\uFEDF\uFE8D",
                                                "ךסומ"}));
     EXPECT_EQ(garage->Text(), "Garage");
@@ -166,7 +166,7 @@ TEST_F(StartSceneTest, EachKeyClicksOnce) {
     Touch("Change colour");
     EXPECT_EQ(ear.Count("sounds/click"), 1);
     Touch("Ask to leave");
-    Touch("First");  // of the dialog's keys
+    Touch("First");  // the dialog's first button
     EXPECT_EQ(ear.Count("sounds/click"), 3);
 }
 
@@ -181,7 +181,7 @@ TEST_F(StartSceneTest, LeadsIntoTheCityAndBack) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
-/// On the narrowest screen, in every language.
+/// Checks every language on the narrowest screen.
 TEST_F(StartSceneTest, EveryWindowHasRoomForItsWords) {
     constexpr int SmallestReadable = 24;
     Screen::Current().Resize(1440, 1080);

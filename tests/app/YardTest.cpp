@@ -9,7 +9,7 @@
 using namespace platform;
 using namespace std::chrono_literals;
 
-/// The yard as it is, with somebody at the keys.
+/// The yard's scene as it ships, played with the keyboard.
 class YardTest : public testing::Test {
 protected:
     YardTest() {
