@@ -23,7 +23,7 @@ namespace Game {
 
 using namespace std::chrono_literals;
 
-/// The game's types and the SDK, in the application that there is.
+/// Registers the game's types and starts the SDK in the current application.
 inline void StartSdk() {
     StaticState::ResetAll();
     Core::Reset();
@@ -46,7 +46,7 @@ protected:
     }
     ~GameTest() override { Core::Reset(); }
 
-    /// A window of the kind, known to the window service by the key.
+    /// Creates a window of type T, which the window service knows by `key`.
     template <class T>
     T& MakeWindow(const std::string& key) {
         auto object = World::Current().Create(key);

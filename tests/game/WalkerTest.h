@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Somebody who walks on level ground, and a camera.
+/// A person who walks on level ground, and a camera.
 class WalkerTest : public GameTest {
 protected:
     WalkerTest() {

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-/// Remembers what it was told.
+/// Records the events that it gets.
 class TestAnalytics : public Veltrane::CoreService, public Veltrane::Firebase::IFirebaseService {
 public:
     static void Describe(TypeBuilder<TestAnalytics>&) {}

@@ -8,7 +8,7 @@ namespace {
 
 using SceneFilesTest = GameTest;
 
-/// No scene of ours calls these; others may.
+/// Calls of methods that none of our scenes uses, but that other scenes may use.
 TEST_F(SceneFilesTest, MayCallWhatIsThereForThem) {
     struct Call {
         const char *component, *name, *arguments;
@@ -50,11 +50,11 @@ TEST_F(SceneFilesTest, MayCallWhatIsThereForThem) {
                     (*arguments ? R"(, "arguments": [)" + std::string(arguments) + ']' : "") + "}] } }] }]}";
         Resources::Current().Provide("scenes/Calls", text);
         ASSERT_TRUE(World::Current().LoadNow("Calls")) << component << '.' << name;
-        World::Current().FindByName("Key")->Find<Button>()->OnSubmit();  // and it breaks nothing
+        World::Current().FindByName("Key")->Find<Button>()->OnSubmit();  // the calls must not break anything
     }
 }
 
-/// With whatever arguments: what a scene gets wrong may be refused, but breaks nothing.
+/// Calls with any arguments: wrong ones may be refused, but must not break anything.
 TEST_F(SceneFilesTest, MayCallTheOperationsOfEachMode) {
     struct Class {
         std::string_view name, operations;

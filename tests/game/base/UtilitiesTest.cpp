@@ -101,7 +101,7 @@ TEST_F(UtilitiesTest, PicturesFlipOnceOrRoundAndRound) {
         int firstPasses = 0, passes = 0;
         animator->OnAnimationLoopedFirstTime.Add([&](auto&) { ++firstPasses; });
         animator->OnAnimationLooped.Add([&](auto&) { ++passes; });
-        app.Advance(200ms);  // there are no pictures
+        app.Advance(200ms);  // the animator has no pictures
         animator->loop = loops;
         ImageAnimator::Pictures pictures{std::make_shared<Picture>(1, 1), std::make_shared<Picture>(1, 1)};
         animator->PlayAnimation(pictures, 0.1f, !loops);

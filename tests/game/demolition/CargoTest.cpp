@@ -95,7 +95,7 @@ TEST_F(CargoTest, TheShredderCountsOnlyRubble) {
     EXPECT_EQ(house.LeftRubbleSize, 10);
 }
 
-/// However long it stands there.
+/// The material stays in the truck, however long the truck stands there.
 TEST_F(CargoTest, WhoDrivesPastTheShredderKeepsHisMaterials) {
     Start(MakeStation<DestroyingMachineController>("Shredder", Shredder));
     for (auto kind : {CargoType::BuildingMaterials, CargoType::Rubble}) {
@@ -169,7 +169,7 @@ TEST_F(CargoTest, AHouseGrowsWithWhatIsDelivered) {
     EXPECT_FALSE(site.buildSteps[5]->IsActive());
     truck.LoadCargo(CargoType::BuildingMaterials, 9);
     app.Advance(8s);
-    EXPECT_TRUE(truck.IsEmpty());  // the rest goes, too
+    EXPECT_TRUE(truck.IsEmpty());  // the rest is unloaded, too
     EXPECT_TRUE(HasHappened(done));
     EXPECT_TRUE(IsBuilt(site));
     EXPECT_FALSE(site.buildSteps[0]->IsActive());
@@ -215,7 +215,7 @@ TEST_F(CargoTest, NothingIsBuiltWhereAHouseStands) {
     EXPECT_TRUE(house.Owner().IsActive());
     house.DestroyAll();
     while (house.GetRubble(2) > 0) {
-    }  // loaded, but never shredded
+    }  // the material was loaded, but never shredded
     app.Advance(3s);
     EXPECT_TRUE(IsBuilt(site));
     EXPECT_EQ(house.DemolitionCurrentStep().Get(), "all_rubble_taken");

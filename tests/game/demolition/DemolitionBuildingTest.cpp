@@ -6,14 +6,14 @@ namespace {
 
 class DemolitionBuildingTest : public DemolitionTest {
 protected:
-    /// From above, so that what is left stands.
+    /// Breaks parts from the top down, so that the remaining ones keep standing.
     static void Break(DemolitionBuilding& house, size_t slice, float damage) {
         auto& parts = house.demolitionChunks[slice]->demolitionParts;
         auto top =
             std::ranges::find_if(parts.rbegin(), parts.rend(), [](auto& part) { return part->IsStanding(); });
         (*top)->Hit(nullptr, damage);
     }
-    /// Without a new application: only the scene begins anew.
+    /// Loads the scene again in the same application.
     DemolitionBuilding& Reload(DemolitionBuilding& house) {
         for (auto& part : house.demolitionParts) {
             if (part) part->Owner().DestroyNow();
@@ -33,10 +33,11 @@ TEST_F(DemolitionBuildingTest, HitsFreeAsManyPartsAsTheyAreWorth) {
     EXPECT_EQ(Standing(house), 20);
     house.EnableDemolition();
     Break(house, 0, 0.35f);
-    EXPECT_EQ(Standing(house), 16);  // a tenth each, and what began to break
+    // Each hit breaks a tenth of the parts, and those that had begun to break.
+    EXPECT_EQ(Standing(house), 16);
     auto& slice = *house.demolitionChunks[0];
     auto before = slice.currentDurability;
-    slice.demolitionParts[9]->Hit(nullptr, 0.35f);  // it fell before
+    slice.demolitionParts[9]->Hit(nullptr, 0.35f);  // this part has already fallen
     EXPECT_EQ(slice.currentDurability, before);
     EXPECT_NEAR(house.GetMissionProgress("demolition"), 0.2f, 1e-5f);
     EXPECT_EQ(house.GetMissionProgress("roadroller"), 0);
@@ -51,7 +52,7 @@ TEST_F(DemolitionBuildingTest, WhatLosesItsGroundFallsByItself) {
     EXPECT_TRUE(house.isDemolished);
     EXPECT_EQ(Standing(house), 0);
     app.Advance(12s);
-    // Set down: they cost nothing any more
+    // Parts that have been set down have no active body, so they cost no time.
     for (auto& part : house.demolitionParts)
         EXPECT_FALSE(part->Rigid().IsEnabled()) << part->Owner().Position().y;
 }
@@ -127,7 +128,7 @@ TEST_F(DemolitionBuildingTest, RubbleGoesInPortionsAndTheHeapWithIt) {
     Start(house);
     EXPECT_EQ(house.GetRubble(1), 0);
     house.DestroyAll();
-    EXPECT_EQ(house.GetRubble(100), 2);  // a fifth of all at most
+    EXPECT_EQ(house.GetRubble(100), 2);  // at most a fifth of all rubble at once
     EXPECT_FLOAT_EQ(house.GetRubble(0.2f), 0.2f);
     EXPECT_EQ(house.demolitionParts.size(), 16u);
     while (house.GetRubble(2) > 0) {
@@ -143,14 +144,14 @@ TEST_F(DemolitionBuildingTest, RubbleGoesInPortionsAndTheHeapWithIt) {
     EXPECT_FALSE(HasHappened(gone));
 }
 
-/// Also those of a ruin that a load brought back, which nobody has to hit any more.
+/// Also holds for the parts of a ruin that was loaded from the store.
 TEST_F(DemolitionBuildingTest, PartsTouchEachOtherButNoLoadingZone) {
     auto zones = Layers::ByName("Loading zone");
     auto& house = MakeHouse();
     house.IsDemolitionEnabled = false;
     for (auto& slice : house.demolitionChunks) {
         for (auto stone : slice->Owner().Children())
-            stone->SetLayer(zones);  // as models give it to their parts
+            stone->SetLayer(zones);  // models set the layer of their parts in the same way
     }
     Start(house);
     auto look = [&] {

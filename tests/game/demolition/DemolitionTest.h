@@ -9,7 +9,7 @@
 
 namespace Game {
 
-/// A plot with a small house of stones, a metre each, and trucks to stand beside it.
+/// A plot with a small house of stones, each 1 m wide, and trucks to stand beside it.
 class DemolitionTest : public GameTest {
 protected:
     DemolitionTest() {
@@ -18,7 +18,7 @@ protected:
         ground->SetActive(true);
     }
 
-    /// Inactive: what it still gets is there from the start.
+    /// Creates an inactive object, so that components added later are there when it starts.
     static SceneObject* Make(const std::string& name, const Vector3& place = {},
                              SceneObject* parent = nullptr) {
         auto object = World::Current().CreateInactive(name, parent);
@@ -26,7 +26,7 @@ protected:
         return object;
     }
 
-    /// As many slices side by side, 5 m apart, each a tower of stones.
+    /// Creates a house of `slices` towers of stones, 5 m apart.
     static DemolitionBuilding& MakeHouse(int slices = 2, int high = 10, const std::string& name = "House") {
         auto object = Make(name);
         auto house = object->Add<DemolitionBuilding>();
@@ -55,7 +55,7 @@ protected:
                                                       [](auto& part) { return part && part->IsStanding(); }));
     }
 
-    /// One that stays where it is.
+    /// Creates a truck that stays where it is.
     static TransportingVehicleController& MakeTruck(const Vector3& place = {}) {
         auto object = Make("Truck", place);
         object->Add<Body>()->SetKinematic(true);

@@ -84,12 +84,13 @@ TEST_F(MachinesTest, TheFasterAMachineTheMoreItBreaks) {
         app.Advance(200ms);
         body->SetVelocity({speed, 0, 0});
         auto before = slice.currentDurability;
-        for (int i = 0; i < 3; ++i) breaker->Collision(slice.demolitionParts[stone]->Owner());  // counts once
+        // Hits of the same stone count once.
+        for (int i = 0; i < 3; ++i) breaker->Collision(slice.demolitionParts[stone]->Owner());
         --stone;
         return before - slice.currentDurability;
     };
     EXPECT_NEAR(hit(0), 0.02f, 1e-5f);
-    EXPECT_NEAR(hit(20), 0.1f, 1e-5f);  // at most five times as much
+    EXPECT_NEAR(hit(20), 0.1f, 1e-5f);  // at most five times the damage
 }
 
 TEST_F(MachinesTest, WhoOnlyLoadsBesideAMachineStaysInHisTruck) {
@@ -197,11 +198,11 @@ TEST_F(MachinesTest, ARoadIsFlatOnceTheRollerWentFarEnough) {
         }
     };
     drive(8);
-    EXPECT_EQ(road.distanceCompactor, 0);  // any vehicle
+    EXPECT_EQ(road.distanceCompactor, 0);  // other vehicles don't count
     roller.Add<VehicleCompactor>();
     drive(10);
     EXPECT_NEAR(road.GetMissionProgress("roadroller"), 0.5f, 0.06f);
-    roller.SetPosition({0, 1, 20});  // a jump
+    roller.SetPosition({0, 1, 20});  // a jump doesn't count as rolling
     drive(8);
     EXPECT_LT(road.GetMissionProgress("roadroller"), 1);
     roller.SetPosition({0, 1, -20});
@@ -226,7 +227,7 @@ TEST_F(MachinesTest, StandingOnAPadForThreeSecondsIsGettingIn) {
     app.Advance(300ms);
     ASSERT_EQ(player._myVehicleDriver(), first.Find<VehicleDriver>());
     app.Advance(2s);
-    first.SetPosition({18, 1, 5});  // slowly across the other one's pad
+    first.SetPosition({18, 1, 5});  // drives slowly across the other machine's pad
     for (int i = 0; i < 200; ++i) {
         first.Find<Body>()->SetVelocity({0.8f, 0, 0});
         app.Advance(20ms);
@@ -239,7 +240,7 @@ TEST_F(MachinesTest, StandingOnAPadForThreeSecondsIsGettingIn) {
     EXPECT_NEAR(first.Position().x, 0, 0.1f);
 }
 
-/// As does who gets in by key.
+/// The same holds for a player who gets in by key.
 TEST_F(MachinesTest, WhoLosesThePadBelowHisFeetBeginsAnew) {
     auto& machine = MakeMachine("Loader", {0, 1, 0});
     auto& pad = MakePad(machine, "get in vehicle");
@@ -415,13 +416,14 @@ TEST_F(MachinesTest, AMachineHurtsWhomItRunsInto) {
     EXPECT_EQ(health->currentHealth, before - 5);
 }
 
-/// Three machines, of which one is for sale, and somebody who can't make up his mind.
+/// Three machines, one of them for sale, and a player who gets in and out at random.
 class RandomMachinesTest : public MachinesTest {
 protected:
     RandomMachinesTest() {
         for (int i = 0; i < 3; ++i) {
             auto& machine = MakeMachine(Names[i], {20.0f * static_cast<float>(i), 1, 0});
-            auto usage = World::Current().Create("usage", &machine);  // hidden while somebody drives
+            // Hidden while somebody drives the machine.
+            auto usage = World::Current().Create("usage", &machine);
             auto &getIn = MakePad(*usage, "get in vehicle"), &buy = MakePad(*usage, "buy button");
             auto& stats = *machine.Find<VehicleStats>();
             stats.usageIcons = usage, stats.getInButton = &getIn.Owner(), stats.buyButton = &buy.Owner();

@@ -19,7 +19,7 @@ public:
     int count = 0;
 };
 
-/// Does what the test wants when it is called.
+/// A component that calls a function of the test.
 class Vandal : public Component {
 public:
     static void Describe(TypeBuilder<Vandal>& type) { type.Method("Act", &Vandal::Act); }
@@ -29,8 +29,8 @@ public:
     std::function<void()> act;
 };
 
-/// A house, a building site on its plot and two trucks, called in any order, also with the scene begun anew
-/// in between. Whatever comes, nothing is lost or told twice, and in the end the new house can be built.
+/// Calls a house, a building site on its plot and two trucks in random order, and sometimes loads the
+/// scene again. Nothing may be lost or reported twice, and in the end the new house can be built.
 class RandomDemolitionTest : public DemolitionTest {
 protected:
     static constexpr Vector3 Warehouse{60, 0, 0}, Shredder{0, 0, 60}, Street{60, 0, 60};
@@ -57,7 +57,7 @@ protected:
         vandal->act = [this] { Vandalise(); };
         event.calls.push_back({object, vandal, "Act", {}});
     }
-    /// What a listener may do while a house or a site is still busy.
+    /// Does what an event handler may do while a house or a site is still busy.
     void Vandalise() {
         if (Pick(3) || depth > 3) return;
         ++depth;
@@ -217,7 +217,7 @@ protected:
         }
     }
 
-    static bool IsShare(float value) { return value >= 0 && value <= 1; }  // also false for what is no number
+    static bool IsShare(float value) { return value >= 0 && value <= 1; }  // also false for NaN
 
     void Look() {
         for (auto type : {"demolition", "bulldozer", "transport_rubble"})
@@ -238,7 +238,7 @@ protected:
         EXPECT_FALSE(isBuilt && house->Owner().IsActive());
     }
 
-    /// As a player would.
+    /// Finishes the work as a player would.
     void PlayOn() {
         auto visit = [this](size_t truck, const Vector3& place, auto isOver) {
             trucks[truck]->Owner().SetPosition(place);

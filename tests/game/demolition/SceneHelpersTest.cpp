@@ -11,7 +11,7 @@ namespace {
 
 class SceneHelpersTest : public DemolitionTest {
 protected:
-    /// How far it has turned, whichever way.
+    /// The angle by which the wheel has turned, in either direction.
     static float Turned(const Component& wheel) {
         auto up = wheel.Owner().LocalRotation() * Vector3{0, 1, 0};
         return std::atan2(up.z, up.y) * 180 / Pi;
@@ -47,7 +47,7 @@ TEST_F(SceneHelpersTest, WheelsTurnByTheWay) {
     EXPECT_NEAR(Turned(*wheel), 0, 0.01f);
     move({0, 0, 2.0734513f / 4});
     EXPECT_NEAR(Turned(*wheel), 90, 0.1f);
-    move({0, 0, Pi / 4 - 2.0734513f / 4});  // a quarter of the drum's way, all in all
+    move({0, 0, Pi / 4 - 2.0734513f / 4});  // in total a quarter of the drum's circumference
     EXPECT_NEAR(Turned(*drum), 90, 0.1f);
     move({0, 0, -Pi / 4});
     EXPECT_NEAR(Turned(*drum), 0, 0.1f);
@@ -83,7 +83,7 @@ TEST_F(SceneHelpersTest, AnEffectPlaysAtEveryUpgrade) {
     EXPECT_FALSE(effect->IsActive());
 }
 
-/// Told by another zone than its own.
+/// The event comes from a zone that isn't the machine's own.
 TEST_F(SceneHelpersTest, AMachineIsSlowInAZone) {
     auto machine = Make("Machine", {0, 1, 0});
     auto body = machine->Add<Body>();

@@ -152,7 +152,8 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
         if (next) corner->nextWaypoints = {next};
         next = corner;
     }
-    auto end = World::Current().Create("End")->Add<AIWaypointSystem>();  // of a round course, at its start
+    // The end of a round course is at its start.
+    auto end = World::Current().Create("End")->Add<AIWaypointSystem>();
     auto last = World::Current().Create("Last")->Add<AIWaypointSystem>();
     last->Owner().SetPosition({0, 0, -20});
     last->nextWaypoints = {end};
@@ -179,7 +180,7 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
     EXPECT_LT(paceWith(900, 900), 0.4f);
     EXPECT_GT(paceWith(900, 1000), 0.9f);
 
-    // Who has left his car, or gets no further, is to lose, not to wait for ever.
+    // A player who has left his car, or is stuck, must lose instead of waiting for ever.
     EXPECT_LT(paceWith(900, 700), 0.4f);
     PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
     EXPECT_EQ(paceWith(900, 700), 1);
@@ -249,7 +250,7 @@ TEST_F(RaceTest, ThePlayerIsToldHowManyAreAhead) {
         EXPECT_THAT(race(301 + at, 250, 300.5f + at, 0.5f), IsEmpty()) << "side by side";
     }
     EXPECT_THAT(race(330, 340, 400, 10), ElementsAre("race_ahead_0"));
-    cars[1]->Find<CarAI>()->StopDriving();  // and his car is a wreck
+    cars[1]->Find<CarAI>()->StopDriving();  // his car is a wreck
     EXPECT_THAT(race(500, 600, 400, 10), ElementsAre("race_ahead_1"));
     EXPECT_THAT(race(900, 600, 700, 20), ElementsAre("race_end_behind"));
 }
@@ -264,13 +265,13 @@ TEST_F(RaceTest, ThreeGoodBlowsByThePlayerStopACar) {
     Hit hit;
     hit.other = own.Add<Collider>();
     hit.speed = {0, 0, 5};
-    blows->OnHit(hit);  // nobody sits in it
+    blows->OnHit(hit);  // doesn't count: nobody sits in the car
     EXPECT_EQ(target.currentHealth, VehicleHealth::maxHealth);
     own.SetActive(true);
     SeatPlayer(*own.Find<VehicleSync>());
     for (auto left : {62, 29}) {
         Pass(2);
-        for (int i = 0; i < 3; ++i) blows->OnHit(hit);  // pushing on
+        for (int i = 0; i < 3; ++i) blows->OnHit(hit);  // keeps pushing
         EXPECT_EQ(target.currentHealth, left);
     }
     EXPECT_FALSE(target.isVehicleDestroyed);

@@ -54,7 +54,7 @@ TEST_F(MissionControllerTest, EndlessMissionsTakeTurnsAndGetHarder) {
     MissionController::CurrentMission = Authored;
     for (size_t i = 0; i < Authored; ++i) Authoreds(i).missionDetails.SetCompleted(true);
     MissionController::CurrentGenericMission = 45;
-    Missions().ActivateMission(3);  // whatever the id
+    Missions().ActivateMission(3);  // any id will do
     auto played = Missions().currentGenericMission;
     EXPECT_EQ(played->missionDetails.id, 101);
     EXPECT_EQ(played->difficulty, 1.5f);
@@ -88,8 +88,8 @@ TEST_F(MissionControllerTest, ABonusMissionCountsNoVariant) {
     EXPECT_FALSE(MissionController::IsBonusMissionActive);
 }
 
-/// Or who is killed between the last step and the results would begin that mission far from its car. A
-/// mission without a stage may have some on its way.
+/// If the places came back earlier, a player whose program ends before the results would begin the next
+/// mission far from its car. A mission without a stage may have such places, too.
 TEST_F(MissionControllerTest, PlacesToBeginFromComeBackOnceTheWinIsStored) {
     auto& places = *Missions().missionsTriggerSavesParent;
     Missions().ActivateMission(1);

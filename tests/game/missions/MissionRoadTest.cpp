@@ -70,7 +70,7 @@ TEST_F(MissionRoadTest, GoesOnWhereTheProgramWasKilled) {
             EXPECT_TRUE(Reach());
         }
         if (at == At::Claimed) Claim();
-        Pass(2.1);  // until the store has reached the disk
+        Pass(2.1);  // until the store is written to the disk
         Kill();
         Start();
         Pass(0.2);
@@ -113,7 +113,7 @@ TEST_F(MissionRoadTest, SomeMissionsBeginWithTheirDescription) {
     EXPECT_TRUE(Window<PhoneHUD>().IsHidden());
 }
 
-/// From the claimed reward on, for who goes out into the world at once.
+/// Starts when the reward is claimed. Also covers players who leave the menu at once.
 TEST_F(MissionRoadTest, TheNextMissionComesInItsOwnTime) {
     struct Case {
         bool skipPhone;
@@ -159,8 +159,8 @@ TEST_F(MissionRoadTest, TheGameEndsThePauseWhicheverWayItIsReached) {
     EXPECT_TRUE(GameManager::IsGamePaused);
 }
 
-/// Whoever ends the program on the page of results has his money at the next start: once, and wherever
-/// between its pages the program was killed.
+/// If the program is killed on any of the results' pages, the player has his money at the next start,
+/// and has it only once.
 TEST_F(MissionRoadTest, AWonRewardOutlivesAKilledProgram) {
     constexpr int32_t Money = 420, Diamonds = 1;
     auto expectOwned = [&](const std::string& when) {
@@ -208,10 +208,10 @@ TEST_F(MissionRoadTest, AWinHoldsThoughThePlayerDiesAfterIt) {
     GoOut();
     ASSERT_TRUE(AnswerAndGo());
     World::Current().FindAny<MissionTarget>()->MissionCompleted();
-    Window<ResultsWindow>().ShowResultPage(false);  // within the second until the results
+    Window<ResultsWindow>().ShowResultPage(false);  // within the second before the results are shown
     Pass(3);
     EXPECT_TRUE(Window<ResultsWindow>().IsVisible() && Window<ResultsWindow>().isWin);
-    Window<ResultsWindow>().ShowResultPage(false);  // or while they are shown
+    Window<ResultsWindow>().ShowResultPage(false);  // while the results are shown
     EXPECT_TRUE(Window<ResultsWindow>().isWin);
     Claim();
     WeakRef<GameManager> manager = GameManager::Ins;

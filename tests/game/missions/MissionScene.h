@@ -27,7 +27,7 @@ inline std::string EndlessMissionText(int id, const std::string& more = "") {
            R"( }, "saveNameObject": ["/Points/Home", "/Triggers/Corner", "/Points/Corner"] } }] },)";
 }
 
-/// All windows and a few missions.
+/// The text of a scene with all windows, `authored` missions and `endless` ones.
 inline std::string MissionScene(int authored, int endless) {
     std::string text = R"({ "objects": [
         { "name": "Player", "components": [{ "Game.Player": { "isPlayer": true } }] },
@@ -54,7 +54,7 @@ inline std::string MissionScene(int authored, int endless) {
         text += WindowText(type, type);
     }
     text += WindowText("RateMeWindow", "Rate Me Window") + WindowText("LoadingWindow", "Loading Window");
-    text.pop_back();  // a comma
+    text.pop_back();  // the last comma
     return text + "] }] }";
 }
 

@@ -29,7 +29,7 @@ protected:
             mission.missionParts.emplace_back(part);
         }
     }
-    /// Which steps are on, and their things.
+    /// Names the active steps and their active objects.
     std::string State() const {
         std::string state;
         for (auto& part : mission.missionParts) {
@@ -88,7 +88,7 @@ TEST_F(MissionTest, CanBePlayedOnceMoreInTheSameScene) {
     EXPECT_TRUE(mission.Owner().IsActive());
 }
 
-/// Else one would stand in the streets for each time that a mission was played.
+/// Otherwise, each time a mission is played would leave another car in the streets.
 TEST_F(MissionTest, CarsLeftBehindGoInTheEnd) {
     auto stage = mission.Owner().Add<MissionStage>();
     stage->original = World::Current().CreateInactive("Original");
@@ -98,7 +98,7 @@ TEST_F(MissionTest, CarsLeftBehindGoInTheEnd) {
     for (int i = 0; i < 12; ++i) {
         Missions().ActivateMission(0);
         auto& car = mission.Owner().FindBelow<VehicleSync>()->Owner();
-        car.SetParent(nullptr);  // as when somebody gets in
+        car.SetParent(nullptr);  // as happens when somebody gets in
         car.SetPosition({1000, 0, 0});
         Missions().ActivateMission(1);
     }
@@ -106,7 +106,7 @@ TEST_F(MissionTest, CarsLeftBehindGoInTheEnd) {
     EXPECT_EQ(World::Current().FindAll<VehicleSync>().size(), 8);
 }
 
-/// Else whoever ends the program between the last step and the results is paid twice.
+/// Otherwise, a player who ends the program between the last step and the results is paid twice.
 TEST_F(MissionTest, ThePrizeIsPaidWhenTheWinCounts) {
     auto stage = mission.Owner().Add<MissionStage>();
     int32_t money = Balances::MoneyAmount;

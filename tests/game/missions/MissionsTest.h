@@ -31,7 +31,7 @@ protected:
         StartSdk();
         ASSERT_TRUE(World::Current().LoadNow("Street")) << Errors();
     }
-    /// Only what was on the disk by now is left.
+    /// Ends the program. Only what has reached the disk remains for the next start.
     void Kill() {
         constexpr auto All = std::filesystem::copy_options::recursive;
         TestFolder left;
@@ -43,7 +43,7 @@ protected:
     }
 
     void Pass(double seconds) { app->Advance(std::chrono::duration<double>(seconds)); }
-    /// Within a minute of game time.
+    /// Waits for the condition, for at most a minute of game time.
     template <class Condition>
     bool WaitFor(Condition condition) {
         for (int i = 0; i < 3000 && !condition(); ++i) app->Advance(20ms);
@@ -57,9 +57,9 @@ protected:
     static MissionController& Missions() { return **MissionController::Ins; }
     static Mission& Authoreds(size_t index) { return *Missions().missions[index]; }
 
-    // What a player does
+    // What a player does:
 
-    /// By the list's key that leads into the world.
+    /// Leaves the list of missions by the button that leads into the world.
     bool GoOut() {
         WaitFor([] { return GameManager::Ins->Get() && GameManager::Ins->Get()->WasFirstWindowAsked(); });
         Window<GameplayWindow>().Show();
@@ -82,13 +82,14 @@ protected:
     bool AreResultsShown() {
         return WaitFor([] { return Window<ResultsWindow>().IsVisible(); });
     }
-    /// The first page of all has only the key for the larger reward, which costs no video then.
+    /// Claims the reward. The very first page of results has only the button for the larger reward,
+    /// which then needs no video.
     void Claim() {
         auto& results = Window<ResultsWindow>();
         results.noVideoButton ? results.ButtonVideoAd() : results.ButtonNormal();
     }
 
-    /// What went wrong since the scene began.
+    /// The errors logged since the scene began.
     std::string Errors() const {
         auto errors = log.Texts(LogLevel::Error);
         std::erase_if(errors, [](auto& error) { return error.starts_with("Could not find bidi asset"); });

@@ -96,7 +96,7 @@ TEST_F(TriggerTest, RunsTheCallsOfEachWayInAndOut) {
     Visit(car.Owner(), {0, 0.1f, 30});
     EXPECT_EQ(counts(), (std::vector{1, 1, 0, 0}));
     Visit(car.Owner(), {0, 0.1f, 30});
-    trigger.Owner().SetActive(false);  // what is on its way comes all the same
+    trigger.Owner().SetActive(false);  // events that are already under way still arrive
     app.Advance(1s);
     EXPECT_EQ(counts(), (std::vector{2, 2, 2, 2}));
 }
@@ -144,7 +144,7 @@ TEST_F(TriggerTest, TheArrowHidesWhereThePlayerSearchesButForNoPasserBy) {
     player.Owner().SetPosition({0, 0.1f, 30});
     app.Advance(60ms);
     EXPECT_TRUE(HideIndicatorZone::IsInHideZone);
-    GetIn(car, player);  // beside the zone
+    GetIn(car, player);  // gets in beside the zone
     app.Advance(60ms);
     EXPECT_FALSE(HideIndicatorZone::IsInHideZone);
     EXPECT_TRUE(hidesFor(car.Owner()));
