@@ -26,7 +26,7 @@ public:
 
     AuthoredCalls OnCompactedCompletedEvent, OnCompactedCompletedAnimationEndEvent;
     LayerMask triggerLayerMask = Layers::All;
-    float distanceCompactorTarget = 100;  ///< metres
+    float distanceCompactorTarget = 100;  ///< metres to drive over the ground until it is compacted
     std::vector<Ref<SceneObject>> disableWhenCompleted, enableWhenCompleted;
     Vector3 cameraOffset;
     Ref<SceneObject> missionCompletedEffectsContainer;

@@ -37,8 +37,8 @@ void DemolitionVehicleController::OnStep() {
 }
 
 void DemolitionVehicleController::OnTouching(Collider& other) {
-    // Seconds. A machine that can't move is jammed after `Jammed`, and rubble crumbles after `Patience`.
-    // `Pause` is the time between two parts that crumble.
+    // Seconds. A machine counts as jammed when it has tried to move for `Jammed`, but couldn't. After
+    // `Patience`, the loose parts that it touches crumble, one every `Pause`.
     constexpr float Jammed = 0.2f, Patience = 0.8f, Pause = 0.1f;
     Collision(other.Owner());
     if (heldFor < Jammed) return;

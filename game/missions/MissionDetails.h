@@ -33,7 +33,7 @@ struct MissionDetails {
     /// In the list of missions; iconSprite is also shown in phone calls.
     std::shared_ptr<Picture> iconSprite, iconSprite2;
     bool skipPhone = false;  ///< starts with its description, without a phone call
-    float phoneDelay = -1;   ///< seconds before the phone rings, at least 2
+    float phoneDelay = -1;   ///< seconds before the phone rings; values below 2 count as 2
     bool isBonusMission = false;
     /// An object with a MissionProgressInterface, which tells the progress. If it is null, `progress` is
     /// used.

@@ -8,8 +8,9 @@
 namespace Game {
 
 /// An endless or bonus mission. The scene contains inactive templates, and MissionController plays copies of
-/// them. After each win, the mission moves to the next of its `variants`, which are places. A mission of this
-/// base class ends when an event of the scene calls MissionCompleted() or MissionFailed().
+/// them. `variants` are places in the scene: after each win, the mission is played at the next one. Derived
+/// classes decide when the mission ends. If there is none, an event of the scene has to call
+/// MissionCompleted() or MissionFailed().
 class MissionGenericBase : public Component {
 public:
     static void Describe(TypeBuilder<MissionGenericBase>& type);

@@ -87,11 +87,11 @@ void RivalPace::FindCourse(const CarAI& driver) {
 /// next to the start.
 void RivalPace::Follow(Runner& runner, const Vector3& place) const {
     constexpr float Ahead = 300;  // metres
-    auto nearest = runner.next;
-    for (auto i = nearest; i < course.size() && left[runner.next] - left[i] < Ahead; ++i) {
+    auto nearest = runner.nearest;
+    for (auto i = nearest; i < course.size() && left[runner.nearest] - left[i] < Ahead; ++i) {
         if ((course[i] - place).Length() < (course[nearest] - place).Length()) nearest = i;
     }
-    runner.next = nearest;
+    runner.nearest = nearest;
     auto corner = std::min(nearest + 1, course.size() - 1);
     runner.left = left[corner] + (course[corner] - place).Length();
 }

@@ -28,8 +28,8 @@ public:
 private:
     /// How far the rival or the player has got on the course.
     struct Runner {
-        size_t next = 0;  ///< index of the nearest corner in `course`
-        float left = 0;   ///< metres to the finish
+        size_t nearest = 0;  ///< index of the nearest corner in `course`
+        float left = 0;      ///< metres to the finish
     };
     static Routine Pace(RivalPace& self);
     bool KnowsCourse() const;

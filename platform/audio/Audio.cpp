@@ -55,8 +55,9 @@ float Sound::LoudnessFor(const Listener& listener) const {
     return loudness * (1 + (atItsPlace - 1) * spatial);
 }
 
-/// The sound's position relative to the listener, of length 1. Closer than nearDistance, it moves to the
-/// middle: a driver shouldn't hear his engine in one ear only because it lies a few centimetres beside him.
+/// The direction from the listener to the sound, of length 1. If the sound is closer than nearDistance, the
+/// direction turns towards straight ahead or behind: a driver shouldn't hear his engine in one ear only
+/// because it lies a few centimetres beside him.
 Vector3 Sound::PlaceFor(const Listener& listener) const {
     auto place = listener.rotation.Inverse() * (position - listener.position);
     if (place.Length() >= nearDistance) return Normalized(place);

@@ -79,7 +79,7 @@ protected:
     void ShowChildren();  ///< creates the missing bodies of the children
     Panel* OwnPanel() const { return panel; }
     // For elements that belong to this one, but aren't in Children()
-    void ShowPart(Element& part, SceneObject& room);        ///< creates its body in `room`
+    void ShowPart(Element& part, SceneObject& room);        ///< creates the part's body as a child of `room`
     void SetPartBody(Element& part, SceneObject& itsBody);  ///< uses an existing object as its body
     static void HidePart(Element& part) { part.Join(nullptr); }
 

@@ -75,7 +75,8 @@ private:
     Vector3 given;  ///< velocity that Guide() gave the body; a different one means that something pushed it
     bool hasGoal = false, hasWay = false, isHalted = false;
 
-    /// The result of OwnBody(), and the ComponentsVersion() of its object for which it is valid.
+    /// Cache for OwnBody(). It is renewed when the object's ComponentsVersion() differs from
+    /// `seenComponents`.
     mutable Body* ownBody = nullptr;
     mutable uint32_t seenComponents = 0;
 

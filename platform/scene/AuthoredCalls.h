@@ -16,8 +16,8 @@ namespace platform {
 /// or { "class": "Game.Commands", "call": "Save" } for a static method of a registered class. Several
 /// arguments stand in a list: "arguments": [ 2.5, "slowly" ].
 ///
-/// The operation is a described method of the target's component, or "SetActive" of the target object itself.
-/// If the file gives no arguments, the method may take the value that is passed to Run().
+/// "call" names a method that the component registers in its Describe(), or is "SetActive" for the target
+/// object. If the file gives no arguments, the method may take the value that is passed to Run().
 class AuthoredCalls {
 public:
     static constexpr std::string_view SetActive = "SetActive";

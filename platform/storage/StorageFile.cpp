@@ -15,7 +15,7 @@
 #include "platform/storage/StorageBatch.h"
 
 // All entries are in memory, so the disk only has to keep the changes. Each write appends one batch to the
-// file, and the same batch to a copy beside it. Reading takes every sound batch from either file, in the
+// file, and the same batch to a copy beside it. Reading takes every intact batch from either file, in the
 // order of their numbers. So if a process is killed while writing, its last batch is stored as a whole or not
 // at all, and what is damaged in one file is read from the other.
 //
@@ -27,7 +27,7 @@
 // new ones that hold only the entries.
 //
 // Appended batches aren't forced onto the disk, because that would take longer than a frame. After a power
-// cut the last batches may be missing, but the earlier ones are sound.
+// cut the last batches may be missing, but the earlier ones are intact.
 
 namespace platform {
 namespace {

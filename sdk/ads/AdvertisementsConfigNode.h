@@ -16,7 +16,7 @@ struct AdvertisementsAdUnitConfiguration {
     static void Describe(TypeBuilder<AdvertisementsAdUnitConfiguration>& type);
 
     std::string adUnitName;        ///< a label for people who read the configuration; not used by the program
-    std::string adUnitResultType;  ///< name of the result interface: "IRewardedAdResult"
+    std::string adUnitResultType;  ///< name of the result interface, for example "IRewardedAdResult"
     std::string selectorType = DefaultSelector;  ///< full name, without the template argument
     bool autoPrepare = true;  ///< prepare an advertisement at the start; also turns on both settings below
     bool autoPrepareOnFinished = true;     ///< prepare the next advertisement after each show

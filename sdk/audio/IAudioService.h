@@ -32,7 +32,8 @@ namespace Veltrane::Audio {
 /// called. Main thread only.
 class IAudioService : public virtual IAsyncCoreService {
 public:
-    using Source = std::shared_ptr<ICoreAudioSource>;  ///< null if there is no such sound
+    /// A playing sound. The methods below return null if no sound has the given key.
+    using Source = std::shared_ptr<ICoreAudioSource>;
     /// The mixer group that a sound uses in place of the global one. If null, the sound uses no group.
     using Group = std::shared_ptr<MixerGroup>;
 

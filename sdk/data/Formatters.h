@@ -21,7 +21,8 @@ public:
     virtual ~IFormatter() = default;
 };
 
-/// The interface for the data provider: texts by their key in the store.
+/// The side of a formatter that the data provider uses. It holds texts, each under its key in the
+/// provider's store.
 class IDictionaryProviderFormatter {
 public:
     virtual ~IDictionaryProviderFormatter() = default;

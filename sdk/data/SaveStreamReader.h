@@ -25,9 +25,10 @@ private:
     /// often have the same type.
     struct NamedType {
         std::string_view name;
-        const Type* type = nullptr;      ///< null until it is looked up
-        const Type* declared = nullptr;  ///< declared type at the last use, see ActualType()
-        const Type* actual = nullptr;    ///< actual type at the last use
+        const Type* type = nullptr;  ///< null until it is looked up
+        /// Cache of ActualType(): the argument and the result of the last call.
+        const Type* declared = nullptr;
+        const Type* actual = nullptr;
     };
     struct Head {
         ElementKind kind;  ///< without the id: for example Object instead of ObjectWithId

@@ -110,8 +110,8 @@ void Effect::CreateEffector(const Internal::EffectorData& record) {
     effectors.emplace_back(effector);
 }
 
-/// A transition has a single behaviour, which plays from start to end. The behaviours in its data are
-/// ignored.
+/// An independent effect plays the behaviours in its data. A transition, which has any other `controlMode`,
+/// ignores them and plays once from start to end.
 void Effect::CreateBehaviours() {
     if (controlMode != ControlMode::Independent) {
         behaviours = {EffectBehaviour()};

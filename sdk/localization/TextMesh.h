@@ -18,7 +18,8 @@ public:
 
     std::string text;            ///< the text in drawing order, see BidiEngine
     std::shared_ptr<Font> font;  ///< if null, the default font is used
-    int32_t fontSize = 48;       ///< font pixels; if 0, LabelFitter::ReferenceFontSize is used
+    int32_t fontSize =
+        48;  ///< in pixels of the font, see MetresPerPixel; if 0, LabelFitter::ReferenceFontSize is used
     FontStyle fontStyle = FontStyle::Normal;
     float characterSize = 1;
     float lineSpacing = 1;

@@ -58,7 +58,8 @@ public:
     Signal<ConsentType, const std::string&, ConsentStatus> ConsentStatusChanged;
     Signal<const std::string&> AskForConsentFailed;
 
-    /// The decisions of a single type. For AdvertisingIdentifier, the result always has exactly one element.
+    /// Returns the decisions about a single type of consent. For AdvertisingIdentifier, the result always has
+    /// exactly one element.
     virtual std::vector<Consent> GetConsents(ConsentType consentType) const = 0;
     /// Unknown if the user hasn't decided about this service yet.
     virtual ConsentStatus GetConsentStatus(const std::string& serviceId) const = 0;

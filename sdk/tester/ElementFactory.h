@@ -66,8 +66,8 @@ public:
 
 private:
     VisualElementRef content;
-    std::string labelText;                          ///< the section's name; empty for its parts
-    std::shared_ptr<TesterGUI::Foldout> logTarget;  ///< the section's foldout; null for its parts
+    std::string labelText;  ///< the section's name; empty in factories for parts of a section
+    std::shared_ptr<TesterGUI::Foldout> logTarget;  ///< the section's foldout; null in factories for parts
     std::weak_ptr<ElementFactory> parentFactory;
     std::vector<std::shared_ptr<ElementFactory>> made;
 };

@@ -17,7 +17,7 @@ public:
 
 namespace TolvarinStudio::UIUtils {
 
-/// Base of objects on a canvas that react to a click, which ends when the mouse button or finger is released.
+/// Base of objects on a canvas that react when the mouse button or finger is released over them.
 class UIClickable : public platform::Component, public platform::ClickHandler {
 public:
     static void Describe(platform::TypeBuilder<UIClickable>& type);

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-/// A part of the city that a mission can change until it is over: an anchor is stolen, a lamp is lit. Its
-/// child objects are shown only while it is changed.
+/// A part of the city that a mission can change until the mission ends. Its child objects are shown only
+/// while it is changed, for example the light of a lamp.
 class ChangingPart : public Component {
 public:
     static void Describe(TypeBuilder<ChangingPart>& type);

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-/// Would switch objects off and on in builds for the Chinese market. This is never such a build, so
-/// disableObjects are active and enableObjects are not.
+/// Activates `disableObjects` and deactivates `enableObjects`. The names describe builds for the Chinese
+/// market, where it would be the other way round; this program is never built for it.
 class DisableOnChineseBuild : public Component {
 public:
     static void Describe(TypeBuilder<DisableOnChineseBuild>& type);

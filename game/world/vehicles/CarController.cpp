@@ -261,8 +261,8 @@ void CarController::ClampSpeed() {
 
 /// Makes a splash when the car gets into water, but not while it drives on there.
 void CarController::Splash() {
-    // Water has to be `Deep` metres deep for a splash. The sound has its full volume from the speed `Fast`,
-    // in m/s, and at least the share `Softest` of that volume.
+    // A splash needs water that is at least `Deep` metres deep. Its volume grows with the speed, from
+    // `Softest` up to 1 at `Fast` (m/s).
     constexpr float Deep = 0.2f, Fast = 12, Softest = 0.3f;
     auto place = Owner().Position();
     auto surface = City::WaterAt(place);

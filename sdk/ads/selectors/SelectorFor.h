@@ -21,8 +21,8 @@ public:
     virtual void OnFinished(const IAdResult& /*result*/) {}
 };
 
-/// Turns UnitChoice, a class derived from Choice, into the selector of the ad unit with the result interface
-/// T. The constructor of UnitChoice gets TypeOf<T>().
+/// The selector of one ad unit. T is the unit's result interface. UnitChoice derives from Choice and chooses
+/// the provider; its constructor takes TypeOf<T>().
 template <class T, class UnitChoice>
 class SelectorFor : public ISelector<T> {
 public:

@@ -12,7 +12,8 @@ namespace Veltrane::Firebase {
 
 /// Data from the platform's plug-in: the result of a fetch, or a later change by the server.
 struct FetchData {
-    bool Fetched = false;  ///< there were new values; ChangedEntries then contains all values
+    /// True if a fetch brought new values. ChangedEntries then has all values, not only the changed ones.
+    bool Fetched = false;
     std::vector<std::pair<std::string, std::string>> ChangedEntries;
     std::vector<std::string> RemovedKeys;
 };
