@@ -13,15 +13,15 @@ namespace Game {
 
 using Veltrane::Advertisements::AdState;
 
-/// A partner who does what the test says. His page covers the game while it is shown.
+/// An advertising partner whose answers the test chooses. Its page covers the game while it is shown.
 template <class Result, class PlainResult>
 class TestPartner : public Veltrane::Advertisements::StateEventBase,
                     public Veltrane::Advertisements::IAdUnitProvider<Result> {
 public:
     static inline TestPartner* last = nullptr;
     static inline bool isReady = true;
-    static inline std::vector<std::string> shown;     ///< placements
-    static inline AdState answer = AdState::Showing;  ///< to a request
+    static inline std::vector<std::string> shown;     ///< the placements it was asked to show
+    static inline AdState answer = AdState::Showing;  ///< the answer to each request
 
     TestPartner() {
         last = this;
@@ -67,7 +67,7 @@ using TestInterstitials = TestPartner<Veltrane::Advertisements::IInterstitialAdR
 using TestVideos =
     TestPartner<Veltrane::Advertisements::IRewardedAdResult, Veltrane::Advertisements::RewardedAdResult>;
 
-/// A binding, a partner, and remote values, which come with Deliver().
+/// A binding and a partner for advertisements. Remote values arrive when the test calls Deliver().
 class AdvertisementsTest : public ::testing::Test {
 protected:
     AdvertisementsTest() {

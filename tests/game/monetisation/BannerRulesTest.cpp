@@ -13,7 +13,8 @@ public:
     static bool IsSeen() { return last && last->State() == AdState::Showing; }
 };
 
-/// "Question" and "Street" may have a banner, "Street" as part of the running game; "Store" may not.
+/// The windows "Question" and "Street" may have a banner, "Street" only as part of the running game.
+/// "Store" may have none.
 class BannerRulesTest : public AdvertisementsTest {
 protected:
     BannerRulesTest() {
@@ -34,7 +35,7 @@ protected:
         app.Advance(1s);
     }
 
-    /// Whether there is a banner with the window, and none without it.
+    /// Whether a banner is visible while the window is shown. Checks that it is gone afterwards.
     bool HasBanner(const std::string& key) {
         Core::UI->ShowWindow(key);
         app.Advance(2s);

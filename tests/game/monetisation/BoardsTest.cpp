@@ -9,7 +9,7 @@
 namespace Game {
 namespace {
 
-/// The partner for boards, who has nothing until the test says so.
+/// A partner for billboards that has no picture until the test provides one.
 class TestBoards : public BillboardKit {
 public:
     bool IsInitialized() const override { return true; }
@@ -79,7 +79,7 @@ TEST_F(BoardsTest, APartnersPictureTakesThePlaceOfOursUntilItFails) {
 
 TEST_F(BoardsTest, ThePartnerKnowsHowASceneIsSeenAndWhetherItsBoardsCanBeTapped) {
     Deliver({});
-    partner.areClickable = true;  // since the scene before
+    partner.areClickable = true;  // as the scene before left it
     World::Current().FindAny<GadsmeBinding>()->Owner().DestroyNow();
     Ref<Camera> camera = World::Current().Create("Camera")->Add<Camera>();
     World::Current().Create("Binding of boards")->Add<GadsmeBinding>();

@@ -45,7 +45,7 @@ TEST_F(AdvertisementsTest, InterruptsAfterTheFreeGamesAndThenNowAndThen) {
     EXPECT_FALSE(Audio::Current().silence.Any());
     EXPECT_TRUE(ZQPluginsBinding::interstitialShownAtLeastOnce);
 
-    app.Advance(59s);  // since it was closed
+    app.Advance(59s);  // counted from when the advertisement was closed
     for (int request = 1; request <= 2; ++request) EXPECT_FALSE(binding->TryShowInterstitialAd());
     EXPECT_FALSE(binding->IsInterstitialDue());
     app.Advance(2s);
@@ -71,7 +71,7 @@ TEST_F(AdvertisementsTest, ACoverWaitsForThePartnersPageButFiveSecondsAtMost) {
     }
 }
 
-/// It asks as often as that, in case the store's version comes late.
+/// The review state is checked every five seconds, because the store's version may arrive late.
 TEST_F(AdvertisementsTest, WhatTheReviewHidesComesBackWithinFiveSeconds) {
     for (auto seconds : {3, 6}) {
         IAdvertisements::isInReview = true;
@@ -136,12 +136,12 @@ TEST_F(AdvertisementsTest, APartnerWhoForgetsToCloseHoldsUpNoLaterOne) {
     app.Advance(3s);
     EXPECT_FALSE(Audio::Current().silence.Any());
     EXPECT_TRUE(ZQPluginsBinding::interstitialShownAtLeastOnce);
-    TestInterstitials::last->Close();  // he remembers
+    TestInterstitials::last->Close();  // the partner closes its page after all
     app.Advance(10s);
     EXPECT_TRUE(binding->TryShowInterstitialAd());
 }
 
-/// It would be due again in each frame.
+/// Without this rule, an interval of 0 would show an advertisement in each frame.
 TEST_F(AdvertisementsTest, AnIntervalOfNothingMeansNoBreaks) {
     World::Current().Create("Breaks")->Add<GameplayInterstitials>();
     Deliver({{"_GAME_FORCED_INTERSTITIAL_FIRST_SHOWING", "1"}, {"_GAME_FORCED_INTERSTITIAL_INTERVAL", "0"}});
@@ -149,7 +149,7 @@ TEST_F(AdvertisementsTest, AnIntervalOfNothingMeansNoBreaks) {
     EXPECT_LE(ZQPluginsBinding::interstitialIntervalShowCounter, 1);
 }
 
-/// What the first SDK gave says nothing any more.
+/// Values from the first SDK no longer apply once a second one has started.
 TEST_F(AdvertisementsTest, GoesOnWithAnSdkThatWasStartedAnew) {
     Deliver({});
     ASSERT_TRUE(binding->TryShowInterstitialAd());

@@ -86,7 +86,8 @@ TEST_F(OurGamesTest, AVisitToTheStoreCountsFromThreeSecondsOn) {
     DisplayAppController::AppFailDisplayedIDEvent.Add([&](auto& id) { events.push_back("missed " + id); });
     auto visit = [&](std::chrono::seconds time) {
         DisplayAppController::DisplayAppPage(DisplayAppEnumType(1), "gameplay");
-        DisplayAppController::DisplayAppPage(DisplayAppEnumType(0), "gameplay");  // one at a time
+        // Ignored: only one page at a time.
+        DisplayAppController::DisplayAppPage(DisplayAppEnumType(0), "gameplay");
         app.NotifyFocus(false);
         app.NotifyPause(true);
         app.Advance(time);

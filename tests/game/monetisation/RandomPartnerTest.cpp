@@ -27,8 +27,9 @@ constexpr const char* Page =
         { "name": "Text" },
         { "name": "Play", "components": [{ "Platform.Image": {} }, { "Platform.Button": {} }] }] }] })";
 
-/// A partner who says whatever comes to his mind, and a player who asks for videos, leaves, and comes back.
-/// Each request has one answer, nobody is paid for what he hasn't seen, and in the end the game goes on.
+/// A partner that answers at random, and a player who asks for videos, leaves and comes back. Each
+/// request must get one answer, nobody is paid for a video that he hasn't seen, and in the end the game
+/// goes on.
 class RandomPartnerTest : public AdvertisementsTest {
 protected:
     RandomPartnerTest() {
@@ -70,11 +71,11 @@ protected:
         Partner::last->SetState(state);
     }
 
-    /// The player has seen a partner's video to its end, or not.
+    /// Closes the partner's video. Whether the player has seen it to its end is random.
     void CloseVideo() {
         auto partner = TestVideos::last;
         if (!partner || !partner->page) return;
-        if (!partner->result) return partner->Close();  // nobody had asked for it
+        if (!partner->result) return partner->Close();  // no video was requested
         partner->result->WasRewarded = Draw(2);
         Tell(partner->result->WasRewarded ? "seen to its end" : "closed early");
         seen += partner->result->WasRewarded && binding->IsVideoAwaited();
@@ -135,7 +136,7 @@ protected:
             case 14:
                 if (Draw(2)) return;
                 Tell("the scene begins anew");
-                requests -= binding->IsVideoAwaited();  // whoever asked has gone, too
+                requests -= binding->IsVideoAwaited();  // the request ends with its scene
                 binding->Owner().Destroy();
                 panel->Destroy();
                 app.Advance(20ms);
@@ -147,7 +148,7 @@ protected:
         }
     }
 
-    /// Whatever is on screen is closed, and whoever owes an answer has time for it.
+    /// Closes whatever is on the screen and gives outstanding answers time to arrive.
     void CalmDown() {
         Tell("calm");
         app.NotifyFocus(true);
@@ -192,7 +193,8 @@ TEST_F(RandomPartnerTest, EachRequestHasOneAnswerAndTheGameGoesOn) {
     }
 }
 
-/// The city must not go on behind it, and nobody waits for what is there.
+/// While our own advertisement between games is shown, the game must stand still, and no waiting window
+/// may cover it.
 TEST_F(RandomPartnerTest, OurOwnBetweenGamesHoldsTheGameUntilItIsClosed) {
     auto blocker = World::Current().Create("Blocker");
     binding->blockInputForInterstitial = blocker;

@@ -6,7 +6,7 @@ namespace Game {
 
 TEST_F(AdvertisementsTest, AVideoPaysOnceAndTheGameStandsStillUntilThen) {
     binding->ShowVideo(Bonus::video_atm_reward);
-    binding->ShowVideo(Bonus::video_button_reward);  // ignored
+    binding->ShowVideo(Bonus::video_button_reward);  // ignored: another video is awaited
     app.Advance(1s);
     EXPECT_EQ(TestVideos::shown, std::vector<std::string>{"video_atm_reward"});
     EXPECT_EQ(Clock::Current().Scale(), 0);
@@ -74,7 +74,8 @@ TEST_F(AdvertisementsTest, AnSdkThatEndsLeavesNobodyWaiting) {
     EXPECT_EQ(Clock::Current().Scale(), 1);
 }
 
-/// The silence of the partner whom nobody hears any more is over ten seconds after the first request.
+/// The first request, which gets no answer, times out after ten seconds. That must not end the second
+/// one.
 TEST_F(AdvertisementsTest, AnAnswerToAnEarlierRequestEndsNoLaterOne) {
     TestVideos::answer = AdState::Default;
     binding->ShowVideo(Bonus::video_atm_reward);
@@ -90,7 +91,7 @@ TEST_F(AdvertisementsTest, AnAnswerToAnEarlierRequestEndsNoLaterOne) {
     EXPECT_EQ(paid, std::vector{Bonus::video_button_reward});
 }
 
-/// However long the player looks at his page.
+/// The game goes on however long the player looks at the partner's page.
 TEST_F(AdvertisementsTest, TheGameGoesOnWhenAPartnerForgetsTheEndOfHisVideo) {
     for (auto hasPaid : {false, true}) {
         paid.clear();
@@ -106,7 +107,7 @@ TEST_F(AdvertisementsTest, TheGameGoesOnWhenAPartnerForgetsTheEndOfHisVideo) {
         EXPECT_EQ(paid.size(), hasPaid ? 1u : 0u);
         EXPECT_EQ(refused.size(), hasPaid ? 0u : 1u);
         EXPECT_EQ(Clock::Current().Scale(), 1);
-        TestVideos::last->Close();  // he remembers
+        TestVideos::last->Close();  // the partner reports the end after all
         EXPECT_EQ(paid.size() + refused.size(), 1u);
         app.Advance(1s);
     }

@@ -38,7 +38,7 @@ TEST_F(BalancesTest, StopsAtTheLargestNumber) {
 }
 
 TEST_F(BalancesTest, TellsOfRealChangesAndIsHeardNowAndThen) {
-    Balances::MoneyAmount = 5;  // in the first tenth of a second: silent
+    Balances::MoneyAmount = 5;  // in the first tenth of a second no sound plays
     EXPECT_EQ(Balances::takeMoneyAudioInterval, 0.1f);
     EXPECT_EQ(changes, 1);
     app.Advance(200ms);

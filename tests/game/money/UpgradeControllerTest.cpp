@@ -55,8 +55,8 @@ TEST_F(UpgradeControllerTest, AStartMakesTheStoredLevelsCount) {
 
 TEST_F(UpgradeControllerTest, RewardsFollowTheFirstThreeUpgrades) {
     upgrades.upgradeCostCurve = {{{0, 50, 0, 10}, {200, 2050, 10, 0}}};
-    upgrades.upgrades[0].SetUpgradeLevel(3);  // 80
-    upgrades.upgrades[3].SetUpgradeLevel(9);  // turbo costs what all levels are on average: 3
+    upgrades.upgrades[0].SetUpgradeLevel(3);  // the next level costs 80
+    upgrades.upgrades[3].SetUpgradeLevel(9);  // turbo's price follows the average level of all upgrades: 3
     EXPECT_EQ(upgrades.GetAvgCost(), 60);
     EXPECT_FLOAT_EQ(upgrades.GetMissionReward(), 126);
     EXPECT_EQ(upgrades.GetAvgUpgradeLevel(true), 3);

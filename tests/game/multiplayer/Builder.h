@@ -11,7 +11,8 @@
 
 namespace Game {
 
-/// One of the programs that build together. Its player looks down at the ground before him.
+/// One of the programs whose players build on the same island. Its player looks down at the ground in
+/// front of him.
 class Builder {
 public:
     explicit Builder(const std::string& session = "Game.CustomNetworkManager") {
@@ -74,7 +75,7 @@ public:
         }
         return places;
     }
-    /// Whatever the view shows.
+    /// Builds a piece at `place`, wherever the camera looks.
     void Build(const std::string& name, const Vector3& place) {
         BSystem::Choose(PlaceableSO::GetPlaceableSO(name));
         BSystem::position = place;

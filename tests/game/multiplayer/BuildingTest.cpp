@@ -24,7 +24,7 @@ TEST(BuildingTest, WallsStandOnTheEdgesOfFloors) {
     anna.app.Advance(100ms);
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
     anna.Click();
-    EXPECT_TRUE(Builder::Built("Wall").empty());  // not on the bare ground
+    EXPECT_TRUE(Builder::Built("Wall").empty());  // a wall can't stand on the bare ground
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
     anna.Click();
     anna.app.Advance(100ms);
@@ -38,7 +38,7 @@ TEST(BuildingTest, WallsStandOnTheEdgesOfFloors) {
     auto wall = Builder::Built("Wall")[0] - floor;
     EXPECT_NEAR(wall.y, 2.08f, 0.001f);
     EXPECT_NEAR(std::abs(wall.x) + std::abs(wall.z), 1.92f, 0.001f);
-    anna.Click();  // one stands there already
+    anna.Click();  // refused: a wall already stands there
     anna.app.Advance(100ms);
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
 }
@@ -61,7 +61,7 @@ TEST(BuildingTest, SuccessIsNotToldAsAnObstacle) {
     anna.Click();
     anna.app.Advance(100ms);
     EXPECT_EQ(hint, "");
-    eye.SetPosition({0, 4, -6});  // where the first one stands
+    eye.SetPosition({0, 4, -6});  // looks at the place of the first piece
     anna.app.Advance(100ms);
     EXPECT_EQ(hint, "friends/no_room");
 }
@@ -117,10 +117,10 @@ TEST(BuildingTest, NobodyBuildsOnAPlotThatAnotherPlayerHas) {
     guest.Session().Join();
     guest.app.Advance(300ms);
     ASSERT_TRUE(guest.Session().HasJoined());
-    guest.Build("Floor", {20, 0.08f, 0});    // the host's
-    guest.Build("Floor", {20, 0.08f, 12});   // his own
-    guest.Build("Floor", {20, 0.08f, -12});  // nobody's
-    guest.Build("Floor", {8, 0.08f, 0});     // no plot
+    guest.Build("Floor", {20, 0.08f, 0});    // the host's plot
+    guest.Build("Floor", {20, 0.08f, 12});   // the guest's own plot
+    guest.Build("Floor", {20, 0.08f, -12});  // a plot without an owner
+    guest.Build("Floor", {8, 0.08f, 0});     // outside all plots
     guest.app.Advance(1s);
     EXPECT_EQ(Builder::Built("Floor").size(), 3u);
 }
@@ -161,7 +161,7 @@ TEST(BuildingTest, WhoSetAPieceOrTheHostTakesItBack) {
     guest.app.Advance(1s);
     auto& eye = *World::Current().FindByName("Eye");
     eye.SetPosition({0, 4, -2});
-    Input::Current().Tap(Key::E);  // the host's
+    Input::Current().Tap(Key::E);  // the host's piece
     guest.app.Advance(200ms);
     EXPECT_FALSE(*BSystem::currentPlaceableSO);
     guest.Build("Wall", {0, 2.08f, 8});
@@ -196,7 +196,7 @@ TEST(BuildingTest, GuestsBuildAtThePaceOfAHand) {
     EXPECT_LT(count, 10u);
 }
 
-/// Where nobody gets a player, and nothing is called an island.
+/// In this scene nobody gets a player object, and no object is called an island.
 TEST(BuildingTest, GuestsOfAnyHostSeeWhatStandsAndLiesThere) {
     constexpr auto Kind = "Game.CustomNetManager";
     OtherProgram other([] {
@@ -336,7 +336,7 @@ TEST_F(PropertyAreaTest, AreasStandInTheOrderOfTheScene) {
         app.Advance(20ms);
     }
     EXPECT_EQ(*PropertyArea::properties, areas);
-    EXPECT_EQ(areas[2]->index, 0);  // it was the first then
+    EXPECT_EQ(areas[2]->index, 0);  // it was the first plot at that time
     EXPECT_EQ(areas[1]->index, 1);
 }
 
@@ -356,13 +356,14 @@ TEST_F(PropertyAreaTest, ItsMarkShowsFromAfar) {
         return waypoint->mark->IsActive();
     };
     EXPECT_FALSE(showsAt(-1, {0, 0, 20}));
-    EXPECT_FALSE(showsAt(1, {0, 0, 20}));  // there is no such one
+    EXPECT_FALSE(showsAt(1, {0, 0, 20}));  // there is no plot with this index
     EXPECT_FALSE(showsAt(0, {0, 0, 10.9f}));
     EXPECT_TRUE(showsAt(0, {0, 0, 11}));
     EXPECT_EQ(waypoint->_text->Text(), "<color=#aaa>[11m]</color>");
     auto width = Screen::Current().Size().x;
     EXPECT_NEAR(waypoint->mark->Position().x, width / 2, 1);
-    EXPECT_TRUE(showsAt(0, {-5, 0, -20}));  // behind: at the edge towards which one has to turn
+    // Behind the camera: the mark is at the edge towards which the player has to turn.
+    EXPECT_TRUE(showsAt(0, {-5, 0, -20}));
     EXPECT_NEAR(waypoint->mark->Position().x, 20, 1);
     EXPECT_TRUE(showsAt(0, {5, 0, -20}));
     EXPECT_NEAR(waypoint->mark->Position().x, width - 20, 1);

@@ -40,7 +40,7 @@ TEST_F(DoorManagerTest, IsOpenWhileAnyPlayerIsInside) {
     anna->SetPosition({9, 0, 0});
     app.Advance(500ms);
     EXPECT_TRUE(door->isDoorOpen);
-    ben->Destroy();  // he never leaves
+    ben->Destroy();  // ben's object is gone without having left the zone
     app.Advance(500ms);
     EXPECT_FALSE(door->isDoorOpen);
 }
@@ -77,7 +77,8 @@ TEST_F(InstanceTest, EachHasAPlaceOfItsOwn) {
     EXPECT_EQ(Instance::instances->size(), 1u);
     second->RemovePlayer(1);
     EXPECT_TRUE(Instance::instances->empty());
-    EXPECT_FLOAT_EQ(Instance::Create("Lake")->Owner().Position().z, 3000);  // both others are still there
+    // The two other instances still exist.
+    EXPECT_FLOAT_EQ(Instance::Create("Lake")->Owner().Position().z, 3000);
 }
 
 TEST_F(InstanceTest, IsFilledInOrder) {

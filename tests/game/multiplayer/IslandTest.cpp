@@ -19,7 +19,7 @@ namespace {
 
 using MasterServer::MSClient;
 
-/// One of the programs that meet on an island; the first also runs the master server.
+/// One of the programs whose players meet on an island. The first one also runs the master server.
 class Visitor {
 public:
     explicit Visitor(const std::string& name) : name(name) {
@@ -65,7 +65,7 @@ public:
     std::optional<MasterServer::Server> server;
 };
 
-/// Anna's island, which others may visit.
+/// Runs Anna's island, which others may visit, for `length`.
 void KeepHarbour(Ticks length) {
     Visitor anna("anna");
     anna.Serve();
@@ -84,7 +84,7 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
         anna.SignUp();
         Island::Name("Harbour");
         anna.Advance(2500ms);
-        EXPECT_EQ(anna.Session().Clients().size(), 1u);  // nobody comes in by the back door
+        EXPECT_EQ(anna.Session().Clients().size(), 1u);  // nobody joins without the master server's consent
         anna.Advance(3s);
         EXPECT_EQ(anna.Session().Clients().size(), 2u);
         World::Current().LoadNow("Island");
@@ -97,7 +97,7 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     CustomNetAuthenticator::local_instanceName = std::string("Harbour");
     Island::Visit("127.0.0.1:7777");
     ben.Advance(2s);
-    EXPECT_TRUE(ben.Session().IsHost());  // refused, and back on his own
+    EXPECT_TRUE(ben.Session().IsHost());  // refused, so he is back on his own island
 
     for (int presses = 0; presses < 9; ++presses) {
         MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{"Harbour"});
@@ -110,7 +110,7 @@ TEST(IslandTest, LetsInWhomTheMasterServerSentAndSendsHomeTheOthers) {
     for (auto look : World::Current().FindAll<PlayerLook>()) looks.insert(look->number);
     EXPECT_EQ(looks, (std::set<int32_t>{2, 3})) << "the host is whom both chose, the guest the next";
     ben.Advance(2s);
-    EXPECT_TRUE(ben.Session().IsHost());  // the host's island began anew
+    EXPECT_TRUE(ben.Session().IsHost());  // the host's island was started again
     EXPECT_TRUE(*MSClient::isAuthenticated);
 }
 
@@ -135,7 +135,8 @@ TEST(IslandTest, GuestsGoHomeToNameAnIsland) {
     ben.Advance(2s);
     EXPECT_TRUE(ben.Session().HasJoined());
 
-    // He had one before, and lost his link to the master server meanwhile: that concerns him at home.
+    // He hosted an island before and has lost his link to the master server since: that only matters
+    // at home.
     auto& hosted = *CustomNetAuthenticator::hosted_instanceName;
     hosted = "Lake";
     MSClient::last_instances = {{"Lake", 1, 20}};
@@ -158,7 +159,7 @@ TEST(IslandTest, LetsNobodyInWhoLiesOrIsSilent) {
     ben.Advance(1s);
     ben.SignUp();
     World::Current().FindByName("List")->DestroyNow();
-    ben.Session().Find<Island>()->DestroyNow();  // he goes his own ways
+    ben.Session().Find<Island>()->DestroyNow();  // the test sends ben's requests itself
     MSClient::SendPacket(MasterServer::GetConnectionInfoPacket{"Harbour"});
     ben.Advance(1s);
     std::optional<LinkEnd> end;
@@ -211,7 +212,7 @@ TEST(IslandTest, ComesBackToAMasterServerThatBeginsAnew) {
     anna.Serve();
     anna.Advance(20s);
     EXPECT_TRUE(*MSClient::isAuthenticated);
-    EXPECT_EQ(failures, 0);  // nobody asked
+    EXPECT_EQ(failures, 0);  // nobody asked for a connection, so no failure is reported
     MSClient::SendPacket(MasterServer::GetInstancesPacket());
     anna.Advance(1s);
     ASSERT_EQ(MSClient::last_instances->size(), 1u);
@@ -242,7 +243,7 @@ TEST(IslandTest, WhoSignsInHimselfHearsOfTheFailure) {
     auto failures = 0;
     MSClient::OnConnectionFailed.Add([&] { ++failures; });
     anna.server.reset();
-    anna.Advance(1s);  // the game itself tries again some seconds later
+    anna.Advance(1s);  // the game itself tries again only some seconds later
     MSClient::localAuthRequestType = MasterServer::AuthRequestType::AccountCreation;
     MSClient::Instance->Get()->Connect();
     anna.Advance(30s);

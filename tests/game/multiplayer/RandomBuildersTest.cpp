@@ -6,10 +6,10 @@
 namespace Game {
 namespace {
 
-// Each builds a piece of his own kind
+// The host and the guest build different kinds of pieces, to tell them apart.
 constexpr const char *OfHost = "Floor", *OfGuest = "Wall";
 
-/// What there is on the island, as one of its programs sees it.
+/// The number of things on the island, as one of its programs sees them.
 struct Things {
     int nails = 0, lamps = 0, hats = 0, pieces = 0;
     friend bool operator==(const Things&, const Things&) = default;
@@ -36,7 +36,7 @@ struct Things {
     }
 };
 
-/// Plays without sense, sends nonsense and leaves at any moment.
+/// A player who acts at random, sends invalid messages and may leave at any moment.
 class Fool {
 public:
     Fool(Builder& program, const char* piece, unsigned seed) : program(program), piece(piece), chance(seed) {}

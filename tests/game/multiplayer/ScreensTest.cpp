@@ -46,7 +46,7 @@ TEST_F(ScreensTest, TheFadeStaysUntilNobodyWantsIt) {
     EXPECT_FALSE(fade->_fadeImage->Owner().IsActive());
 
     fade->Show(1);
-    fade->Owner().DestroyNow();  // with its scene
+    fade->Owner().DestroyNow();  // as happens when its scene ends
     fade = World::Current().Create("Fade")->Add<UIFadeImage>();
     fade->_fadeImage = World::Current().Create("Cover")->Add<Image>();
     fade->Show(1);
@@ -107,7 +107,7 @@ TEST_F(ScreensTest, AFormIsFilledInWithoutTheMouse) {
     app.Advance(1s);
     write("anna", Key::Tab);
     write("secret", Key::Enter);
-    write("", Key::Tab);  // the first again, all of it selected
+    write("", Key::Tab);  // back to the first field, whose text is then selected
     write("ben", Key::Enter);
     EXPECT_THAT(sent, testing::ElementsAre("anna/secret", "ben/secret"));
 }
@@ -148,7 +148,7 @@ TEST_F(ScreensTest, TheMasterServersLinkTellsItsPace) {
     client->Stop();
 }
 
-/// "nowhere" can't even be read as an address: it fails within Connect().
+/// "nowhere" isn't a valid address, so the failure is reported before Connect() returns.
 TEST_F(ScreensTest, WhoeverHearsOfAFailureMayConnectAgain) {
     SimulatedNetwork network(app.Time());
     auto client = World::Current().Create("Master server")->Add<MSClient>();
@@ -177,7 +177,7 @@ TEST_F(ScreensTest, WhoeverHearsOfAFailureMayConnectAgain) {
         EXPECT_EQ(failures, 3);
         EXPECT_TRUE(client->IsRunning());
 
-        server.Close();  // the link ends within a handler of the network
+        server.Close();  // the link ends while a handler of the network runs
         client->_address = "127.0.0.1:1";
         app.Advance(1s);
         EXPECT_GT(failures, 3);
@@ -186,7 +186,7 @@ TEST_F(ScreensTest, WhoeverHearsOfAFailureMayConnectAgain) {
     }
 }
 
-// The smaller pieces
+// Smaller parts of the screens
 
 TEST_F(ScreensTest, DialogsGrowWithTheirMessage) {
     Font::SetDefault(Font::MakeTestFont());

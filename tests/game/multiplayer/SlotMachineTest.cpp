@@ -12,7 +12,7 @@
 namespace Game {
 namespace {
 
-/// A machine, its window, and a player who walks up to it.
+/// A slot machine, its window, and a player who walks up to it.
 class SlotMachineTest : public GameTest {
 protected:
     SlotMachineTest() {
@@ -70,7 +70,7 @@ TEST_F(SlotMachineTest, BetsGoRoundAndThreeEqualSymbolsPay) {
     Press(Key::Enter);
     EXPECT_TRUE(machine->isSpinning);
     Press(Key::Back);
-    EXPECT_TRUE(machine->usingSlotMachine);  // not before it has stopped
+    EXPECT_TRUE(machine->usingSlotMachine);  // he can't leave before the machine has stopped
     EXPECT_TRUE(Veltrane::UI::BackKeyHolds.Any() && !close->IsInteractable());
     app.Advance(5s);
     EXPECT_FALSE(Veltrane::UI::BackKeyHolds.Any() || !close->IsInteractable());

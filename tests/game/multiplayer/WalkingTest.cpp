@@ -14,7 +14,7 @@ TEST_F(WalkingTest, WalksTheWayTheCameraLooks) {
     input.Press(Key::W);
     app.Advance(1s);
     ExpectAt(6, 0);
-    input.Press(Key::S);  // both: nowhere
+    input.Press(Key::S);  // opposite keys cancel each other
     app.Advance(1s);
     ExpectAt(6, 0);
     input.Release(Key::W);

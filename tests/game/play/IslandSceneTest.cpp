@@ -10,7 +10,7 @@
 namespace Game {
 namespace {
 
-/// The island as it ships, played with fingers only.
+/// The island's scene as it ships, played by touch only.
 class IslandSceneTest : public TownTest {
 protected:
     static constexpr int Finger = 0;
@@ -44,7 +44,7 @@ protected:
 TEST_F(IslandSceneTest, FingersWalkLookAndBuild) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
-    Own().SetPosition({0, 0.1f, -36});  // where nothing lies
+    Own().SetPosition({0, 0.1f, -36});  // a place where nothing lies
     auto from = Own().Position();
     Pull(MiddleOf("On foot/Stick"), {0, -90}, 1s);
     EXPECT_GT((Own().Position() - from).Length(), 3);
@@ -65,7 +65,7 @@ TEST_F(IslandSceneTest, FingersWalkLookAndBuild) {
     EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count + 1);
     BSystem::Choose(nullptr);
     Pass(300ms);
-    Tap("Interaction");  // takes it back
+    Tap("Interaction");  // takes the piece back
     EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count);
     EXPECT_EQ(*BSystem::currentPlaceableSO, PlaceableSO::GetPlaceableSO("Foundation"));
 
@@ -96,7 +96,7 @@ TEST_F(IslandSceneTest, ABoatLeadsThereAndBack) {
     auto loads = 0;
     ScopedConnection loaded =
         World::Current().SceneLoaded.Add([&](const SceneHandle&, LoadMode) { ++loads; });
-    for (int i = 0; i < 2; ++i) {  // impatient
+    for (int i = 0; i < 2; ++i) {  // an impatient player taps twice
         Input::Current().Tap(Key::F);
         Pass(20ms);
     }

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// Somebody who presses whatever there is.
+/// A player who presses random buttons.
 class RandomHands : public TownTest {
 protected:
     size_t Draw(size_t of) { return chance() % of; }
@@ -25,7 +25,7 @@ protected:
         auto key = Steps[Draw(std::size(Steps))];
         input.IsDown(key) ? input.Release(key) : input.Press(key);
     }
-    /// On a key of the window that is open, or into the world. Sometimes he drags.
+    /// Clicks a button of the open window or a point in the world. Sometimes drags instead.
     void Click() {
         auto& input = Input::Current();
         auto place = input.MousePosition();

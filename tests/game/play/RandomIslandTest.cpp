@@ -7,7 +7,7 @@
 namespace Game {
 namespace {
 
-/// Somebody on his own island who presses whatever there is, wherever he stands.
+/// A player on his own island who presses random buttons in random places.
 class RandomIslandTest : public RandomHands {
 protected:
     void Act();
@@ -45,7 +45,7 @@ void RandomIslandTest::GoSomewhere(SceneObject& player) {
     player.SetPosition(places[Draw(places.size())]);
 }
 
-/// Whatever he has done, all windows can be closed, and he walks.
+/// Whatever he has done, he must be able to close all windows and to walk.
 void RandomIslandTest::EndOnFoot() {
     constexpr int MostWindows = 8;
     for (auto key : {Key::W, Key::A, Key::S, Key::D}) Input::Current().Release(key);

@@ -27,8 +27,9 @@
 namespace Game {
 namespace {
 
-/// Looks for a vehicle first, then walks, fights, gets into cars, crashes them and jumps out, as chance has
-/// it: with a finger on the joystick and keys for the rest. Whatever he finds is a fault of the game.
+/// A player who looks for a vehicle first, then walks, fights, gets into cars, crashes them and jumps
+/// out at random. He has a finger on the joystick and uses keys for the rest. Every problem that he runs
+/// into is a fault of the game.
 ///
 ///     PLAY_MINUTES=10 PLAY_SEED=7 build/dev/tests/game/play/game_play_tests --gtest_filter=*Town
 class RandomPlayTest : public TownTest, public testing::WithParamInterface<std::string> {
@@ -46,7 +47,7 @@ protected:
     }
     static bool IsAlive() { return Me() && Me()->healthModule->currentHealth > 0; }
 
-    // What he does
+    // What the player does
 
     void Play();
     bool HasToAnswer();
@@ -64,7 +65,7 @@ protected:
     void BeginAnew();
     void EndOnFoot();
 
-    // What must not be
+    // What must not happen
 
     void Look();
     static std::string FindBrokenPose();
@@ -78,14 +79,15 @@ protected:
 
     std::mt19937 chance{static_cast<unsigned>(Setting("PLAY_SEED", 2))};
     Vector3 goal;
-    std::optional<Vector3> leftAt;  ///< his last vehicle, which may be wedged in there
+    /// Where he left his last vehicle, which may be stuck there.
+    std::optional<Vector3> leftAt;
     float newGoalAt = 0, needsCarAt = 0, backUntil = 0, deadSince = -1;
     bool isTouching = false, wasDriving = false;
     int rides = 0, deaths = 0;
-    int answering = 0;                           ///< fifths of a second since he could last play
-    std::map<std::string, int> answered;         ///< fifths of a second before each window
-    std::vector<std::pair<float, Vector3>> way;  ///< of the last half minute
-    std::vector<size_t> memory, components;      ///< in use, once a minute
+    int answering = 0;                           ///< fifths of a second since he was last free to play
+    std::map<std::string, int> answered;         ///< fifths of a second spent on each window
+    std::vector<std::pair<float, Vector3>> way;  ///< time and place, for the last half minute
+    std::vector<size_t> memory, components;      ///< bytes and components in use, measured once a minute
 };
 
 void RandomPlayTest::Hold(Key key, bool isDown) {
@@ -93,7 +95,7 @@ void RandomPlayTest::Hold(Key key, bool isDown) {
     if (isDown != keys.IsDown(key)) isDown ? keys.Press(key) : keys.Release(key);
 }
 
-/// With a thumb on the joystick, or by keys while there is none on the screen.
+/// Moves by a thumb on the joystick, or by keys while the screen shows no joystick.
 void RandomPlayTest::HoldStick(Vector2 direction) {
     constexpr int Thumb = 1;
     auto window = FindWindow<GameplayWindow>();
@@ -103,7 +105,7 @@ void RandomPlayTest::HoldStick(Vector2 direction) {
     Hold(Key::Left, keyed.x < -0.3f);
     Hold(Key::Right, keyed.x > 0.3f);
     auto& input = Input::Current();
-    // Controls that were hidden under the thumb wait for a new touch.
+    // A control that was hidden while the thumb lay on it reacts only to a new touch.
     auto controls = GameInput::Ins->Get();
     auto isHeard = !isTouching || (controls && controls->isMovingInput());
     if (!stick || !isHeard) {
@@ -133,7 +135,7 @@ const VehicleEnter* RandomPlayTest::NearestFree(const Vector3& place) const {
     return nearest == all.end() ? nullptr : *nearest;
 }
 
-/// Of the way there, where the scene has a map of its ways.
+/// The next corner of the way to `to`. Without a map of the ways, that is `to` itself.
 Vector3 RandomPlayTest::NextCorner(const Vector3& from, const Vector3& to) {
     constexpr float Reached = 0.3f;
     auto& map = Navigation::Current().map;
@@ -147,11 +149,12 @@ Vector3 RandomPlayTest::NextCorner(const Vector3& from, const Vector3& to) {
     return next == corners.end() ? to : *next;
 }
 
-/// The nearest free vehicle at first and after a long walk, else a car, somebody to fight with or anywhere.
-/// Whom something has held for long tries one way after the other.
+/// Chooses the nearest free vehicle at first and after a long walk; else a car, somebody to fight with
+/// or a random place. A player who has been stuck for long tries one direction after the other.
 void RandomPlayTest::PickGoal(const Vector3& place) {
     if (HasStood(8)) {
-        constexpr float FarFromAllBefore = 137.5f;  // degrees
+        // Degrees; turning by this angle each time gives directions far from all earlier ones.
+        constexpr float FarFromAllBefore = 137.5f;
         newGoalAt = Seconds() + 2.5f;
         goal = place + Quaternion::AngleAxis(FarFromAllBefore, {0, 1, 0}) * Normalized(goal - place) * 30;
         return;
@@ -181,15 +184,16 @@ void RandomPlayTest::PickGoal(const Vector3& place) {
     }
 }
 
-/// Whatever window has come up, until he may go on playing.
+/// Answers the window that is open. Returns true while the player can't go on playing.
 bool RandomPlayTest::HasToAnswer() {
     auto window = dynamic_cast<Component*>(Core::UI->GetCurrentFocusedWindow());
-    for (auto key : {"Results", "Question Window", "Mission"}) {  // they cover what has the focus
+    // These windows cover the one that has the focus.
+    for (auto key : {"Results", "Question Window", "Mission"}) {
         auto cover = dynamic_cast<Veltrane::UI::UIElement*>(Core::UI->GetWindow(key));
         if (cover && !cover->IsHidden()) window = cover;
     }
     if (auto events = EventSystem::Current(); events && events->takesOver)
-        window = events;  // an advertisement
+        window = events;  // an advertisement covers everything
     if (!window || dynamic_cast<GameplayWindow*>(window)) return false;
     LetGo();
     way.clear();
@@ -214,7 +218,7 @@ void RandomPlayTest::Walk(Player& player) {
     Hold(Key::Space, Chance(12));
 }
 
-/// Where the nearest lane leads from here, to another one at each junction.
+/// A point ahead on the nearest lane. At each junction it takes another lane.
 Vector3 RandomPlayTest::PointAhead(const SceneObject& car) {
     constexpr float Ahead = 8, Far = 40;
     auto traffic = TrafficController::Instance->Get();
@@ -234,11 +238,11 @@ Vector3 RandomPlayTest::PointAhead(const SceneObject& car) {
     return best;
 }
 
-/// Along the streets at full speed, as well as that goes.
+/// Drives along the streets, as fast as possible.
 void RandomPlayTest::Drive(const SceneObject& car) {
     constexpr float Straight = 0.1f;
     auto towards = car.Rotation().Inverse() * Normalized(PointAhead(car) - car.Position());
-    if (HasStood(4)) backUntil = Seconds() + 2;  // something is in the way
+    if (HasStood(4)) backUntil = Seconds() + 2;  // an obstacle is in the way: reverses for 2 s
     auto isBack = Seconds() < backUntil || Chance(20);
     auto isCareless = Chance(4) || isBack;
     Hold(Key::F, false);
@@ -250,13 +254,14 @@ void RandomPlayTest::Drive(const SceneObject& car) {
     if (Chance(HasStood(10) ? 4 : 200)) GetOut();
 }
 
-/// The police game keeps him in his first car up to a goal that he doesn't look for.
+/// The police game doesn't let him out of his first car before he reaches a goal. He doesn't look for
+/// that goal, so this ends the lesson.
 void RandomPlayTest::GetOut() {
     if (auto lesson = KestrowManager::Instance->Get()) lesson->FirstDriveCarGetOutStage();
     Input::Current().Tap(Key::E);
 }
 
-/// What others might do to him.
+/// Lets things happen to him that other people might do.
 void RandomPlayTest::Suffer(Player& player) {
     auto car = player.playerInteraction->_myVehicle();
     if (auto health = car ? car->Find<VehicleHealth>() : nullptr) {
@@ -278,7 +283,7 @@ void RandomPlayTest::BeginAnew() {
 }
 
 void RandomPlayTest::Play() {
-    constexpr float Mourning = 20;  // seconds
+    constexpr float Mourning = 20;  // seconds after his death until the game begins anew
     if (HasToAnswer()) return LookWhetherHeld();
     answering = 0;
     auto player = Me();
@@ -308,7 +313,8 @@ void RandomPlayTest::Play() {
     LookWhetherStuck(player->Owner().Position());
 }
 
-/// Whatever he has done, he can leave his car and walk away from it. He may just be getting in.
+/// Whatever he has done, he must be able to leave his car and walk away. At the start he may be just
+/// getting in.
 void RandomPlayTest::EndOnFoot() {
     constexpr int Turns = 120, Answers = 600;
     constexpr float Away = 2;
@@ -320,7 +326,7 @@ void RandomPlayTest::EndOnFoot() {
         if (isInside || turn == 0) start = Me()->Owner().Position();
         isAway = (Me()->Owner().Position() - start).Length() >= Away;
         Pass(200ms);
-        if (HasToAnswer()) {  // takes no time from him
+        if (HasToAnswer()) {  // answering a window doesn't use up his time
             ++answers;
             --turn;
         } else if (!isInside) {
@@ -350,7 +356,7 @@ std::string RandomPlayTest::FindBrokenPose() {
     return broken;
 }
 
-/// Below the ground or thrown into the sky.
+/// Describes what is below the ground or was thrown into the sky.
 std::string RandomPlayTest::FindLost() {
     constexpr float Bed = -1.4f, Deep = 1.5f, Sky = 80;
     auto lost = [](const auto& all) {
@@ -366,7 +372,7 @@ std::string RandomPlayTest::FindLost() {
     return lost(world.FindAll<Health>()) + lost(world.FindAll<VehicleSync>());
 }
 
-/// Whether he has got nowhere for so many seconds.
+/// Whether he has stayed in the same place for so many seconds.
 bool RandomPlayTest::HasStood(float seconds) const {
     if (way.empty() || way.front().first > Seconds() - seconds) return false;
     auto place = way.back().second;
@@ -383,9 +389,9 @@ void RandomPlayTest::LookWhetherStuck(const Vector3& place) {
                                  << place.y << ", " << place.z;
 }
 
-/// By windows that lead nowhere but to each other. They don't count as play.
+/// Reports windows that lead only to each other and never back to the game.
 void RandomPlayTest::LookWhetherHeld() {
-    constexpr int Long = 3000;  // taps at random, mostly into nothing
+    constexpr int Long = 3000;  // random taps, most of which hit no button
     ASSERT_LT(++answering, Long) << "before a window";
 }
 
@@ -397,7 +403,7 @@ size_t RandomPlayTest::CountComponents() {
     return count;
 }
 
-/// The first minute fills what is kept for use again.
+/// Reports growing memory. The first minute isn't compared, because it fills caches and pools.
 void RandomPlayTest::LookAtGrowth() {
     constexpr size_t Most = 32 << 20;
     auto used = mallinfo2();
@@ -416,7 +422,7 @@ void RandomPlayTest::Look() {
 }
 
 TEST_P(RandomPlayTest, FindsNoFault) {
-    constexpr int Usual = 15, Longest = 400;  // seconds, until he has found a vehicle
+    constexpr int Usual = 15, Longest = 400;  // seconds of play; Longest applies until he has found a vehicle
     GunStoreWindow::EquipedGunName = "rifle";
     ASSERT_TRUE(app.Start(GetParam()));
     Pass(1s);
