@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Hears what clips call.
+/// Records the calls that clips make.
 class Ear : public Component {
 public:
     static void Describe(TypeBuilder<Ear>& type) {
@@ -215,7 +215,7 @@ TEST_F(AnimatorTest, CallsEachEventOnceAtAnyFrameRate) {
         run(1000ms);
         while (animator->State() == "Punch") run(frame);
         EXPECT_EQ(ear->texts, (std::vector<std::string>{"Hit", "End"})) << frame.count();
-        animator->SetLayerWeight(0, 0.3f);  // of no effect: the lowest one always counts
+        animator->SetLayerWeight(0, 0.3f);  // has no effect: the lowest layer always has full weight
         auto before = ear->steps.size();
         run(330ms * 4);
         auto passed = (1320 + frame.count() - 1) / frame.count() * frame.count() / 500.0;

@@ -62,7 +62,7 @@ TEST_F(AppTest, WhoTurnsToAnotherProgramLetsGoOfEverything) {
     input.Press(Key::W);
     input.PointerDown({10, 10}, 1);
     app.Advance(20ms);
-    input.PointerDown({20, 10}, 2);  // no frame has seen it yet
+    input.PointerDown({20, 10}, 2);  // no frame has run since this press
     app.NotifyFocus(false);
     app.Advance(60ms);
     EXPECT_FALSE(input.IsDown(Key::W));
@@ -90,7 +90,7 @@ TEST_F(AppTest, SavesWhatAPauseChangedForItMayBeTheLastMoment) {
     TestApp app(folder);
     Device::Current().PauseChanged.Add([](bool) { Storage::Current().SetInt("visits", 3); });
     app.NotifyPause(true);
-    TestApp afterKill(folder);  // the first one never came to its end
+    TestApp afterKill(folder);  // the first application was never ended properly
     EXPECT_EQ(Storage::Current().GetInt("visits"), 3);
 }
 
@@ -100,7 +100,7 @@ TEST_F(AppTest, SoundsWaitForTheEndOfAPause) {
     sound.clip = std::make_shared<Clip>(std::vector<int16_t>(3000), 1, 1000);
     sound.Play();
     app.NotifyPause(true);
-    app.Time().Advance(10s);  // no frame comes meanwhile
+    app.Time().Advance(10s);  // no frame runs in the meantime
     app.NotifyPause(false);
     app.Advance(1s);
     EXPECT_FLOAT_EQ(sound.Time(), 1);

@@ -41,7 +41,7 @@ protected:
 
 TEST_F(AudioTest, RunsWithTimeAndEndsWithItsClip) {
     sound.clip = MakeClip(2);
-    time.Advance(5s);  // before it began: no part of it
+    time.Advance(5s);  // time before Play() is not part of the playback
     sound.Play();
     Pass(1500ms);
     EXPECT_TRUE(sound.IsPlaying());

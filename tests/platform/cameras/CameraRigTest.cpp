@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 struct Rigs {
-    CameraRigs rigs;  ///< ends after the world
+    CameraRigs rigs;  ///< declared first, so that it is destroyed after the world
 };
 
 class CameraRigTest : public Rigs, public PhysicsTest {
@@ -81,7 +81,8 @@ TEST_F(CameraRigTest, TurnsAroundWhoStandsWithHisBackToAWall) {
     clear->height = 0, clear->enough = 2.4f;
     rig->stages.push_back(clear);
     Standing("Wall", {0, 2, -0.6f}, {10, 8, 0.2f});
-    Standing("Ceiling", {0, 2.2f, 0}, {10, 0.2f, 10});  // an arcade: it can't look from above
+    // Like an arcade: the camera can't move up to look from above.
+    Standing("Ceiling", {0, 2.2f, 0}, {10, 0.2f, 10});
     hero->SetPosition({0, 1.5f, 0});
     RunFrame();
     auto seen = Seen();
@@ -89,7 +90,7 @@ TEST_F(CameraRigTest, TurnsAroundWhoStandsWithHisBackToAWall) {
     EXPECT_GT(seen.z, -0.5f);
     auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1};
     EXPECT_THAT(ahead, IsNear(Normalized(hero->Position() - seen), 0.01f));
-    for (int i = 0; i < 50; ++i) EXPECT_THAT(Seen(), IsNear(seen, 0.05f));  // it rests there
+    for (int i = 0; i < 50; ++i) EXPECT_THAT(Seen(), IsNear(seen, 0.05f));  // the camera stays there
 
     hero->SetPosition({0, 1.5f, 20});
     for (int i = 0; i < 250; ++i) Seen();
@@ -242,7 +243,7 @@ TEST_F(CameraRigTest, GlidesToTheRigThatLeads) {
     EXPECT_EQ(Seen(), (Vector3{1, 2, 3}));
 }
 
-/// What a game may add.
+/// A camera stage of the game's own.
 class Ceiling : public Component, public CameraStage {
 public:
     void Shape(CameraView& view, const CameraRig&, float) override {
@@ -292,7 +293,7 @@ TEST_F(CameraRigTest, PostsAndTrunksDoNotMoveIt) {
     Standing("Lamp", {0, 2, -1}, {0.3f, 4, 0.3f});
     RunFrame();
     for (int i = 0; i < 100; ++i) EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -6}, 0.01f));
-    Standing("Wall", {0, 2, -4}, {10, 4, 0.2f});  // behind it
+    Standing("Wall", {0, 2, -4}, {10, 4, 0.2f});  // behind the camera
     rig->Cut();
     RunFrame();
     EXPECT_NEAR(Seen().z, -4 + 0.1f + 0.25f, 0.02f);

@@ -21,7 +21,7 @@ protected:
         return object->Add<Canvas>();
     }
 
-    /// Its lower left corner at the place, seen from the lower left corner of its parent.
+    /// Creates an object with a T. `place` is relative to the lower left corner of the parent.
     template <class T>
     static T* Make(const std::string& name, SceneObject* parent, const Rect& place) {
         auto object = World::Current().Create(name, parent);
@@ -37,7 +37,7 @@ protected:
         return image;
     }
 
-    /// Says what a scene's file says and nothing changes later.
+    /// Sets a field that only scene files set, and that has no setter.
     template <class T, class Value>
     static void Author(T& component, std::string_view field, const Value& value) {
         component.SetEnabled(false);
@@ -49,7 +49,7 @@ protected:
         Canvases::Current().Draw(list);
         return list;
     }
-    /// Around the vertices of a quad.
+    /// The rectangle around the vertices of a quad; empty if there is no such quad.
     Rect Quad(size_t index) {
         if (list.vertices.size() < (index + 1) * 4) return {};
         auto first = list.vertices.begin() + static_cast<ptrdiff_t>(index) * 4;

@@ -17,7 +17,7 @@ public:
 
 class CanvasTest : public CanvasFixture {
 protected:
-    std::vector<float> Reds() {  // tells the quads apart
+    std::vector<float> Reds() {  // the red values of the quads, which tell them apart
         std::vector<float> reds;
         for (size_t i = 0; i < Draw().vertices.size(); i += 4) reds.push_back(list.vertices[i].color.red);
         return reds;
@@ -47,11 +47,11 @@ TEST_F(CanvasTest, PaintsAgainOnlyTheCanvasThatChanged) {
     auto version = Draw().version;
     image->painted = other->painted = 0;
 
-    // Nothing of this makes a difference.
+    // None of these calls changes what is drawn.
     image->SetColor(image->OwnColor());
     image->Place().SetAnchoredPosition(image->Place().AnchoredPosition());
     image->Owner().SetLocalScale({1, 1, 1});
-    image->SetFillAmount(0.5f);  // it is not shown filled
+    image->SetFillAmount(0.5f);  // no effect: the image's type is not Filled
     World::Current().Create("Elsewhere")->SetPosition({1, 2, 3});
     EXPECT_EQ(Draw().version, version);
     EXPECT_EQ(image->painted, 0);

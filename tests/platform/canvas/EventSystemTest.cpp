@@ -195,7 +195,7 @@ TEST_F(EventSystemTest, AFingerLosesWhatStopsReactingUnderIt) {
     icon->Owner().Add<Presser>();
     auto group = panel->Owner().Add<ElementGroup>();
     Down({10, 10}, 1);
-    group->SetInteractable(false);  // another window has come up
+    group->SetInteractable(false);  // as when another window opens
     EXPECT_THAT(Frame(), ElementsAre("Icon release"));
     group->SetInteractable(true);
     EXPECT_THAT(Up({10, 10}, 1), IsEmpty());

@@ -26,7 +26,7 @@ TEST_F(RectangleTest, CornersKeepTheirDistanceFromTheAnchors) {
     int told = 0;
     stretched.Resized.Add([&] { ++told; });
     corner.Resized.Add([&] { ADD_FAILURE() << "its size is as before"; });
-    panel.SetSize({600, 300});  // around its middle at 300, 200
+    panel.SetSize({600, 300});  // its middle stays at 300, 200
     EXPECT_EQ(stretched.Corners()[0], (Vector3{10, 70, 0}));
     EXPECT_EQ(stretched.Size(), (Vector2{560, 240}));
     EXPECT_EQ(corner.Corners()[2], (Vector3{595, 345, 0}));

@@ -10,7 +10,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// A list of five entries, 40 high, of which 100 are seen.
+/// A list of five entries, each 40 high, in a view that is 100 high.
 class StackTest : public CanvasFixture {
 protected:
     StackTest() {
@@ -42,7 +42,7 @@ TEST_F(StackTest, TakesTheRoomOfWhatIsShown) {
     EXPECT_EQ(LowerEdge(2), 110);
     EXPECT_EQ(own.Size().y, 190);
 
-    stack->SetColumns(2);  // 0 and 2, then 3 and 4
+    stack->SetColumns(2);  // entries 0 and 2 in the first row, 3 and 4 in the second
     Draw();
     EXPECT_EQ(own.Size().y, 90);
     EXPECT_EQ(entries[2]->Place().Corners()[0], (Vector3{155, 160, 0}));

@@ -20,13 +20,13 @@ protected:
         return lines;
     }
 
-    /// As the text's file says it.
+    /// Sets a field as a scene file does.
     template <class Value>
     void Set(std::string_view field, const Value& value) {
         Author(*box, field, value);
         auto text = box->Text();
         box->SetText("");
-        box->SetText(text);  // is laid out anew
+        box->SetText(text);  // setting the text lays it out again
     }
 
     TextBox* box = Make<TextBox>("Text", root, {0, 0, 100, 100});
@@ -56,7 +56,7 @@ TEST_F(TextBoxTest, BreaksLinesWhereTheyAreTooWide) {
 }
 
 TEST_F(TextBoxTest, StandsWhereItIsAligned) {
-    box->SetText("0123456 abcde");  // the blank it is broken at does not count
+    box->SetText("0123456 abcde");  // the blank at the line break adds no width
     struct Case {
         TextAlign align;
         TextLevel level;

@@ -44,7 +44,7 @@ TEST(EngineLogTest, ListenersReadAlongWhatTheMainThreadWrites) {
     std::vector<LogMessage> heard;
     ScopedConnection connection = LogListeners::Add([&](const LogMessage& message) {
         heard.push_back(message);
-        EngineLog::Info("Heard it");  // must not come back
+        EngineLog::Info("Heard it");  // must not reach this listener again
     });
     EngineLog::Warning("Rain");
     std::jthread([] { EngineLog::Info("Elsewhere"); }).join();

@@ -20,7 +20,7 @@ TEST(MathTest, EulerAnglesComeBack) {
     const Vector3 exact[] = {{0, 0, 0}, {10, 20, 30}, {0, 270, 0}, {300, 350, 5}, {0, 180, 0}, {45, 0, 359}};
     for (auto& angles : exact) ExpectNear(Quaternion::FromEuler(angles).ToEuler(), angles, 0.01f);
 
-    // Others, straight up and down among them, come back as angles that turn the same way, in [0, 360).
+    // Other angles, also straight up and down, come back as angles in [0, 360) that give the same rotation.
     for (float x = -180; x <= 180; x += 15) {
         for (float y = -180; y <= 180; y += 45) {
             for (float z = -180; z <= 180; z += 45) {
@@ -41,7 +41,7 @@ TEST(MathTest, LooksAlongAnyDirection) {
     for (auto& direction : directions) {
         auto rotation = Quaternion::LookAlong(direction);
         ExpectNear(rotation * Vector3{0, 0, 1}, Normalized(direction));
-        EXPECT_GE((rotation * Vector3{0, 1, 0}).y, -1e-5f);  // never head over heels
+        EXPECT_GE((rotation * Vector3{0, 1, 0}).y, -1e-5f);  // never upside down
     }
     EXPECT_EQ(Quaternion::LookAlong({}), Quaternion());
 }

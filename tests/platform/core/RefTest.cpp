@@ -81,7 +81,8 @@ TEST(ReachableTest, TheNewestIsCurrentInWhateverOrderTheyEnd) {
     auto first = std::make_unique<Service>();
     auto second = std::make_unique<Service>();
     EXPECT_EQ(&Service::Current(), second.get());
-    first = std::make_unique<Service>();  // the way an application is restarted
+    // An application is restarted like this: the new service is created before the old one ends.
+    first = std::make_unique<Service>();
     EXPECT_EQ(&Service::Current(), first.get());
     first.reset();
     EXPECT_EQ(&Service::Current(), second.get());

@@ -96,7 +96,7 @@ TEST_F(RoutineTest, AConditionIsAskedAtOnceAndThenOncePerFrame) {
 
     Start(Say(steps, "c", open));
     EXPECT_THAT(Frame(), ElementsAre("c1", "cleaned up"));
-    EXPECT_EQ(asked, 7);  // true at once: not asked again
+    EXPECT_EQ(asked, 7);  // the condition was true at once, so it isn't checked again
 }
 
 TEST_F(RoutineTest, AStoppedOneGoesOnWhereItStood) {
@@ -172,7 +172,7 @@ TEST_F(RoutineTest, WaitsForAnotherRoutineAndForATask) {
     EXPECT_THAT(Frame(), ElementsAre("inner", "r1"));
     EXPECT_THAT(Frame(), ElementsAre());
     source.Fail(std::make_exception_ptr(std::runtime_error("broken")));
-    EXPECT_THAT(steps, ElementsAre("r2"));  // at the very moment, whatever the outcome
+    EXPECT_THAT(steps, ElementsAre("r2"));  // continues immediately, also after a failure
     EXPECT_THAT(Frame(), ElementsAre("r3"));
     EXPECT_THAT(Frame(), ElementsAre("r4", "cleaned up"));
 }

@@ -18,7 +18,7 @@ struct Listener {
     std::vector<std::string>& calls;
 };
 
-/// As components are.
+/// Can be destroyed while references to it exist, as components can.
 struct Mortal : Object {
     void End() { MarkDestroyed(); }
 };
@@ -128,7 +128,7 @@ TEST_F(SignalTest, LetsGoOfListenersThatAreDestroyed) {
     EXPECT_EQ(Raise(), Calls{});
     EXPECT_EQ(held.use_count(), 1);
 
-    for (int i = 0; i < 1000; ++i) {  // also where nobody raises it
+    for (int i = 0; i < 1000; ++i) {  // connections must be cleaned up even if the signal is never raised
         Ref<Mortal> passerBy = new Mortal;
         signal.Add(passerBy.Get(), [held] {});
     }

@@ -23,10 +23,10 @@ TEST(TextTest, ConvertsBetweenTheEncodings) {
 
 TEST(TextTest, ReplacesWhatIsMalformed) {
     const std::pair<std::string, std::u16string> cases[] = {
-        {"a\x80z", u"a\uFFFDz"},        // a tail without a head
+        {"a\x80z", u"a\uFFFDz"},        // a continuation byte without a first byte
         {"a\xC3", u"a\uFFFD"},          // cut off
         {"\xC3z", u"\uFFFDz"},          // the next character is kept
-        {"\xC0\xAF", u"\uFFFD\uFFFD"},  // a slash in two bytes
+        {"\xC0\xAF", u"\uFFFD\uFFFD"},  // an overlong slash: two bytes instead of one
         {"\xE0\x80\xAF", u"\uFFFD\uFFFD\uFFFD"},
         {"\xED\xA0\x80", u"\uFFFD\uFFFD\uFFFD"},            // a surrogate
         {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"},  // beyond the last code point

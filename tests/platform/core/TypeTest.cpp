@@ -85,7 +85,7 @@ struct Box {
     }
 };
 
-/// Nobody calls it: stored data may name each container that stands somewhere in the program's code.
+/// Never called. Stored data may name any container type that is used somewhere in the program's code.
 [[maybe_unused]] void NameContainers() {
     TypeOf<std::vector<Truck>>();
     TypeOf<Array<Truck, 2>>();
@@ -233,7 +233,7 @@ TEST_F(TypeTest, PlainNullablesAreFoundWhenOnlyOneTypeCanBeMeant) {
         {"System.Nullable[][], mscorlib", &TypeOf<Array<Array<Maybe>>>()},
         {"System.Nullable[,], mscorlib", nullptr},
         {"System.Collections.Generic.List`1[[System.Nullable, mscorlib]], mscorlib",
-         nullptr},  // int or float
+         nullptr},  // ambiguous: int or float
     };
     for (auto& [name, type] : cases) EXPECT_EQ(types.Find(name), type) << name;
 }
@@ -262,7 +262,8 @@ TEST_F(TypeTest, AddingAgainChangesNothing) {
     EXPECT_EQ(types.All().size(), count);
     EXPECT_EQ(truckType.Interfaces().size(), 1u);
     EXPECT_THROW(types.Add<Truck>("Test.Bus"), ArgumentError);
-    EXPECT_THROW(types.AddInterface<Vehicle>("Test.Vehicle"), ArgumentError);  // Truck took it for its base
+    // Truck has already been described with Vehicle as its base class.
+    EXPECT_THROW(types.AddInterface<Vehicle>("Test.Vehicle"), ArgumentError);
 }
 
 struct Bus : Vehicle {

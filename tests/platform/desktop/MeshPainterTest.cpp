@@ -28,7 +28,7 @@ protected:
         return light;
     }
     static float Brightness(const Color& color) { return color.red + color.green + color.blue; }
-    /// A single triangle or more, of one colour, that covers the middle of the screen.
+    /// A mesh of one colour that covers the middle of the screen.
     static std::shared_ptr<Mesh> Pane(const Color& color, bool isSeeThrough) {
         auto mesh = std::make_shared<Mesh>(*Mesh::Of(Shape::Box));
         mesh->materials = {std::make_shared<Material>(Material{"pane", color, 0, 0, isSeeThrough})};
@@ -119,7 +119,7 @@ TEST_F(MeshPainterTest, GlassShowsWhatIsBehindWhateverTheOrder) {
         auto near = add(Pane({1, 0, 0, 0.6f}, true), 2), far = add(Pane({0, 1, 0, 0.6f}, true), 4);
         auto solid = add(Pane(Blue, false), 6);
         auto mixed = PixelAt(40, 30);
-        EXPECT_GT(mixed.red, mixed.green);  // the nearer one covers the other
+        EXPECT_GT(mixed.red, mixed.green);  // the nearer pane covers the farther one
         EXPECT_GT(mixed.green, mixed.blue);
         EXPECT_GT(mixed.blue, 0.1f);
 
@@ -127,7 +127,7 @@ TEST_F(MeshPainterTest, GlassShowsWhatIsBehindWhateverTheOrder) {
         auto turned = PixelAt(40, 30);
         EXPECT_GT(turned.green, turned.red);
 
-        // A solid thing may become see-through, and the other way round.
+        // A solid material may become transparent, and the other way round.
         far->OwnMaterial("pane")->isSeeThrough = false;
         EXPECT_EQ(HueAt(40, 30), Green);
         far->Owner().SetActive(false);
@@ -161,7 +161,7 @@ TEST_F(MeshPainterTest, SkinFollowsItsBones) {
     mesh->skin.resize(mesh->vertices.size());
     for (size_t i = 0; i < mesh->skin.size(); ++i) {
         if (mesh->vertices[i].position.x > 0)
-            mesh->skin[i].bones[0] = 1;  // the right half follows the second
+            mesh->skin[i].bones[0] = 1;  // the right half follows the second bone
     }
     mesh->toBones.resize(2);
     mesh->toBones[1] = Matrix4::FromPose({0.5f, 0, 0}, {}, {1, 1, 1}).Inverse();
@@ -182,7 +182,7 @@ TEST_F(MeshPainterTest, SkinFollowsItsBones) {
         if (skin.bones[0] == 1) skin.weights = {0.6f, 0.4f, 0, 0};
     }
     ++mesh->version;
-    EXPECT_EQ(HueAt(66, 30), Blue);  // the first one holds it back
+    EXPECT_EQ(HueAt(66, 30), Blue);  // the first bone holds it back
     Scenery::Current().settings.bonesPerVertex = 1;
     EXPECT_EQ(HueAt(66, 30), Green);
     object->SetPosition({100, 0, 0});  // carries no weight
@@ -195,7 +195,7 @@ TEST_F(MeshPainterTest, ShowsSimplerMeshesFromAfarAndDentsAtOnce) {
     view->mesh = Pane(Red, false);
     view->farMesh = Pane(Green, false);
     EXPECT_EQ(HueAt(40, 30), Red);
-    app.Advance(1s);  // nobody looks, so nobody sees it change
+    app.Advance(1s);  // no frame was drawn in the meantime, so the mesh changes at once, without fading
     view->farFrom = 2;
     EXPECT_EQ(HueAt(40, 30), Green);
     app.Advance(1s);
@@ -239,7 +239,7 @@ TEST_F(MeshPainterTest, MeshesMakeRoomForSimplerOnesPixelByPixel) {
         app.Advance(200ms);
         EXPECT_GT(count(Red), 1);
         EXPECT_GT(count(Green), 1);
-        EXPECT_EQ(count(Red) + count(Green), 8);  // without holes
+        EXPECT_EQ(count(Red) + count(Green), 8);  // each pixel shows one of the two meshes
         app.Advance(200ms);
         EXPECT_EQ(count(Green), 8);
         view->goneFrom = 2;
@@ -391,7 +391,7 @@ TEST_F(MeshPainterTest, ShowsPicturesOnSignsAndOnTheGround) {
     EXPECT_EQ(HueAt(22, 30), Red);
 
     auto nothing = PixelAt(2, 2);
-    sign->largest = 0.2f;  // 12 pixels, however near
+    sign->largest = 0.2f;  // at most 12 pixels, however near the camera is
     EXPECT_EQ(PixelAt(32, 30), nothing);
     EXPECT_EQ(HueAt(37, 30), Red);
     sign->largest = 0;
@@ -407,7 +407,7 @@ TEST_F(MeshPainterTest, ShowsPicturesOnSignsAndOnTheGround) {
     sign->isLamplight = true;
     EXPECT_EQ(HueAt(22, 30), Blue);
     sky->lamps = 1;
-    EXPECT_EQ(HueAt(22, 30), (Color{1, 0, 1, 1}));  // added to what lies behind
+    EXPECT_EQ(HueAt(22, 30), (Color{1, 0, 1, 1}));  // the lamp's light is added to the colour behind it
 }
 
 TEST_F(MeshPainterTest, PaintsInFewerPixelsThanTheScreenHas) {

@@ -12,7 +12,7 @@ namespace platform {
 
 inline constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, White{1, 1, 1, 1};
 
-/// An application of 80 by 60 pixels in a window that nobody sees.
+/// An application in an invisible window of 80 by 60 pixels.
 class WindowFixture : public testing::Test {
 protected:
     WindowFixture() : window(Prepare(app), "Test", Window::Place::Offscreen) {}
@@ -34,7 +34,7 @@ protected:
         return {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f, pixel[3] / 255.0f};
     }
 
-    /// Whatever the light makes of it.
+    /// The pixel's colour with each channel rounded to 0 or 1, so that lighting makes no difference.
     Color HueAt(int x, int fromTop) {
         auto pixel = PixelAt(x, fromTop);
         return {std::round(pixel.red), std::round(pixel.green), std::round(pixel.blue), pixel.alpha};

@@ -24,7 +24,7 @@ protected:
         image->Place().SetOffsets({}, {});
         return image;
     }
-    /// Acts for the system.
+    /// Sends an event as the operating system would.
     static void Send(uint32_t type, const std::function<void(SDL_Event&)>& fill = [](SDL_Event&) {}) {
         SDL_Event event{};
         event.type = type;
@@ -181,11 +181,14 @@ TEST_F(WindowTest, KnowsTheKeysOfEveryKeyboard) {
     };
     using testing::ElementsAre, testing::IsEmpty;
     EXPECT_THAT(press(SDLK_w, SDL_SCANCODE_W), ElementsAre(Key::W));
-    EXPECT_THAT(press(SDLK_z, SDL_SCANCODE_W), ElementsAre(Key::Z));               // French: as it is printed
-    EXPECT_THAT(press(0x446 /* ц */, SDL_SCANCODE_W), ElementsAre(Key::W));        // Russian
-    EXPECT_THAT(press(SDLK_AMPERSAND, SDL_SCANCODE_1), ElementsAre(Key::Digit1));  // French, without Shift
+    // French keyboard: the printed letter counts, not the position.
+    EXPECT_THAT(press(SDLK_z, SDL_SCANCODE_W), ElementsAre(Key::Z));
+    // Russian keyboard: no Latin letter is printed, so the position counts.
+    EXPECT_THAT(press(0x446 /* ц */, SDL_SCANCODE_W), ElementsAre(Key::W));
+    // French keyboard: digits need Shift, so the position counts.
+    EXPECT_THAT(press(SDLK_AMPERSAND, SDL_SCANCODE_1), ElementsAre(Key::Digit1));
     EXPECT_THAT(press(0xE0 /* à */, SDL_SCANCODE_0), ElementsAre(Key::Digit0));
-    EXPECT_THAT(press(SDLK_COMMA, SDL_SCANCODE_M), IsEmpty());  // French: M lies elsewhere
+    EXPECT_THAT(press(SDLK_COMMA, SDL_SCANCODE_M), IsEmpty());  // French keyboard: M is at another position
     EXPECT_THAT(press(SDLK_F1, SDL_SCANCODE_F1), IsEmpty());
 }
 
@@ -198,9 +201,9 @@ TEST_F(WindowTest, AKeyThatIsHeldStaysTheSameInAnotherLayout) {
         window.ReadEvents();
         app.Advance(20ms);
     };
-    send(SDL_KEYDOWN, SDLK_a);  // French
+    send(SDL_KEYDOWN, SDLK_a);  // French keyboard layout
     EXPECT_TRUE(Input::Current().IsDown(Key::A));
-    send(SDL_KEYDOWN, SDLK_q);  // English
+    send(SDL_KEYDOWN, SDLK_q);  // English keyboard layout, switched while the key was down
     EXPECT_FALSE(Input::Current().IsDown(Key::Q));
     send(SDL_KEYUP, SDLK_q);
     EXPECT_FALSE(Input::Current().IsDown(Key::A));
@@ -257,7 +260,7 @@ TEST_F(WindowTest, ASharedGameGoesOnWhileItIsMinimized) {
     Links links;
     ASSERT_TRUE(links.Listen(0, 1));
     happens(SDL_WINDOWEVENT_MINIMIZED);
-    window.ReadEvents();  // comes back at all
+    window.ReadEvents();  // must return
     EXPECT_TRUE(Device::Current().isPaused);
     window.Draw();
     links.Close();

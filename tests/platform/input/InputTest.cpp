@@ -7,7 +7,7 @@ namespace {
 
 class InputTest : public testing::Test {
 protected:
-    /// One letter a frame for the space key: "." up, "D" went down, "d" down, "U" went up.
+    /// The state of the space key, one letter per frame: "." up, "D" went down, "d" down, "U" went up.
     std::string KeyFrames(int count) {
         std::string frames;
         for (int i = 0; i < count; ++i) {

@@ -16,7 +16,7 @@ std::shared_ptr<Model> Decode(std::string_view file) { return Model::Decode(std:
 
 std::string FileOf(const std::string& name) { return Files::ReadText("assets/models/" + name + ".glb"); }
 
-/// One triangle with one material; tests spoil the text.
+/// A valid glTF text: one triangle with one material. Tests replace parts of it by invalid ones.
 constexpr std::string_view Triangle = R"({ "asset": { "version": "2.0" },
     "scene": 0, "scenes": [{ "nodes": [0] }],
     "nodes": [{ "name": "sign", "mesh": 0, "translation": [1, 2, 3], "scale": [2, 2, 2], "children": [1] },
@@ -141,7 +141,7 @@ TEST(ModelTest, RefusesWhatDoesNotFitTogether) {
         {R"("nodes": [0] }],)", R"("nodes": [7] }],)"},
         {R"("nodes": [0] }],)", R"("nodes": [-1] }],)"},
         {R"("scenes": [{ "nodes": [0] }],)", ""},
-        {R"("children": [1])", R"("children": [0])"},  // a ring
+        {R"("children": [1])", R"("children": [0])"},  // a node that is its own child
         {R"("children": [1])", R"("children": [1, 1])"},
         {R"("mesh": 0)", R"("mesh": 3)"},
         {R"("POSITION": 0)", R"("POSITION": 9)"},
@@ -150,7 +150,8 @@ TEST(ModelTest, RefusesWhatDoesNotFitTogether) {
         {R"("indices": 1)", R"("indices": 0)"},
         {R"("indices": 1, "material": 0)", R"("indices": 1, "material": 5)"},
         {R"("type": "VEC3", "count": 3)", R"("type": "VEC3", "count": 4)"},
-        {R"("type": "VEC3", "count": 3)", R"("type": "VEC3", "count": 2)"},  // a corner without a point
+        // A corner whose index has no vertex.
+        {R"("type": "VEC3", "count": 3)", R"("type": "VEC3", "count": 2)"},
         {R"("type": "VEC3", "count": 3)", R"("type": "VEC3", "count": 18446744073709551615)"},
         {R"("type": "SCALAR", "count": 3)", R"("type": "SCALAR", "count": 2)"},
         {R"("byteOffset": 36,)", R"("byteOffset": 43,)"},

@@ -143,9 +143,10 @@ TEST_F(ModelViewTest, AMeshBlendsIntoItsOtherForms) {
     heap->SetWeight(0, 50);
     EXPECT_EQ(shown->mesh->vertices[1].position, (Vector3{1, 1, 0}));
     heap->SetWeight(0, 0);
-    heap->SetWeight(3, 100);  // there is none
+    heap->SetWeight(3, 100);  // there is no shape 3
     EXPECT_EQ(shown->mesh->vertices[1].position, (Vector3{1, 0, 0}));
-    EXPECT_EQ(mesh->vertices[1].position, (Vector3{1, 0, 0}));  // others show it, too
+    // The shared mesh is unchanged: other objects show it, too.
+    EXPECT_EQ(mesh->vertices[1].position, (Vector3{1, 0, 0}));
 
     auto longer = std::make_shared<Mesh>(*mesh);
     longer->vertices[1].position = {5, 0, 0};
@@ -155,5 +156,5 @@ TEST_F(ModelViewTest, AMeshBlendsIntoItsOtherForms) {
     heap->SetWeight(0, 50);
     EXPECT_EQ(heap->Find<MeshView>()->mesh->vertices[1].position, (Vector3{5, 1, 0}));
     view->Show(nullptr);
-    heap->SetWeight(0, 100);  // nothing is shown
+    heap->SetWeight(0, 100);  // must not crash: no model is shown
 }

@@ -7,7 +7,7 @@ namespace platform {
 namespace {
 
 struct WithNavigation {
-    Navigation navigation;  ///< ends after the world
+    Navigation navigation;  ///< declared first, so that it is destroyed after the world
 };
 
 class NavigatorTest : public WithNavigation, public PhysicsTest {
@@ -64,7 +64,7 @@ TEST_F(NavigatorTest, WalksAroundWallsAndStopsAtItsGoal) {
 
 TEST_F(NavigatorTest, ComesBackToTheMapFromBesideIt) {
     BakeRoom();
-    Standing("Yard", {0, -0.5f, -25}, {40, 1, 10});  // behind the room's edge, and not on the map
+    Standing("Yard", {0, -0.5f, -25}, {40, 1, 10});  // beyond the room's edge, not part of the baked map
     auto walker = PutPerson({0, 0, -22});
     walker->GoTo({8, 0, -8});
     Pass(8);

@@ -78,7 +78,7 @@ TEST_F(BodyTest, MovesWithItsOwnersColliders) {
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(&found[0]->Owner(), part);
     EXPECT_EQ(found[0]->AttachedTo(), body);
-    part->SetParent(nullptr);  // stands still from now on
+    part->SetParent(nullptr);  // without its parent, the part no longer moves
     Pass(1);
     EXPECT_THAT(part->Position(), IsNear(Vector3{2, 10, 10}, 0.5f));
     EXPECT_EQ(physics.Within(part->Position(), 0.1f).size(), 1u);
@@ -151,13 +151,14 @@ TEST_F(BodyTest, SwitchesBetweenMovedAndMoving) {
     box->SetKinematic(false);
     box->SetVelocity({1, 0, 0});
     Pass(0.5f);
-    EXPECT_NEAR(box->Owner().Position().x, 0.5f, 0.021f);  // shown up to a step later
+    // The shown position may be one physics step behind.
+    EXPECT_NEAR(box->Owner().Position().x, 0.5f, 0.021f);
     EXPECT_LT(box->Owner().Position().y, 4);
 
     box->SetKinematic(true);
     box->Owner().SetPosition({0, 50, 0});
     Pass(0.02f);
-    box->Owner().SetPosition({1, 50, 0});  // put there, not thrown
+    box->Owner().SetPosition({1, 50, 0});  // a new position must not give the box a speed
     Pass(0.02f);
     box->SetKinematic(false);
     Pass(0.5f);
@@ -181,7 +182,7 @@ TEST_F(BodyTest, OneThatWasPutToSleepLeavesNothingBehind) {
     EXPECT_LT(loosened->Owner().Position().y, 4);
     putToSleep(*gone);
     gone->Owner().DestroyNow();
-    Pass(0.02f);  // the sanitizers see when it writes into freed memory
+    Pass(0.02f);  // the sanitizers report if this step writes into freed memory
 }
 
 TEST_F(BodyTest, KinematicOnesPushWhatIsInTheirWay) {

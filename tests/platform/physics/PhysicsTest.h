@@ -29,7 +29,7 @@ struct PhysicsBed {
             RunFrame();
     }
 
-    /// Inactive: what it still gets is there from the start.
+    /// Creates an inactive object, so that the test can add components before it becomes active.
     SceneObject* Make(const std::string& name, const Vector3& place, SceneObject* parent = nullptr) {
         auto object = world.CreateInactive(name, parent);
         object->SetLocalPosition(place);
@@ -74,7 +74,7 @@ struct PhysicsBed {
     World world{clock, nullptr};
 };
 
-/// Writes down what it hears, and does with the other what the test wants.
+/// Records the touches that it is told of, and runs the test's action with the other collider.
 class Ear : public Component, public TouchListener {
 public:
     void OnHit(const Hit& hit) override {

@@ -21,7 +21,7 @@ TEST_F(QueryTest, RaysMeetBoxesExactly) {
 struct FormCase {
     const char* name;
     Form form;
-    float top;  ///< of one that is two high and one wide, 0.3 beside its middle
+    float top;  ///< height of the surface, 0.3 beside the middle of a form that is two high and one wide
 };
 void PrintTo(const FormCase& form, std::ostream* out) { *out << form.name; }
 

@@ -64,7 +64,7 @@ TEST_F(RagdollTest, KneesAndElbowsBendTheirOwnWay) {
         auto side = person->Bodies()[0]->Owner().Rotation() * Vector3{1, 0, 0};
         return Dot(Cross(Normalized(first), Normalized(second)), side);
     };
-    // About the axis to the right, a positive turn takes what hangs down backwards.
+    // Around the axis that points to the right, a positive angle swings a hanging leg backwards.
     EXPECT_GT(bend("thigh_l", "shin_l", "foot_l"), -0.2f);
     EXPECT_GT(bend("thigh_r", "shin_r", "foot_r"), -0.2f);
 }
@@ -84,7 +84,7 @@ TEST_F(RagdollTest, LeavesItsBonesToOthersWhenItStands) {
         EXPECT_EQ(hips->Position(), (Vector3{0, 0.92f, 0}));
     }
     person->Fall({});
-    world.FindByName("arm_l")->DestroyNow();  // its joints go too
+    world.FindByName("arm_l")->DestroyNow();  // destroys its joints, too
     Pass(1);
     person->Owner().DestroyNow();
     Pass(0.1f);

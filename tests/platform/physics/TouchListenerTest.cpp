@@ -21,7 +21,7 @@ TEST_F(TouchTest, AHitTellsHowTheyMet) {
     ASSERT_EQ(ear->hits.size(), 1u);
     auto& hit = ear->hits[0];
     EXPECT_EQ(hit.mine->Owner().Name(), "Ball");
-    EXPECT_THAT(hit.speed, IsNear(Vector3{0, 9.9f, 0}, 0.3f));  // the floor's, as the ball sees it
+    EXPECT_THAT(hit.speed, IsNear(Vector3{0, 9.9f, 0}, 0.3f));  // speed of the floor relative to the ball
     EXPECT_NEAR(hit.impulse, 99, 4);
     ASSERT_EQ(hit.Points().size(), 1u);
     EXPECT_THAT(hit.Points()[0].normal, IsNear(Vector3{0, 1, 0}, 0.01f));
@@ -70,7 +70,7 @@ TEST_F(TouchTest, ZonesTellOfThoseWhoSleepInThem) {
 
 TEST_F(TouchTest, AMovedZoneNoticesWhatStandsStill) {
     Standing("Wall", {0, 0, 10}, {4, 4, 1});
-    Zone("Other", {0, 0, 10}, {1, 1, 1});  // without a body neither of them moves
+    Zone("Other", {0, 0, 10}, {1, 1, 1});  // the wall and this zone have no body, so neither moves
     auto car = Make("Car", {0, 0, 0});
     car->Add<Body>()->SetKinematic(true);
     AddSolid(*car);
@@ -80,7 +80,7 @@ TEST_F(TouchTest, AMovedZoneNoticesWhatStandsStill) {
     feeler->SetActive(true);
     car->SetActive(true);
     Pass(0.1f);
-    EXPECT_THAT(Ear::Taken(), IsEmpty());  // not of its own car
+    EXPECT_THAT(Ear::Taken(), IsEmpty());  // parts of one car don't report touches with each other
     car->SetPosition({0, 0, 8});
     Pass(0.1f);
     EXPECT_THAT(Ear::Taken(), ElementsAre("Feeler meets Wall", "Feeler meets Other"));
@@ -89,7 +89,7 @@ TEST_F(TouchTest, AMovedZoneNoticesWhatStandsStill) {
     EXPECT_THAT(Ear::Taken(), ElementsAre("Feeler leaves Wall", "Feeler leaves Other"));
 }
 
-/// Two on the zone and one on the ball listen; the first does something within its call.
+/// Two listeners are on the zone and one is on the ball. The first listener runs `act` inside its callback.
 struct Deed {
     const char* name;
     std::function<void(Ear& me, Collider& other)> act;
@@ -122,7 +122,7 @@ INSTANTIATE_TEST_SUITE_P(
         Deed{"DeactivatesOther",
              [](Ear&, Collider& other) { other.Owner().SetActive(false); },
              {"Zone meets Ball"}},
-        Deed{"MarksOther",  // alive to the end of the frame
+        Deed{"MarksOther",  // the object exists until the end of the frame
              [](Ear&, Collider& other) { other.Owner().Destroy(); },
              {"Zone meets Ball", "Zone meets Ball", "Ball meets Zone"}},
         Deed{"Throws",
@@ -142,7 +142,7 @@ TEST_F(TouchTest, IgnoredPairsAndLayersPassThrough) {
     EXPECT_LT(ignored->Owner().Position().y, -5);
     EXPECT_LT(other->Owner().Position().y, -5);
     EXPECT_GT(solid->Owner().Position().y, 0);
-    physics.Ignore(*floor, *solid->Find<Collider>());  // in the middle of a touch
+    physics.Ignore(*floor, *solid->Find<Collider>());  // while the two touch
     Pass(1);
     EXPECT_LT(solid->Owner().Position().y, -2);
 }

@@ -13,7 +13,7 @@ protected:
         object->SetActive(true);
         return walker;
     }
-    /// Metres per second, for so many seconds of 60 frames.
+    /// Walks for `seconds`, at 60 frames per second. `speed` is in metres per second.
     void Walk(Walker& walker, const Vector3& speed, float seconds) {
         constexpr float Frame = 1 / 60.0f, Falling = 15;
         for (auto left = seconds; left > 0; left -= Frame) {
@@ -45,7 +45,7 @@ TEST_F(WalkerTest, SlidesAlongWalls) {
     EXPECT_NEAR(walker->Owner().Position().z, 9.9f - 0.28f, 0.05f);
 }
 
-/// Their edges touch the round end of his capsule where they seem level.
+/// The edge of a kerb touches the round end of the walker's capsule, where it looks like level ground.
 TEST_F(WalkerTest, DoesNotStickToKerbs) {
     Floor();
     std::string stuck;
@@ -180,7 +180,7 @@ TEST_F(WalkerTest, GetsPushedByACarThatHardlySlows) {
     EXPECT_THAT(Ear::Taken(), testing::ElementsAre("Walker hits Car"));
 }
 
-/// As when a car has pressed him to a house.
+/// This happens when a car has pressed the walker against a house.
 TEST_F(WalkerTest, GetsOutOfAGapNarrowerThanHimself) {
     constexpr float Wall = 4.5f;
     Floor();

@@ -60,7 +60,7 @@ protected:
     SceneObject* car = nullptr;
     Body* body = nullptr;
     std::vector<Wheel*> wheels;  ///< front ones first
-    float lean = 0;              ///< the most so far, in degrees
+    float lean = 0;              ///< the largest so far, in degrees
 };
 
 TEST_F(CarTest, StandsStillAndSleeps) {
@@ -156,7 +156,7 @@ TEST_F(CarTest, WheelsPushOnlyWhatTheyAreBelow) {
     Pass(2);
     EXPECT_TRUE(body->Wheels().empty());
     EXPECT_EQ(WheelsDown(), 0);
-    EXPECT_LT(car->Position().y, 0.3f);  // on its belly
+    EXPECT_LT(car->Position().y, 0.3f);  // without wheels, the car lies on the ground
     car->SetPosition({0, 0.55f, 0});
     for (auto wheel : wheels) wheel->Owner().SetParent(car);
     Pass(2);

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-/// Notes whom its object hears of in zones.
+/// Records which colliders its object is told of.
 class Witness : public Component, public TouchListener {
 public:
     using Touch = std::pair<SceneObject*, Collider*>;
@@ -106,7 +106,7 @@ protected:
         return nullptr;
     }
 
-    /// How deep one lies in the other.
+    /// How deep two colliders overlap.
     static float Depth(const Collider& a, const Collider& b) {
         auto way = a.Owner().Position() - b.Owner().Position();
         auto reach = (a.size * a.Owner().Scale() + b.size * b.Owner().Scale()) * 0.5f;

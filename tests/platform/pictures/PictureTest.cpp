@@ -32,7 +32,7 @@ TEST(PictureTest, DamagedFilesGiveNone) {
     EXPECT_FALSE(Picture::Decode(huge));
 }
 
-/// One color everywhere, which JPEG keeps nearly as it is.
+/// A picture of a single colour, which JPEG hardly changes.
 std::vector<std::byte> MakeJpeg(int width, int height, bool isGray) {
     std::vector<uint8_t> pixels(size_t(width) * height * 3, 200);
     unsigned char* file = nullptr;
@@ -59,7 +59,7 @@ TEST(PictureTest, ReadsJpegs) {
     }
 }
 
-/// Whatever comes of it, it must not crash: the sanitized run sees more than this one.
+/// Damaged files may give any result but must not crash. Builds with sanitizers find more than this one.
 TEST(PictureTest, BearsDamagedJpegs) {
     auto file = MakeJpeg(40, 40, false);
     for (size_t length = 0; length < file.size() - 2; length += 7) {

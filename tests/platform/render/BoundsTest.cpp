@@ -5,7 +5,7 @@
 namespace platform {
 namespace {
 
-/// Wherever a camera stands and looks: what has a point on the screen is met, what is far beside it is not.
+/// For random cameras: bounds with a point on the screen are in sight, bounds far outside it are not.
 TEST(SightTest, MeetsAllThatShows) {
     std::mt19937 chance(7);
     auto pick = [&](float from, float to) { return std::uniform_real_distribution(from, to)(chance); };

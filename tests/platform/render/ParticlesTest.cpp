@@ -27,7 +27,7 @@ TEST_F(ParticlesTest, FlyOutForTheDurationAndEndWithTheirLife) {
     smoke->Play();
     EXPECT_EQ(smoke->Shown().size(), 3u);
     app.Advance(420ms);
-    EXPECT_EQ(smoke->Shown().size(), 7u);  // and ten a second
+    EXPECT_EQ(smoke->Shown().size(), 7u);  // ten more per second
     app.Advance(700ms);
     EXPECT_FALSE(smoke->IsPlaying());
     EXPECT_TRUE(smoke->IsAlive());
@@ -65,7 +65,7 @@ TEST_F(ParticlesTest, TellWhatTheyRunInto) {
     std::vector<ParticleHit> hits;
     smoke->Hit.Add([&](const ParticleHit& hit) {
         hits.push_back(hit);
-        smoke->Stop(true);  // whatever a handler does
+        smoke->Stop(true);  // a handler may stop the particles
     });
     smoke->hits = true;
     smoke->burst = 4;

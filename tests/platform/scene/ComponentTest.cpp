@@ -10,7 +10,7 @@ using testing::IsEmpty;
 namespace platform {
 namespace {
 
-/// Runs what the test gives it.
+/// A component whose callbacks run functions of the test.
 class Actor : public Component {
 public:
     static void Describe(TypeBuilder<Actor>& type) { type.Method("Ring", &Actor::Ring); }
@@ -162,7 +162,7 @@ TEST_F(ComponentTest, CanDestroyItselfAndOthersFromItsOwnCallbacks) {
         owner.DestroyNow();
         EXPECT_TRUE(actor->IsDestroyed());
         EXPECT_FALSE(victim);
-        actor->rings = 7;  // its memory is still there
+        actor->rings = 7;  // the memory is valid until the callback has ended
     };
     Ref<Actor> held = actor;
     AdvanceFrames(1);

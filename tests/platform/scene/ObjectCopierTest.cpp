@@ -16,7 +16,7 @@ struct Wheel {
     float radius = 1;
     Ref<SceneObject> axle;
     std::shared_ptr<Wheel> spare;
-    int turns = 0;  ///< run-time state
+    int turns = 0;  ///< run-time state, which is not copied
 };
 
 struct Paint {
@@ -93,7 +93,7 @@ TEST_F(ObjectCopierTest, CopiesAuthoredDataDeeplyAndLeadsReferencesIntoTheCopy) 
     EXPECT_EQ(copied->wheelsAtCreation, 2u);
     EXPECT_EQ(copied->engine, copiedAxle->Find<Car>());
     EXPECT_EQ(copied->road, road);
-    EXPECT_EQ(copied->paint, car->paint);  // describes nothing: a resource
+    EXPECT_EQ(copied->paint, car->paint);  // a type without described fields is a resource: copies share it
     EXPECT_EQ(copied->seat, car->seat);
     EXPECT_EQ(copied->wheels[1].axle, copiedAxle);
     EXPECT_EQ(copied->wheels[1].radius, 3);

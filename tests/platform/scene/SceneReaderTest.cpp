@@ -219,7 +219,7 @@ TEST_F(SceneReaderTest, CallsMayTakeWhatTheRaiseCarries) {
     EXPECT_EQ(door.openTo, 0.75f);
     EXPECT_EQ(door.leans, 1);
     LogCapture log;
-    door.opened.Run();  // nothing to open to
+    door.opened.Run();  // the event has no target
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
     EXPECT_EQ(door.leans, 2);
 }

@@ -16,7 +16,7 @@ namespace platform {
 /// A world of its own, whose time only the test moves, and the scene files that the test writes down.
 class SceneTest : public testing::Test {
 protected:
-    /// Frames of 20 ms until so much time has passed.
+    /// Runs frames of 20 ms until `duration` has passed.
     void Advance(std::chrono::duration<double> duration) {
         for (auto left = std::chrono::round<Ticks>(duration); left > Ticks(0); left -= FrameLength) {
             time.Advance(std::min(left, FrameLength));
@@ -30,7 +30,7 @@ protected:
     ManualTime time;
     Clock clock{time};
     MainThread mainThread{time};
-    std::map<std::string, std::string> scenes;  ///< texts by name
+    std::map<std::string, std::string> scenes;  ///< texts of the scene files by scene name
     World world{clock, [this](const std::string& name) -> std::optional<std::string> {
                     auto found = scenes.find(name);
                     return found == scenes.end() ? std::nullopt : std::optional(found->second);

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// Writes down which callbacks it gets: "name callback".
+/// Records the callbacks that it gets, as "name callback".
 class Witness : public Component {
 public:
     void OnCreate() override { Tell("create"); }

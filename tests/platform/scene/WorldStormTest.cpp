@@ -2,14 +2,14 @@
 
 #include "tests/platform/scene/SceneTest.h"
 
-// Callbacks that do to the scene whatever they like, to themselves and to others, in all of its moments.
+// Callbacks change the scene at random: their own object and others, at every stage of the objects' lives.
 
 namespace platform {
 namespace {
 
 class Storm;
 
-/// Checks that its callbacks come in order, and lets each of them do a deed.
+/// Checks that its callbacks come in the right order, and makes a random change in each of them.
 class Actor : public Component {
 public:
     static void Describe(TypeBuilder<Actor>& type) {
@@ -55,7 +55,7 @@ public:
         ++depth;
         try {
             DoDeed();
-        } catch (const ArgumentError&) {  // a parent below itself
+        } catch (const ArgumentError&) {  // an object can't become a child of its own descendant
         }
         --depth;
     }
@@ -147,7 +147,7 @@ void Actor::Enter(bool isInOrder) {
 using WorldStormTest = SceneTest;
 
 TEST_F(WorldStormTest, WhateverCallbacksDoTheSceneStaysInOrder) {
-    LogCapture log;  // of what is refused, such as routines on inactive objects
+    LogCapture log;  // catches the warnings about refused calls, for example routines on inactive objects
     AddComponent<Actor>(TypeRegistry::Instance(), "Test.Actor");
     scenes["Few"] = R"({ "objects": [
         { "name": "A", "components": [{ "Test.Actor": { "friend": "/B" } }], "children": [

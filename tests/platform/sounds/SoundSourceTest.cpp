@@ -102,7 +102,7 @@ TEST_F(SoundSourceTest, TheNearerItIsTheMoreItIsInTheMiddle) {
 
 TEST_F(SoundSourceTest, StopsWithoutAClick) {
     source->spatial = 0;
-    auto sharpestTurn = [&](int frames) {  // of the wave, from one sample to the next
+    auto sharpestTurn = [&](int frames) {  // the sharpest bend of the wave between neighbouring samples
         std::vector<float> samples;
         Record(frames, samples);
         float sharpest = 0;
@@ -111,7 +111,7 @@ TEST_F(SoundSourceTest, StopsWithoutAClick) {
         return sharpest;
     };
     for (int i = 0; i < 20; ++i) {
-        source->SetTime(0.0137f * float(i));  // anywhere in its swing
+        source->SetTime(0.0137f * float(i));  // at any point of the wave
         source->Play();
         Hear();
         auto usual = sharpestTurn(3);
@@ -121,10 +121,10 @@ TEST_F(SoundSourceTest, StopsWithoutAClick) {
 }
 
 TEST_F(SoundSourceTest, IsHigherWhileItComesCloser) {
-    auto passages = [&](float speed) {  // through zero, upwards
+    auto passages = [&](float speed) {  // counts how often the wave rises through zero, which tells its pitch
         source->doppler = 1;
         source->Owner().SetPosition({0, 0, 400});
-        source->farDistance = 1;  // equally loud
+        source->farDistance = 1;  // the same volume at any distance
         source->Play();
         std::vector<float> samples;
         int count = 0;
@@ -172,7 +172,7 @@ TEST_F(SoundSourceTest, GoesOnWithoutAGapWhenTheDeviceIsLate) {
     Record(5, samples);
     source->Play();
     Record(5, samples);
-    app.Advance(301ms);  // in which it plays nothing
+    app.Advance(301ms);  // the sound has ended in the meantime
     samples.clear();
     Record(5, samples);
     auto swing = 2 * std::cos(2 * std::numbers::pi_v<float> * 500 / Rate);

@@ -36,7 +36,7 @@ protected:
         storage.reset();
         std::ofstream(file, std::ios::binary | std::ios::trunc) << content;
     }
-    /// As a program that was killed leaves it: the last changes are in the log beside the file.
+    /// Leaves an SQLite file as a killed program does: the last changes are only in the log beside the file.
     void StoreAsSqlite(std::string_view sql) {
         storage.reset();
         auto child = fork();
@@ -272,7 +272,7 @@ TEST_F(StorageTest, LeavesWhatANewerProgramWroteAsItIs) {
     batch.Clear();
     batch.Put("coins", 10);
     auto content = batch.Finish(1);
-    auto& version = content[24 + 5];  // after the header, the kind and the length of the text
+    auto& version = content[24 + 5];  // the version follows the header, the kind and the text's length
     ASSERT_EQ(version++, 1);
     content = Sealed(content);
     Overwrite(path, content);
@@ -325,7 +325,7 @@ TEST_F(StorageTest, KeepsForeignFilesAside) {
     sqlite3_close(foreign);
 }
 
-/// No file may grow: what a full disk and the user's limit have in common.
+/// Keeps all files of this process from growing, as a full disk does.
 class FullDisk {
 public:
     FullDisk() {
@@ -401,7 +401,7 @@ TEST_F(StorageTest, WritesNothingOverWhatItCouldNotRead) {
 
 TEST_F(StorageTest, WritesOnceNothingIsInTheWay) {
     storage.reset();
-    std::filesystem::create_directories(path);  // a folder has its name
+    std::filesystem::create_directories(path);  // a folder with the file's name is in the way
     Restart();
     storage->SetInt("a", 1);
     EXPECT_FALSE(storage->CouldBeRead());
@@ -409,7 +409,7 @@ TEST_F(StorageTest, WritesOnceNothingIsInTheWay) {
     EXPECT_EQ(storage->GetInt("a"), 1);
     std::filesystem::remove(path);
     EXPECT_TRUE(storage->Save());
-    std::filesystem::remove_all(path.parent_path());  // lost while it runs
+    std::filesystem::remove_all(path.parent_path());  // the folder is deleted while the program runs
     storage->SetInt("b", 2);
     EXPECT_TRUE(storage->Save());
     Restart();

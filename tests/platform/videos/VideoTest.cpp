@@ -32,7 +32,7 @@ TEST(VideoTest, ShowsWhatIsDue) {
     EXPECT_EQ(copyAt(0), first);
 }
 
-/// Its pictures don't lie in the order in which they are seen, and a sound lies before them.
+/// The file stores its pictures in another order than they are shown, and has a sound track before them.
 TEST(VideoTest, PlaysMp4InTheRightOrder) {
     auto video = Video::Open(Files::ReadBytes(Colours));
     ASSERT_TRUE(video);
@@ -95,7 +95,7 @@ TEST(VideoTest, RefusesPicturesThatAreLargerThanTheHeaderSays) {
     EXPECT_FALSE(video->Show(0, shown));
 }
 
-/// Cut or changed anywhere it may fail, but not crash.
+/// A file that is cut off or changed anywhere may fail to play, but must not crash.
 TEST(VideoTest, BearsDamagedFiles) {
     for (auto path : {"assets/Promo/tumblecab/end.webm", Colours}) {
         auto file = Files::ReadBytes(path);

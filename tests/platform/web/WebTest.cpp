@@ -14,14 +14,14 @@ namespace {
 using Sending = HttpReply::Sending;
 using testing::ElementsAre;
 
-constexpr float FarTooLong = 30;  ///< ends a test that would hang
+constexpr float FarTooLong = 30;  ///< seconds until a test that hangs is ended
 
 Bytes ToBytes(std::string_view text) {
     auto bytes = std::as_bytes(std::span(text));
     return Bytes(bytes.begin(), bytes.end());
 }
 
-/// As a "gzip" or a "deflate" server packs it.
+/// Compresses the text as a server does for the encoding "gzip" or "deflate".
 std::string Pack(const std::string& text, bool isGzip) {
     z_stream stream{};
     deflateInit2(&stream, 9, Z_DEFLATED, isGzip ? 31 : 15, 8, Z_DEFAULT_STRATEGY);
@@ -109,7 +109,7 @@ TEST_F(WebTest, UnpacksBodies) {
     EXPECT_EQ(Get("/gzip").BodyText(), "unpacked");
     EXPECT_EQ(Get("/deflate").BodyText(), "unpacked");
     EXPECT_EQ(Get("/latin").BodyText(), "f\xC3\xBCr");
-    EXPECT_EQ(Get("/utf-16").BodyText(), "f\xC3\xBC\uFFFD");  // its last letter is cut
+    EXPECT_EQ(Get("/utf-16").BodyText(), "f\xC3\xBC\uFFFD");  // the last letter is incomplete
 }
 
 TEST_F(WebTest, TellsCutAnswersFromWholeOnes) {
@@ -164,7 +164,7 @@ TEST_F(WebTest, EndsAnswersThatGrowTooLarge) {
     EXPECT_EQ(web.SendNow(request).problem, WebProblem::TooLarge);
     request.sizeLimit += 1;
     EXPECT_EQ(web.SendNow(request).problem, WebProblem::None);
-    request.url = bomb.Url("/missing");  // a download's limit is for the file
+    request.url = bomb.Url("/missing");  // the size limit holds for the file, not for an error page
     EXPECT_EQ(web.DownloadNow(request, folder / "file").problem, WebProblem::TooLarge);
     request.url = bomb.Url("/redirect");
     EXPECT_EQ(web.SendNow(request).problem, WebProblem::TooLarge);
@@ -318,7 +318,7 @@ TEST_F(WebDownloadTest, LeavesTheOldFileWhenItFails) {
     EXPECT_EQ(nowhere.problem, WebProblem::Storage);
 }
 
-/// Greets one caller with a certificate that nobody vouches for.
+/// An HTTPS server for one connection, with a certificate that no authority has signed.
 class UntrustedServer {
 public:
     UntrustedServer() {
