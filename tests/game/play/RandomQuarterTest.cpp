@@ -10,8 +10,8 @@
 namespace Game {
 namespace {
 
-/// Somebody who works in the quarter as chance has it, and leaves for another scene while stones still fall:
-/// for the sanitizers, who hear of whatever is used after its end.
+/// A player who works in the quarter at random and leaves for another scene while stones still fall.
+/// With the sanitizers, this finds whatever is used after it was destroyed.
 class RandomQuarterTest : public RandomHands {
 protected:
     template <class Type>
@@ -37,7 +37,7 @@ Component* RandomQuarterTest::AnyPlace() {
     }
 }
 
-/// Takes a machine, or brings his own somewhere: into a house, too.
+/// Gets into a machine, or drives his own somewhere, which may be into a house.
 void RandomQuarterTest::Work() {
     auto player = Player::Instance->Get();
     auto machine = Any<VehicleDriver>();

@@ -24,9 +24,9 @@
 namespace Game {
 namespace {
 
-/// What a control on the screen does to the player's input, and who may bring that about.
+/// A control on the screen: what it does to the player's input, and when it may do so.
 struct HeldControl {
-    const char* path;  ///< below the gameplay window
+    const char* path;  ///< its path below the gameplay window
     std::vector<Key> keys;
     std::function<bool(const GameInput&)> works;
     bool needsPull = false;
@@ -36,8 +36,8 @@ const std::vector<Key> Ways{Key::W, Key::A, Key::S, Key::D, Key::Up, Key::Left, 
 
 constexpr std::array Windows{"Question Window", "Mission", "Main menu", "Settings"};
 
-/// Fingers and keys do whatever they like, on a screen that changes under them. A control works only while it
-/// is there to be touched, and somebody is on it.
+/// Fingers and keys act at random on a screen that changes under them. A control may work only while it
+/// is visible and touched.
 ///
 ///     PLAY_ROUNDS=200 build/dev/tests/game/play/game_play_tests --gtest_filter='RandomTouchTest.*'
 class RandomTouchTest : public TownTest {
@@ -45,8 +45,8 @@ protected:
     struct Finger {
         bool isDown = false;
         Vector2 at;
-        std::vector<const HeldControl*> began;  ///< what it may have touched first
-        const HeldControl* holds = nullptr;     ///< what it alone has had hold of since then
+        std::vector<const HeldControl*> began;  ///< the controls that the finger may have touched first
+        const HeldControl* holds = nullptr;     ///< the only control that it has held since then
     };
 
     unsigned Draw(size_t of) { return static_cast<unsigned>(chance() % of); }
@@ -88,23 +88,23 @@ protected:
     std::string story;
     Ref<GameplayWindow> window;
     std::array<Finger, 4> fingers;
-    static constexpr int Late = 2;                  ///< frames until it counts
-    std::map<const HeldControl*, int> wrong, lost;  ///< frames in a row
-    std::map<std::string, int> worked;              ///< frames
+    static constexpr int Late = 2;                  ///< frames until a difference counts as a fault
+    std::map<const HeldControl*, int> wrong, lost;  ///< consecutive frames with a fault
+    std::map<std::string, int> worked;              ///< frames in which each control worked
     std::chrono::milliseconds frame{20};
 };
 
 void RandomTouchTest::Open() {
     GunStoreWindow::EquipedGunName = "rifle";
-    MissionController::CurrentMission = 3;  // all controls are there by then
+    MissionController::CurrentMission = 3;  // at this mission all controls are available
     ASSERT_TRUE(World::Current().LoadNow("Town"));
-    Pass(4s);  // until it is loaded
+    Pass(4s);  // until the scene is loaded
     window = FindWindow<GameplayWindow>();
     ASSERT_TRUE(window);
     Close();
 }
 
-/// One that works for as long as it is held, and isn't yet.
+/// The control at this pixel that works while it is held and that no finger holds yet.
 const HeldControl* RandomTouchTest::FreeControlAt(Vector2 pixel) const {
     auto touched = Canvases::Current().TouchedAt(pixel);
     for (auto& control : controls) {
@@ -122,7 +122,7 @@ void RandomTouchTest::Touch(size_t id) {
     auto size = Screen::Current().Size();
     finger.at = {static_cast<float>(Draw(static_cast<size_t>(size.x))),
                  static_cast<float>(Draw(static_cast<size_t>(size.y)))};
-    if (Draw(5) > 0) {  // seldom somewhere else
+    if (Draw(5) > 0) {  // one time in five it touches a random place
         auto middle = MiddleOf(*Find(controls[Draw(controls.size() - 1)]));
         finger.at = {middle.x + static_cast<float>(Draw(40)) - 20,
                      middle.y + static_cast<float>(Draw(40)) - 20};
@@ -139,7 +139,7 @@ void RandomTouchTest::Touch(size_t id) {
 
 void RandomTouchTest::Slide(size_t id) {
     auto& finger = fingers[id];
-    auto reach = Draw(3) ? 100 : 1500;  // now and then far beyond the edge
+    auto reach = Draw(3) ? 100 : 1500;  // one time in three it moves far beyond the edge
     auto by = [&] {
         return static_cast<float>(Draw(static_cast<size_t>(reach)) * 2) - static_cast<float>(reach);
     };
@@ -175,7 +175,7 @@ void RandomTouchTest::Disturb() {
         Tell(Format("screen {0} by {1}", width, height));
         Screen::Current().Resize(width, height);
     } else if (what == 1) {
-        Tell("another program comes to the front");  // and takes what follows
+        Tell("another program comes to the front");  // and gets the touches that follow
         app.NotifyFocus(false);
         for (auto& finger : fingers) finger = {};
         Frames(3);
@@ -202,7 +202,7 @@ void RandomTouchTest::Disturb() {
     }
 }
 
-/// Back to the game.
+/// Closes all windows, so that the game goes on.
 void RandomTouchTest::Close() {
     Tell("closes all windows");
     for (auto name : Windows) {
@@ -246,7 +246,7 @@ void RandomTouchTest::Watch() {
     }
 }
 
-/// Nobody else takes it from a finger.
+/// Checks that a control keeps working for the finger that holds it.
 void RandomTouchTest::WatchHolds() {
     for (auto& finger : fingers) {
         if (finger.holds && !IsThere(*finger.holds)) finger.holds = nullptr;
@@ -265,7 +265,7 @@ void RandomTouchTest::Frames(int count) {
     }
 }
 
-/// Nothing that happened before keeps a new finger, or a key, from it.
+/// Checks that the joystick obeys a new finger or a key, whatever happened before.
 void RandomTouchTest::Walk() {
     if (!IsThere(controls[0])) return;
     auto corners = Rectangle::Of(*Find(controls[0])).Corners();
@@ -306,7 +306,7 @@ TEST_F(RandomTouchTest, AControlWorksOnlyForWhoIsOnIt) {
             Frames(1 + static_cast<int>(Draw(8)));
         }
         frame = 20ms;
-        auto& screen = Screen::Current();  // held upright, it has no room for all controls
+        auto& screen = Screen::Current();  // an upright screen has no room for all controls
         if (screen.CurrentOrientation() == Orientation::Portrait)
             screen.Resize(screen.Height(), screen.Width());
         LetGo();

@@ -32,7 +32,7 @@ protected:
         }
         return shown;
     }
-    /// The panel of upgrades, as a scene without a main menu has it.
+    /// Adds the panel of upgrades to the window, as in a scene without a main menu.
     SceneObject& AddUpgrades() {
         auto panel = World::Current().Create("Upgrades", &window->Owner());
         window->upgradeButtonsAnimation = panel->Add<Veltrane::Effects::Effect>();
@@ -64,7 +64,7 @@ TEST_F(GameplayWindowTest, AThumbThatTremblesStillPressesAButton) {
     EXPECT_EQ(clicks, 2) << "it closes what it has opened";
 }
 
-/// On the narrowest screens, too.
+/// The controls must stay free on the narrowest screens, too.
 TEST_F(GameplayWindowTest, WhoSpeaksLeavesTheControlsFree) {
     MissionController::CurrentMission = 3;
     PlayerInventoryModule::ShootingAllowed = true;
@@ -87,7 +87,7 @@ TEST_F(GameplayWindowTest, WhoSpeaksLeavesTheControlsFree) {
     }
 }
 
-/// Or nobody could aim with it.
+/// If the view sped up with the thumb, nobody could aim with it.
 TEST_F(GameplayWindowTest, AThumbLooksAsQuicklyAsItIsMovedFar) {
     MissionController::CurrentMission = 1;
     PlayerInventoryModule::ShootingAllowed = true;
@@ -153,7 +153,7 @@ TEST_F(GameplayWindowTest, ButtonsShowTheWeaponThatTheyUse) {
     EXPECT_EQ(Part("On foot/Beat/Icon").Find<Image>()->Shown(), fists);
 }
 
-/// Fingers need no letters.
+/// The letters name keys, so players who use touch don't need them.
 TEST_F(GameplayWindowTest, ShowsLettersWhileAKeyboardIsInUse) {
     MissionController::CurrentMission = 1;
     auto isLetterShown = [&] {
@@ -198,7 +198,7 @@ TEST_F(GameplayWindowTest, WhoSatDownBeforeItCameUpFindsTheWheel) {
 TEST_F(GameplayWindowTest, TheWheelComesWhenThePlayerSits) {
     Ride(true);
     app.Advance(300ms);
-    Ride(true);  // vehicles tell it twice
+    Ride(true);  // vehicles report this twice
     EXPECT_FALSE(IsShown("At the wheel"));
     app.Advance(300ms);
     EXPECT_TRUE(IsShown("At the wheel"));
@@ -234,7 +234,7 @@ TEST_F(GameplayWindowTest, AControlKeepsItsTouchFromTheWorldBehindIt) {
     auto size = Screen::Current().Size();
     ASSERT_EQ(&Canvases::Current().TouchedAt(beat)->Owner(), &Part("On foot/Beat"));
     EXPECT_FALSE(reachesWorld(beat));
-    EXPECT_TRUE(reachesWorld(size * 0.5f));  // where one looks around
+    EXPECT_TRUE(reachesWorld(size * 0.5f));  // the middle of the screen turns the view
 }
 
 TEST_F(GameplayWindowTest, AKeyLetsNobodyOutWhileTheButtonIsHidden) {
@@ -276,7 +276,7 @@ TEST_F(GameplayWindowTest, UpgradesOpenOnceAMissionWasTried) {
     EXPECT_TRUE(window->upgradeButtonState && panel.IsActive());
     window->StartGameplayButton();
     EXPECT_FALSE(window->upgradeButtonState);
-    window->ShowMainMenuUI();  // before it has gone
+    window->ShowMainMenuUI();  // while the window is still closing
     app.Advance(1s);
     EXPECT_TRUE(panel.IsActive());
     window->StartGameplayButton();
@@ -333,7 +333,7 @@ TEST_F(GameplayWindowTest, SomebodySpeaksForAWhile) {
     window->ShowTutorialGirlPrompt("b");
     app.Advance(10s);
     EXPECT_TRUE(IsShown("Prompt"));
-    window->Owner().SetActive(false);  // the player reads something else
+    window->Owner().SetActive(false);  // as when another window covers it
     app.Advance(20s);
     window->Owner().SetActive(true);
     EXPECT_TRUE(IsShown("Prompt"));
@@ -354,7 +354,8 @@ TEST_F(GameplayWindowTest, ARemarkOnlyInterruptsWhoSpeaks) {
     EXPECT_EQ(shown(), "");
 }
 
-/// The mission's hint is repeated to who comes back from another window, for example from the vehicles.
+/// The mission's hint is repeated when the player comes back from another window, for example from the
+/// vehicles.
 TEST_F(GameplayWindowTest, ARemarkOfAnotherWindowComesBeforeTheHint) {
     auto shown = [&] { return IsShown("Prompt") ? window->tutorialGirlPromptLabel->Text() : ""; };
     MissionController::IsMissionInitialized = true;

@@ -70,7 +70,7 @@ TEST_F(GuidesTest, TheArrowStaysWholeAndSmallBeforeACloseCamera) {
     auto sizeFrom = [&](const Vector3& place) {
         eye.SetPosition(place);
         app.Advance(100ms);
-        auto seen = arrow->playerIndicator->Position() - place;  // it looks along z
+        auto seen = arrow->playerIndicator->Position() - place;  // the arrow points along its z axis
         EXPECT_GT(seen.z, 1) << place.z;
         EXPECT_LT(seen.y / seen.z, 0.8f * std::tan(30 * DegreesToRadians)) << place.z;
         return arrow->playerIndicator->LocalScale().x / seen.z;
@@ -84,10 +84,11 @@ TEST_F(GuidesTest, TheArrowLeadsWalkersRoundHouses) {
     auto& player = MakePlayer();
     WalkGround ground;
     ground.AddBox(Matrix4::FromPose({0, -0.5f, 0}, {}, {80, 1, 80}));
-    ground.AddBlock(Matrix4::FromPose({-10, 2, 10}, {}, {40, 6, 4}));  // as far as 10 m to the right
+    // The block reaches 10 m to the right.
+    ground.AddBlock(Matrix4::FromPose({-10, 2, 10}, {}, {40, 6, 4}));
     Navigation::Current().map = WalkMap::Bake(ground);
     auto arrow = World::Current().Create("Arrow")->Add<IndicatorHintArrow>();
-    arrow->calculateDir = true;  // as the town's one
+    arrow->calculateDir = true;  // as the arrow in the town does
     arrow->playerIndicator = World::Current().Create("Shown", &arrow->Owner());
     MakePoint(1, {0, 0, 20});
     auto yaw = [&] {
@@ -105,7 +106,7 @@ TEST_F(GuidesTest, TheArrowLeadsWalkersRoundHouses) {
     EXPECT_NEAR(yaw(), -90, 1);
 }
 
-/// The goal lies across a block. Of the road that he stands on, one lane leads away from it.
+/// The goal lies behind a block of houses. One lane of the player's road leads away from it.
 TEST_F(GuidesTest, TheArrowLeadsDriversAlongTheLanes) {
     auto& player = MakePlayer();
     auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
@@ -129,7 +130,8 @@ TEST_F(GuidesTest, TheArrowLeadsDriversAlongTheLanes) {
     }
 }
 
-/// Who drives fast brakes for 40 metres. Then it follows the street, not yet the turn after the next.
+/// A fast driver needs 40 m to brake. Closer to the turn, the arrow follows the street, but doesn't
+/// point to the turn after the next yet.
 TEST_F(GuidesTest, TheArrowTellsFastDriversOfATurnInTime) {
     auto& player = MakePlayer();
     auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
@@ -156,7 +158,7 @@ TEST_F(GuidesTest, TheArrowTellsFastDriversOfATurnInTime) {
     EXPECT_NEAR(yaw({10, 0, 200}, {10, 0, 0}), 90, 2);
 }
 
-/// On the lane beside, a lamp hides most of the way.
+/// Seen from the neighbouring lane, a lamp hides most of the way.
 TEST_F(GuidesTest, TheArrowIsCalmForDriversWhoPassALamp) {
     auto& player = MakePlayer();
     auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
@@ -178,7 +180,7 @@ TEST_F(GuidesTest, TheArrowIsCalmForDriversWhoPassALamp) {
     }
 }
 
-/// Round a block the way back is shorter, once by little and once by far.
+/// The way back round a block is shorter: slightly in one case, by far in the other.
 TEST_F(GuidesTest, TheArrowSendsDriversBackOnlyWhereThatIsWorthIt) {
     auto& player = MakePlayer();
     auto traffic = World::Current().Create("Traffic")->Add<TrafficController>();
@@ -205,7 +207,7 @@ TEST_F(GuidesTest, TheArrowSendsDriversBackOnlyWhereThatIsWorthIt) {
     EXPECT_GT(yaw(), 170) << "he has turned round";
 }
 
-/// The nearest road lies behind its wall.
+/// The nearest road lies behind the yard's wall.
 TEST_F(GuidesTest, TheArrowLeadsDriversThroughTheGateOfAYard) {
     auto& player = MakePlayer({0, 0, 8});
     WalkGround ground;
@@ -233,7 +235,7 @@ TEST_F(GuidesTest, TheArrowLeadsDriversThroughTheGateOfAYard) {
     EXPECT_NEAR(std::remainder(arrow->Owner().Rotation().ToEuler().y, 360.0f), 0, 8);
 }
 
-/// The road behind is nearer than the one that leads to the goal.
+/// The road behind the player is nearer than the one that leads to the goal.
 TEST_F(GuidesTest, TheArrowLeadsDriversOnOverAMeadow) {
     MakePlayer();
     WalkGround ground;

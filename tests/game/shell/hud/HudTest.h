@@ -10,7 +10,7 @@
 
 namespace Game {
 
-/// The display over the game as it ships, without a game below it.
+/// The game's head-up display as it ships, without a running game.
 class HudTest : public GameTest {
 protected:
     HudTest() {

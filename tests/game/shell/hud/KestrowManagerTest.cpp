@@ -16,7 +16,8 @@ protected:
         object->SetActive(true);
         app.Advance(1s);
     }
-    /// Missions, handcuffs, all others; then whether one can get into vehicles.
+    /// One letter for each thing that is allowed: missions, handcuffs, the other buttons, getting
+    /// into vehicles.
     std::string Allowed() const {
         return std::string(window->allowShowMissionsButton ? "m" : "-") +
                (window->allowHandcuffButton ? "h" : "-") + (window->allowShowGarageButton ? "o" : "-") +

@@ -105,7 +105,8 @@ TEST_F(AchievementsWindowTest, NewsReplaceOlderNews) {
     EXPECT_TRUE(news.IsHidden());
 }
 
-// The phone rings at the side when no mission runs; else the arrow and the bar are in the middle.
+// Without a mission the phone rings at the side. During a mission, the arrow and the bar are in the
+// middle.
 TEST_F(AchievementsWindowTest, NewsLeaveTheMiddleToAMission) {
     auto canvas = World::Current().Create("Canvas");
     canvas->Add<Canvas>();

@@ -68,7 +68,7 @@ TEST_F(CarStoreWindowTest, ADotTellsOfWhatOneCanAfford) {
     Balances::MoneyAmount = 600;  // a write counts, changed or not
     EXPECT_TRUE(dot->IsActiveSelf());
     CarStoreWindow::Dot.ShowAttentionIcons = false;
-    app.Time().start.ticks -= std::chrono::days(1);  // the player sets his clock back
+    app.Time().start.ticks -= std::chrono::days(1);  // the player sets the clock back by a day
     Balances::MoneyAmount = 600;
     EXPECT_TRUE(dot->IsActiveSelf());
 }

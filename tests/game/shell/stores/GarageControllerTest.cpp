@@ -44,7 +44,7 @@ TEST_F(GarageControllerTest, UnlocksWhatWasBoughtAndKeepsWhatWasDriven) {
     EXPECT_FALSE(Seats(0).isLockedNoBought);
     EXPECT_TRUE(Seats(1).isLockedNoBought);
     EXPECT_EQ(player->Owner().Position(), (Vector3{5, 0, 5}));
-    MakeVehicle("Bus", 900).Buy();  // has no spot
+    MakeVehicle("Bus", 900).Buy();  // the garage has no spot for it
     EXPECT_EQ(player->Owner().Position(), (Vector3{50, 0, 0}));
     app.Advance(20ms);
     EXPECT_TRUE(driven);

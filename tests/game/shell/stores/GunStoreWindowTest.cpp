@@ -37,7 +37,7 @@ TEST_F(GunStoreWindowTest, OneOfEachKindIsEquipped) {
     store.uiItems[1]->BuyButton();
     EXPECT_EQ(GunStoreWindow::EquipedMeleeWeaponName.Get(), "bat");
     EXPECT_TRUE(store.items[1].IsEquipped());
-    // Pictures show the first equipped weapon of the list, of whatever kind.
+    // The picture shows the first equipped weapon of the list, of any kind.
     EXPECT_EQ((*GunStoreWindow::EquipedMeleeWeapon)->name, "rifle");
 }
 

@@ -10,7 +10,7 @@
 namespace Game {
 namespace {
 
-/// What a player does to his money, told a second time in plain numbers.
+/// Random purchases and rewards, compared with a simple model of the player's money.
 class SpendingTest : public StoresTest {
 protected:
     SpendingTest() {
@@ -25,7 +25,7 @@ protected:
         gunStore->allWeapons = true;
         Open(*vehicleStore);
         gunStore->ShowTab(0);
-        owned.insert(weapons[0].name);  // the first one is everybody's
+        owned.insert(weapons[0].name);  // every player owns the first weapon
 
         upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
         upgrades->upgradeCostCurve = {{{0, 50, 0, 13}, {200, 2650, 13, 0}}};
@@ -56,7 +56,7 @@ protected:
         Pay(weapons[index].name, weapons[index].useRedDiamonds, weapons[index].GetPrice());
         gunStore->uiItems[index]->BuyButton();
     }
-    void PayForTruck(int32_t amount) {  // as its pad does
+    void PayForTruck(int32_t amount) {  // as a truck's pad does
         if (owned.contains("Truck") || !Balances::TrySpendMoney(amount)) return;
         moneyLeft -= amount;
         paid += amount;

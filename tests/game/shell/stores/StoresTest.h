@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// Stores with what a test wants to sell, without anything to see.
+/// The stores' windows without graphics. Each test adds the goods that it needs.
 class StoresTest : public GameTest {
 protected:
     using Vehicle = CarStoreWindow::VehicleParameter;

@@ -52,12 +52,12 @@ TEST_F(UpgradeButtonsTest, AVideoHelpsWhoCanAffordNothing) {
     MakeUpgrades(100);
     MakeRow();
     app.Advance(40ms);
-    EXPECT_TRUE(ForVideo().empty());  // in review
+    EXPECT_TRUE(ForVideo().empty());  // no videos are offered while the app is in review
     ZQPluginsBinding::EndReview();
     app.Advance(40ms);
     ASSERT_EQ(ForVideo().size(), 1u);
     auto button = ForVideo()[0];
-    button->OnButtonClicked();  // there is no video to see
+    button->OnButtonClicked();  // no video is available
     EXPECT_EQ(Level(button->upgradeName), 0);
     EXPECT_TRUE(button->isForVideo);
     PlayVideos(true);
@@ -109,13 +109,13 @@ TEST_F(UpgradeButtonsTest, TheTutorialComesOnceAndNotToWhoHasBought) {
         app.Advance(600ms);
     };
     auto isShown = [&] { return row->upgradeButtonsTutorial[0]->IsActiveSelf(); };
-    begin(3);  // in the street
+    begin(3);  // while the player is in the street
     EXPECT_FALSE(isShown());
     EXPECT_EQ(Balances::MoneyAmount, 0);
 
     begin(0);
     EXPECT_TRUE(isShown());
-    row->upgradeButtons[1]->OnButtonClicked();  // not the one that the hand points at
+    row->upgradeButtons[1]->OnButtonClicked();  // not the button that the hand points at
     app.Advance(40ms);
     EXPECT_FALSE(isShown());
 
@@ -201,7 +201,7 @@ TEST_F(VideoRewardTest, TimeStandsStillWhileItPlaysAndOthersAreIgnored) {
     EXPECT_EQ(Storage::Current().GetInt("VideoWatchedFirst"), 1);
     auto again = end;
     second.TryWatchVideoButton();
-    again(VideoEnd::Watched);  // which says nothing of the second one's
+    again(VideoEnd::Watched);  // doesn't affect the second reward
     EXPECT_EQ(Balances::MoneyAmount, 100);
 }
 

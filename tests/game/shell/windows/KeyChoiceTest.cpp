@@ -15,7 +15,7 @@
 namespace Game {
 namespace {
 
-/// The windows, worked by nothing but a keyboard.
+/// The menus, worked by keyboard alone.
 class KeyChoiceTest : public MenusTest {
 protected:
     KeyChoiceTest() {
@@ -31,12 +31,12 @@ protected:
             Pass(60ms);
         }
     }
-    /// What a window needs to open or close comes after the last one.
+    /// Presses the keys. The last one opens or closes a window, so time passes after it.
     void Take(std::initializer_list<Key> keys) {
         Strike(keys);
         Pass(1s);
     }
-    /// The name of what wears the mark and of what that lies in; nothing without a mark.
+    /// The names of the marked object and its parent. Empty if no mark is shown.
     static std::string Marked() {
         auto mark = World::Current().FindByName("Key mark(Clone)");
         return mark ? mark->Parent()->Parent()->Name() + "/" + mark->Parent()->Name() : "";
@@ -93,7 +93,8 @@ TEST_F(KeyChoiceTest, FromTheMenuThroughStoreAndSettingsIntoAMission) {
 TEST_F(KeyChoiceTest, WhatLiesStraightAheadComesFirst) {
     MissionController::PlayerMissionsAttempts = 5;
     Open(The<MainMenuWindow>());
-    At("Main menu/Upgrade buttons").Find<Stack>()->Arrange();  // nothing is drawn here
+    // The layout has to be updated by hand: nothing is drawn in this test.
+    At("Main menu/Upgrade buttons").Find<Stack>()->Arrange();
     Strike({Key::Left, Key::Left, Key::Left, Key::Left, Key::Left});
     EXPECT_EQ(Marked(), "Upgrade buttons/Power");
     Strike({Key::Up});
@@ -106,12 +107,13 @@ TEST_F(KeyChoiceTest, WhatLiesStraightAheadComesFirst) {
     EXPECT_EQ(Marked(), "Menu keys/Settings") << "though upgrades are nearer";
 }
 
-/// The key of the first upgrade's lesson lies over the card, and goes once it has bought.
+/// In the first upgrade's lesson, a button lies over the card. It disappears after the purchase.
 TEST_F(KeyChoiceTest, EnterStaysAtWhatWasBought) {
     MissionController::PlayerMissionsAttempts = 5;
     Balances::AddMoney(2000);
     Open(The<MainMenuWindow>());
-    At("Main menu/Upgrade buttons").Find<Stack>()->Arrange();  // nothing is drawn here
+    // The layout has to be updated by hand: nothing is drawn in this test.
+    At("Main menu/Upgrade buttons").Find<Stack>()->Arrange();
     At("Main menu/First upgrade").SetActive(true);
     Strike({Key::Left, Key::Left, Key::Left, Key::Left, Key::Left, Key::Left});
     ASSERT_EQ(Marked(), "First upgrade/Key");
@@ -138,7 +140,7 @@ TEST_F(KeyChoiceTest, AStoreBeginsOnItsFirstGoodsOnceAnArrowIsStruck) {
     EXPECT_EQ(Balances::MoneyAmount, 2000 - 100);
 }
 
-/// The keys that work windows drive and shoot, too.
+/// The keys that work windows also drive and shoot in the game.
 TEST_F(KeyChoiceTest, TheKeyThatClosesAWindowDoesNothingInTheGame) {
     ASSERT_TRUE(World::Current().LoadNow("Town"));
     Pass(4s);
@@ -163,7 +165,8 @@ TEST_F(KeyChoiceTest, TheKeyThatClosesAWindowDoesNothingInTheGame) {
     }
 }
 
-/// Somebody still shoots as one window follows the other.
+/// The player still presses the key for shooting while one window follows another. That must not press a
+/// button of the new one.
 TEST_F(KeyChoiceTest, WhatHasJustComeUpCantBeMeant) {
     Open(The<MainMenuWindow>());
     Strike({Key::Left});
@@ -195,7 +198,7 @@ TEST_F(KeyChoiceTest, ArrowsGoWhereThePictureSays) {
     EXPECT_EQ(Marked(), "Dialog/Rate");
 }
 
-/// Only a click hides the mark. The pointer itself may lie over the window by chance, and its first position
+/// Only a click hides the mark. The pointer may lie over the window by chance, and its first position
 /// counts as a movement.
 TEST_F(KeyChoiceTest, WhoWalksByKeysSeesWhatEnterPressesUntilHeClicks) {
     Strike({Key::W});
@@ -221,8 +224,8 @@ TEST_F(KeyChoiceTest, ALetterAnswersTheCallAndAnotherOneAsksForTheVideo) {
     EXPECT_EQ(videos, 1);
 }
 
-/// Somebody goes on playing as a window opens. After the results comes an advertisement, so they are the
-/// last.
+/// The player keeps pressing keys of the game while a window opens. The results come last because an
+/// advertisement follows them.
 void KeyChoiceTest::PlayOn(const std::vector<Key>& keys) {
     Balances::AddMoney(100000);
     Balances::AddRedDiamonds(1000);

@@ -103,7 +103,7 @@ TEST_F(MenuTest, ThePauseEndsInTheGame) {
     GameManager::Ins->Get()->PauseGameButton();
     Pass(1s);
     EXPECT_EQ(Clock::Current().Scale(), 0);
-    GoBack();  // not a way out
+    GoBack();  // the back key must not close this window
     EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
     Touch("Main menu/Play");
     Pass(1s);
@@ -124,7 +124,8 @@ TEST_F(MenuTest, TheBackKeyEndsWhatLiesOverAWindowFirst) {
     EXPECT_TRUE(The<MissionsWindow>().IsHidden());
 }
 
-// Each list from the menu, closed by its key, by the back key, and while it still opens.
+// Each list is opened from the menu and closed by its button, by the back key, and while it is still
+// opening.
 TEST_F(MenuTest, ListsOpenAndCloseInAnyWay) {
     auto& menu = The<MainMenuWindow>();
     MissionController::AnyMissionWasActivated = true;
@@ -170,7 +171,7 @@ TEST_F(MenuTest, WhatIsOnSaleCanBeBought) {
         bool operator==(const Purse&) const = default;
     };
     Pass(1s);
-    EXPECT_TRUE(At("Main menu/First upgrade").IsActive());  // its key lies over the card
+    EXPECT_TRUE(At("Main menu/First upgrade").IsActive());  // the button of this lesson lies over the card
     Touch("Main menu/Upgrade buttons/Health");
     EXPECT_EQ(StoredInt("upgrade_health"), 1);
     EXPECT_FALSE(At("Main menu/First upgrade").IsActive());
@@ -285,7 +286,7 @@ TEST_F(MenuTest, AChosenLanguageMayBeMissing) {
 
 TEST_F(MenuTest, WhatWasChosenOutlivesAKilledProgram) {
     Open(The<LanguageWindow>());
-    Pass(3s);  // in which all that came before is saved
+    Pass(3s);  // within this time, all earlier changes are saved
     Touch("Language/Panel/Content/List/Entries/Arabic");
     EXPECT_THAT(OnDisk(), testing::Not(testing::HasSubstr("Arabic")));
     Pass(3s);
@@ -397,7 +398,7 @@ TEST_F(MenuTest, ArrowsChooseWhoOneIsAndEnterTakesThat) {
     strike(Key::Right);
     strike(Key::Left);
     The<WaitingWindow>().ShowWithoutTransition();
-    strike(Key::Enter);  // just as something covers it
+    strike(Key::Enter);  // at the moment in which another window covers it
     EXPECT_TRUE(choice.IsVisible());
     The<WaitingWindow>().HideWithoutTransition();
     Pass(100ms);
@@ -457,7 +458,7 @@ TEST_F(MenuTest, AskingForARatingHoldsTheTime) {
 TEST_F(MenuTest, ARatingIsAskedForNowAndThen) {
     auto& rating = The<RateMeWindow>();
     MissionController::CurrentMission = 3;
-    EXPECT_FALSE(rating.CanShowRateMeWindow());  // in review
+    EXPECT_FALSE(rating.CanShowRateMeWindow());  // the app is in review
     ZQPluginsBinding::EndReview();
     struct {
         int32_t first, interval;

@@ -23,10 +23,10 @@
 
 namespace Game {
 
-/// The scene of all windows, worked by touch and back key.
+/// A scene with all windows, worked by touch and the back key.
 class MenusTest : public TownTest {
 protected:
-    /// Somebody who has played before: the main menu opens by itself.
+    /// A player who has played before, so the main menu opens by itself.
     MenusTest() {
         StoredInt("IsFirstShow") = 1;
         EXPECT_TRUE(app.Start("Menus")) << testing::PrintToString(log.Texts(LogLevel::Error));
@@ -43,8 +43,8 @@ protected:
         Pass(1s);
         EXPECT_TRUE(window.IsVisible());
     }
-    /// By its way below the group of windows. What lies in lists finds its place first: nothing is drawn
-    /// here.
+    /// Touches the object at this path below the group of windows. Lists are laid out first, because
+    /// nothing is drawn in this test.
     void Touch(const std::string& path) { Touch(At(path)); }
     void Touch(SceneObject& object) {
         for (auto list : object.Root().FindAllBelow<Stack>()) list->Arrange();

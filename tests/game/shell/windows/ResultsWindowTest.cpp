@@ -11,7 +11,7 @@ namespace {
 
 class ResultsWindowTest : public MenusTest {
 protected:
-    /// The first mission's page is another one.
+    /// Opens the page of results. The first mission has a page of its own.
     void OpenPage(bool isWin, int32_t mission = 1) {
         MissionController::CurrentMission = mission;
         The<GameplayWindow>().Show();
@@ -34,7 +34,7 @@ TEST_F(ResultsWindowTest, ANewPlayerIsLedToTheLargerRewardWithoutAVideo) {
     Touch("Results/Page/Keys/Video key");
     auto paid = Money();
     EXPECT_GE(paid, 2 * reward);
-    Touch("Results/Page/Keys/Video key");  // while it hides
+    Touch("Results/Page/Keys/Video key");  // while the window is closing
     results.ButtonNormal();
     Pass(2s);
     EXPECT_EQ(Money(), paid);
@@ -42,7 +42,7 @@ TEST_F(ResultsWindowTest, ANewPlayerIsLedToTheLargerRewardWithoutAVideo) {
     EXPECT_EQ(MissionController::CurrentMission, 1);
 }
 
-/// Whose results come while the menu makes room, and who is quick.
+/// The results come while the menu is closing, and the player touches buttons quickly.
 TEST_F(ResultsWindowTest, NobodyIsLeftWithoutAWindow) {
     auto& menu = The<MainMenuWindow>();
     MissionController::CurrentMission = 1;
@@ -92,11 +92,12 @@ TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
     ZQPluginsBinding::videoPlayer = [&](auto, auto ended) { end = std::move(ended); };
     using Bonus = ZQPluginsBinding::BonusType;
     OpenPage(true);
-    ZQPluginsBinding::OnVideoWatchedAction.Raise(Bonus::mission_completed_reward);  // for somebody else
+    // A video that another window asked for.
+    ZQPluginsBinding::OnVideoWatchedAction.Raise(Bonus::mission_completed_reward);
     EXPECT_EQ(Money(), 0);
 
     Touch("Results/Page/Keys/Video key");
-    Pass(10s);  // time stands still, and the waiting window stays
+    Pass(10s);  // game time stands still, so the waiting window stays
     EXPECT_TRUE(The<WaitingWindow>().IsVisible());
     results.ButtonNormal();
     EXPECT_EQ(Money(), 0);
@@ -114,7 +115,7 @@ TEST_F(ResultsWindowTest, TheFirstPageOfAMissionStays) {
     OpenPage(false);
     EXPECT_TRUE(IsSeen("Results/Page/Failed"));
     EXPECT_TRUE(At("Results/Page/Failed").Find<CoreAudioWrapper>()->currentCoreAudioSource);
-    results.ShowResultPage(true);  // the target was reached all the same
+    results.ShowResultPage(true);  // the mission's target was reached in spite of the defeat
     Pass(3s);
     EXPECT_TRUE(IsSeen("Results/Page/Failed"));
     EXPECT_FALSE(IsSeen("Results/Page/Headline"));
@@ -140,7 +141,7 @@ TEST_F(ResultsWindowTest, WhoDiesBetweenMissionsHasFailedNone) {
 TEST_F(ResultsWindowTest, AFailureIsPaidOnce) {
     OpenPage(false);
     Touch("Results/Page/Keys/Plain/Key");
-    results.ShowResultPage(false);  // dead, and in the water
+    results.ShowResultPage(false);  // the player is dead and in the water
     Pass(1s);
     EXPECT_TRUE(results.IsHidden());
     EXPECT_EQ(Money(), reward);
@@ -149,7 +150,7 @@ TEST_F(ResultsWindowTest, AFailureIsPaidOnce) {
 TEST_F(ResultsWindowTest, ACallDoesNotCoverThePage) {
     OpenPage(false);
     Open(The<PhoneHUD>());
-    Open(The<GameplayWindow>());  // taken up before the player died
+    Open(The<GameplayWindow>());  // the player had answered the call before he died
     Touch("Results/Page/Keys/Plain/Key");
     EXPECT_EQ(Money(), reward);
 }
@@ -200,7 +201,7 @@ TEST_F(ResultsWindowTest, RewardsAreTensWithHalvesToTheEvenOne) {
     auto& upgrades = *UpgradeController::Instance->Get();
     struct {
         float cost, reward;
-    } cases[] = {{50, 100}, {100, 210}, {200, 420}};  // times 2.1
+    } cases[] = {{50, 100}, {100, 210}, {200, 420}};  // 2.1 times the cost, rounded
     for (auto& [cost, expected] : cases) {
         upgrades.upgradeCostCurve = {{{0, cost}}};
         for (auto& upgrade : upgrades.upgrades) upgrade.costMultiplier = 1;

@@ -16,7 +16,7 @@ namespace {
 
 using Veltrane::UI::Label;
 
-/// All words in all languages, on the usual screens, the narrowest and the widest.
+/// All texts in all languages, on the usual screens and on the narrowest and widest ones.
 class TextRoomTest : public TownTest {
 protected:
     static std::string WayTo(const SceneObject& object) {
@@ -24,7 +24,7 @@ protected:
         return parent ? WayTo(*parent) + "/" + object.Name() : object.Name();
     }
 
-    /// Texts shrink to find room. Below that they can't be read on a phone.
+    /// Texts shrink to fit. Below the smallest size, they can't be read on a phone.
     static void ExpectRoom(Label& label) {
         if (label.Text().empty()) return;
         SCOPED_TRACE(WayTo(label.Owner()) + ": " + label.Text());
@@ -36,7 +36,8 @@ protected:
     static void ExpectOnScreen(Graphic& graphic) {
         if (graphic.Owner().FindUpward<ClipArea>()) return;
         SCOPED_TRACE(WayTo(graphic.Owner()));
-        constexpr float EmptyRim = 16;  // of keys
+        // Pixels of empty rim around a button's picture, which may lie outside the screen.
+        constexpr float EmptyRim = 16;
         auto corners = Rectangle::Of(graphic.Owner()).Corners();
         auto [left, right] = std::minmax({corners[0].x, corners[2].x});
         auto [bottom, top] = std::minmax({corners[0].y, corners[2].y});
@@ -56,7 +57,7 @@ protected:
         }
     }
 
-    /// What the missions put into the label, one after the other.
+    /// Checks the label with the text of each mission.
     static void ExpectRoomForMissions(SceneObject& window, const std::string& path, const std::string& kind) {
         auto& label = *window.FindChild(path)->Find<Label>();
         ASSERT_TRUE(label.IsActive()) << path;
@@ -94,7 +95,7 @@ protected:
 
     void OpenEach() {
         for (auto window : Core::UI->GetWindows()) {
-            if (window->key == "MessageDialog") continue;  // has nothing to say by itself
+            if (window->key == "MessageDialog") continue;  // this window has no text of its own
             window->Show();
             Pass(800ms, 50ms);
             EXPECT_TRUE(window->IsVisible()) << window->key;

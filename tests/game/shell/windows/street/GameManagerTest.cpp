@@ -19,7 +19,7 @@ protected:
     static bool IsOpen() {
         return GameManager::Ins->Get()->WasFirstWindowAsked() && Window<LoadingWindow>().IsHidden();
     }
-    /// The windows that can be seen.
+    /// The keys of the visible windows.
     static std::string Seen() {
         std::string seen;
         for (auto name : {"Loading Window", "MainMenuWindow", "GameplayWindow", "Choice"}) {
@@ -109,7 +109,7 @@ TEST_F(GameManagerTest, OnlyTriesAfterAFirstOneAreCounted) {
         ASSERT_TRUE(WaitFor(&IsOpen));
         GameManager::Ins->Get()->PauseGameButton();
         EXPECT_EQ(Clock::Current().Scale(), 0);
-        GameManager::Ins->Get()->ReloadLevelDelay(2);  // of real time
+        GameManager::Ins->Get()->ReloadLevelDelay(2);  // seconds of real time
         Pass(1.9);
         EXPECT_TRUE(manager);
         EXPECT_TRUE(WaitFor([&] { return !manager; }));

@@ -13,7 +13,7 @@ protected:
         auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
         upgrades->upgradeCostCurve = Curve({{0, 100}});
         upgrades->upgrades.resize(3);
-        MissionController::CurrentMission = 3;  // the next one pays a diamond
+        MissionController::CurrentMission = 3;  // the mission after this one pays a diamond
         window.okButton = World::Current().Create("Ok");
         window.getRewardButton = World::Current().CreateInactive("Reward");
         window.winTextLabel = World::Current().Create("Text")->Add<TextBox>();
@@ -50,7 +50,7 @@ TEST_F(MissionWindowTest, WhoHasJustWatchedAVideoIsAskedForNoRating) {
 
 TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
     Pass(0.1);                     // until advertisements are ready
-    Balances::TicketsAmount += 2;  // each stands in for a video
+    Balances::TicketsAmount += 2;  // each ticket replaces a video
     auto& results = Window<ResultsWindow>();
     results.ShowResultPage(true);
     results.ButtonVideoAd();
@@ -62,9 +62,9 @@ TEST_F(MissionWindowTest, AVideoPaysThePageThatAskedForIt) {
 }
 
 TEST_F(MissionWindowTest, TheBackKeyLeavesADescriptionButNoUnpaidSummary) {
-    ZQPluginsBinding::EndReview();  // there that key would be shown at once
+    ZQPluginsBinding::EndReview();  // during a review, the button would be shown at once
     auto isShown = [&] { return window.IsVisible(); };
-    window.okButton->SetActive(false);  // as after a summary
+    window.okButton->SetActive(false);  // as the window is after a summary
     window.ShowCurrentMission(nullptr);
     ASSERT_TRUE(WaitFor(isShown));
     window.ProcessBackRequest();
