@@ -42,7 +42,7 @@ TEST_F(AdUnitControllerTest, AShowTellsItsStepsAndEndsOnce) {
     EXPECT_TRUE(unit->IsShowing());
     provider->result->WasSuccess = true;
     provider->Tell(AdState::Finished);
-    provider->Tell(AdState::Finished);  // nobody follows it any more
+    provider->Tell(AdState::Finished);  // the second report is ignored
     EXPECT_THAT(told, ElementsAre("showing", "success"));
     ASSERT_EQ(results.size(), 1);
     EXPECT_EQ(results[0]->Placement, "shop");
@@ -56,7 +56,7 @@ TEST_F(AdUnitControllerTest, AShowThatComesToNothingEndsOnceToo) {
     provider->showing = [this] { provider->Tell(AdState::ShowFailed); };
     EXPECT_THAT(Show(), ElementsAre("will show", "failed", "no success"));
 
-    provider->showing = nullptr;  // silent
+    provider->showing = nullptr;  // the provider doesn't answer
     Show();
     app.Advance(9900ms);
     EXPECT_THAT(told, IsEmpty());

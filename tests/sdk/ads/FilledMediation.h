@@ -4,12 +4,12 @@
 
 namespace platform {
 
-/// A kit in the test's hands, with an advertisement for each place.
+/// A fake mediation SDK that has an advertisement for each format.
 class FilledMediation : public RecordingMediation {
 public:
     Ad ad{"network", "format", "instance", "shop", 0.02};
 
-    /// Has started, with something to show.
+    /// Reports that it has started and has advertisements ready.
     void Fill() {
         Initialized.Raise();
         isRewardedAvailable = isInterstitialReady = true;

@@ -14,7 +14,7 @@ using namespace std::chrono_literals;
 using testing::Contains;
 using testing::ElementsAre;
 
-/// The real units, with a kit in the test's hands.
+/// The real ad units with a fake mediation SDK.
 class MediationTest : public AdsTest {
 protected:
     MediationTest() {
@@ -168,7 +168,7 @@ TEST_F(AdsTest, ABannerGoesWithTheFocusAndComesBackUnlessSomethingCoversTheScree
     MediationUtils::Reset();
 }
 
-/// What the user says, in the test's words.
+/// A consent service whose answers the test sets.
 class ScriptedConsent : public CoreService, public Privacy::IConsentService {
 public:
     using Type = Privacy::ConsentType;
@@ -192,7 +192,7 @@ protected:
     void Deinitialize() override {}
 
 private:
-    static inline Lasting<Privacy::ConsentStatus> status;  ///< the device keeps it
+    static inline Lasting<Privacy::ConsentStatus> status;  ///< stays over a restart, as on a device
 };
 
 TEST_F(AdsTest, TheKitStartsOnceWhenTheUserHasBeenAskedAndHearsOfLaterAnswers) {

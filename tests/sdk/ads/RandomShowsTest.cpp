@@ -49,7 +49,7 @@ protected:
         provider.preparing = provider.showing = react;
     }
 
-    /// From now on all do as they should.
+    /// From now on all providers behave correctly.
     void CalmDown() {
         Tell("calm");
         mayAskAgain = false;

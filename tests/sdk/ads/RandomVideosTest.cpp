@@ -34,7 +34,7 @@ public:
         }
     }
 
-    int watched = 0;  ///< to the end
+    int watched = 0;  ///< videos watched to the end
     bool isCalm = false;
     std::string story;
     Ref<SceneObject> page;

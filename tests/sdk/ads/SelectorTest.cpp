@@ -19,7 +19,7 @@ protected:
         config = node->rewardedVideoConfiguration;
     }
 
-    /// Who is chosen within a minute.
+    /// The provider that is chosen within 70 seconds.
     std::string Select(Choice& choice, bool immediate = false) {
         auto selection = choice.Select({paid, ours}, "shop", immediate, CancellationToken());
         for (int second = 0; second < 70 && !selection.IsDone(); ++second) app.Advance(1s);
@@ -114,7 +114,7 @@ TEST_F(SelectorTest, TheServerChangesTheSettings) {
     EXPECT_EQ(after({{"CPBannerInterval", "5"}}), "0 0 0");
 }
 
-/// With a plug-in for remote values that never answers.
+/// The plug-in for remote values never answers.
 class RemoteSettingsTest : public ServicesTest {
 protected:
     int SecondsToSelect(Choice& choice) {

@@ -36,7 +36,7 @@ TEST_F(AssetsServiceTest, FetchesAConfiguredPictureOnce) {
     EXPECT_EQ(Files::ReadText(PathTo("AssetBundles/poster.meta")),
               R"({"fileVersion":1,"mimeType":"image/png","fileExtension":".png"})");
 
-    Start(Poster);  // the next run takes it from the cache
+    Start(Poster);  // the next run loads the picture from the cache
     EXPECT_TRUE(service->IsResourceUpToDate("poster"));
     EXPECT_EQ(service->GetCachedResourcePath("poster"), PathTo("AssetBundles/poster.png"));
     EXPECT_EQ(WidthOf(service->LoadTexture("poster")), 3);
@@ -82,7 +82,8 @@ TEST_F(AssetsServiceTest, ReplacesAnOldPicture) {
     auto request = service->LoadTexture("poster");
     Settle();
     EXPECT_EQ(request->StatusCode(), Status::ServerError);
-    EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("poster.meta", "poster.png"));  // the good old one
+    // The earlier file is kept.
+    EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("poster.meta", "poster.png"));
 
     reply = {.body = Png(2), .headers = {{"Content-Type", "image/jpeg"}}};
     request = service->LoadTexture("poster");
@@ -312,7 +313,7 @@ TEST_F(AssetsServiceTest, KeepsAPictureOfAUrl) {
 }
 
 TEST_F(AssetsServiceTest, LetsDownloadsOfOneUrlOverlap) {
-    auto url = server.Url("/page?" + std::string(400, 'q'));  // no file could have so long a name
+    auto url = server.Url("/page?" + std::string(400, 'q'));  // longer than a file name can be
     reply = {.body = "page", .headers = {{"Content-Type", "text/html"}}};
     Start();
     std::vector<std::string> paths;
@@ -341,7 +342,8 @@ TEST_F(AssetsServiceTest, RefusesAnEmptyUrl) {
 // The cache at start-up
 
 TEST_F(AssetsServiceTest, TellsItsEndWhateverTheDiskSays) {
-    Start(R"({ "identifier": ")" + std::string(300, 'x') + R"(", "defaultVariant": {} })");  // no such names
+    // Longer than a file name can be.
+    Start(R"({ "identifier": ")" + std::string(300, 'x') + R"(", "defaultVariant": {} })");
     Files::Write(PathTo("Temp"), "a file where the folder should be");
     int ends = 0;
     auto configured = service->LoadTexture(std::string(300, 'x'), [&](auto&) { ++ends; });
@@ -365,7 +367,7 @@ TEST_F(AssetsServiceTest, ForgetsTemporaryFilesThatNobodyUses) {
     age(ofSixDays, 6);
     age(ofEightDays, 8);
     age(used, 8);
-    service->DownloadTemporaryResource(used, 1, {}, {}, {});  // handed out: that is a use
+    service->DownloadTemporaryResource(used, 1, {}, {}, {});  // a resource that is requested counts as used
     Start();
     EXPECT_TRUE(service->GetCachedTemporaryResourcePath(ofSixDays));
     EXPECT_FALSE(service->GetCachedTemporaryResourcePath(ofEightDays));
@@ -453,17 +455,17 @@ TEST_F(AssetsServiceTest, MovesFilesWhereTheirOldNameIsInTheWay) {
         Files::Write(PathTo("AssetBundles/" + path + ".meta"), R"({"fileVersion":1})");
     };
     reply = PngReply(2);
-    writeOlder("city/phone");  // its folder has the new file's name
+    writeOlder("city/phone");  // its folder has the name that the new file needs
     Start(R"({ "identifier": "city", "defaultVariant": { "serverRelativePath": "city/phone" } })");
     EXPECT_EQ(WidthOf(service->LoadTexture("city")), 1);
     EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("city", "city.meta"));
 
-    // Now the file has the new folder's
+    // Now the file has the name that the new folder needs.
     Start(R"({ "identifier": "city", "variants": [{ "identifier": "hd", "serverRelativePath": "city" }] })");
     EXPECT_EQ(WidthOf(service->LoadTexture({"city", "hd"})), 1);
     EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("city", "city/hd", "city/hd.meta"));
 
-    // An outdated one only has to go
+    // An outdated file only has to be deleted.
     Start(R"({ "identifier": "city", "defaultVariant": { "serverRelativePath": "city/hd",
         "requiredVersion": 2 } })");
     service->LoadTexture("city");

@@ -34,7 +34,7 @@ protected:
     }
     ~AssetsTest() override { Stop(); }
 
-    /// The configured resources, as JSON.
+    /// Starts the SDK. `resources` are the configured resources as JSON.
     void Start(const std::string& resources = "") {
         Stop();
         app.emplace(folder);
@@ -53,7 +53,7 @@ protected:
         Core::Reset();
         app.reset();
     }
-    /// Until nothing is on its way any more.
+    /// Waits until all downloads and background jobs have ended.
     void Settle() {
         for (int i = 0; i < 3; ++i) {
             MainThread::Current().WaitForBackground();

@@ -6,7 +6,7 @@ namespace {
 
 class AudioLevelsTest : public AudioTest {
 protected:
-    /// The volume of the music, after some time.
+    /// Lets the time pass and returns the volume of the music; -1 unless exactly one sound plays.
     float Music(std::chrono::duration<double> after = 20ms) {
         app.Advance(after);
         return heard.size() == 1 ? heard[0].volume : -1;

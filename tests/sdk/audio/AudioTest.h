@@ -28,7 +28,7 @@ using testing::IsEmpty;
 class AudioTest : public testing::Test {
 protected:
     struct Heard {
-        float seconds;  ///< of its clip
+        float seconds;  ///< length of the clip
         float volume;
         friend bool operator==(const Heard& a, const Heard& b) {
             return a.seconds == b.seconds && std::abs(a.volume - b.volume) < 0.001f;
@@ -77,7 +77,7 @@ protected:
         ASSERT_TRUE(Core::IsInitialized()) << testing::PrintToString(log.Texts(LogLevel::Error));
         audio = Core::Audio;
     }
-    /// One sound per clip and key.
+    /// Starts the SDK with one sound for each key.
     void Start() {
         Start(R"("soundsData": [
             { "key": "effect", "pathToAudioFile": "a" },

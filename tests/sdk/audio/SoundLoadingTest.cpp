@@ -28,7 +28,7 @@ protected:
             { "key": "elsewhere", "pathToAudioFile": "Sounds/Hail.ogg", "soundSource": "AssetBundle" },
             { "key": "a", "pathToAudioFile": "a" }])");
     }
-    /// Until the loading threads have delivered, at most ten seconds.
+    /// Runs until the condition holds, at most ten seconds: sounds load on other threads.
     template <class Condition>
     void WaitFor(Condition condition) {
         auto end = std::chrono::steady_clock::now() + 10s;

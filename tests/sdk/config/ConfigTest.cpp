@@ -120,7 +120,7 @@ TEST_F(ConfigTest, APatchChangesObjectsInPlace) {
     int told = 0;
     garage->UpdatedExternally.Add([&] {
         ++told;
-        EXPECT_EQ(garage->places, 9);  // everything is there when it is told
+        EXPECT_EQ(garage->places, 9);  // all values are set before the event is raised
     });
     Patch(R"({"garage":{"owner":"NULL","places":9,"spare":{"diameter":8},"fifth":{"name":"new"},
               "wheels":{"0":{"size":5},"1":null},"prices":{"3":40},"days":{"1":20},

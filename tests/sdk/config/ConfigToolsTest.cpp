@@ -136,7 +136,7 @@ TEST_F(ConfigToolsTest, WhatIsInForceIsAlwaysTheShippedOneWithTheLastPatch) {
             auto patch = makeTree(2);
             addNulls(patch);
             if (chance(3) == 0) {
-                patch.erase("a");  // twice the same place: either may win
+                patch.erase("a");  // both would set the same value, and either may win
                 patch["a/b"] = std::to_string(6 + chance(3));
             }
             ConfigTools::ApplyPatch(patch.dump());
@@ -154,7 +154,7 @@ TEST_F(ConfigToolsTest, WhatIsInForceIsAlwaysTheShippedOneWithTheLastPatch) {
     }
 }
 
-/// Who hears of a patch may bring the next one.
+/// A listener that is told of a patch may apply the next one.
 TEST_F(ConfigToolsTest, APatchFromWithinAnotherReplacesIt) {
     struct Sounds : ConfigNode {
         std::string_view Key() const override { return "sounds"; }
@@ -222,7 +222,8 @@ TEST_F(ConfigToolsTest, APatchThatWasCutOffAnywhereChangesNothing) {
 }
 
 TEST_F(ConfigToolsTest, APatchThatCannotBeStoredIsNotInForce) {
-    std::filesystem::create_directories(Persistent("lastPatch.json.new"));  // where the new file would go
+    // A folder is in the way of the new file.
+    std::filesystem::create_directories(Persistent("lastPatch.json.new"));
     ConfigTools::ApplyPatch(R"({"a":"2"})");
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
     EXPECT_EQ(Storage::Current().GetString("Core_LastPatchId"), "");

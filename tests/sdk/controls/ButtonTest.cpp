@@ -6,7 +6,7 @@ namespace {
 
 std::vector<std::string> calls;
 
-/// What a game does with it.
+/// A game's own subclass of Button.
 class PlayButton : public Button {
 public:
     static void Describe(TypeBuilder<PlayButton>& type) {

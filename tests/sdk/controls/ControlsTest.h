@@ -9,7 +9,7 @@
 
 namespace Veltrane::UI {
 
-/// Controls on a canvas of the screen's size, worked through the real input.
+/// Controls on a canvas of the screen's size. Tests use them through simulated touches and keys.
 class ControlsTest : public UITest {
 protected:
     ControlsTest() {
@@ -23,7 +23,8 @@ protected:
 
     void Frame() { app.Advance(20ms); }
 
-    /// Something that feels touches, in the canvas's units from its middle.
+    /// Creates an object that receives touches. `position` is relative to the middle of the canvas, in its
+    /// units.
     SceneObject& Place(const char* name, Vector2 position, Vector2 size, SceneObject* parent = nullptr) {
         auto object = World::Current().Create(name, parent ? parent : &canvas);
         object->Add<Image>();

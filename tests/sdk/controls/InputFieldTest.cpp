@@ -20,7 +20,7 @@ protected:
         field.ValueChanged().Add([this](const std::string& text) { ended.push_back(text); });
     }
     ~InputFieldTest() override {
-        object.DestroyNow();  // its last edit ends while somebody can note it
+        object.DestroyNow();  // ends the last edit while the members that record it still exist
         Font::SetDefault(nullptr);
     }
 
@@ -40,7 +40,7 @@ protected:
         input.Release(held);
         Frame();
     }
-    /// What becomes of it when it is typed into an empty field of this kind.
+    /// The field's text after `text` was typed into an empty field of this kind.
     std::string Typed(Kind kind, const std::string& text) {
         field.SetContentType(kind);
         field.SetText("");
@@ -124,7 +124,7 @@ TEST_F(InputFieldTest, TakesOnlyWhatItsKindAllows) {
     field.SetText("-5");
     Begin();
     Strike(Key::Home);
-    Type("7");  // never before the sign
+    Type("7");  // a digit can't be typed before the minus sign
     EXPECT_EQ(field.Text(), "-5");
     StrikeWith(Key::Control, Key::A);
     Type("7");
@@ -166,7 +166,8 @@ TEST_F(InputFieldTest, ConfiguredEventsSetPropertiesOfFieldsEffectsAndWindows) {
     event.Execute();
     EXPECT_EQ(field.CaretPosition(), 1);
     EXPECT_EQ(field.SelectionAnchorPosition(), 3);
-    ScreenKeyboard::Open = [](const ScreenKeyboard::Options&) { return nullptr; };  // as on a phone
+    // A phone opens its own keyboard.
+    ScreenKeyboard::Open = [](const ScreenKeyboard::Options&) { return nullptr; };
     EXPECT_TRUE(field.ShouldHideMobileInput());
     ScreenKeyboard::Open = nullptr;
     EXPECT_EQ(effect->DurationTime(), 0.5f);
@@ -217,7 +218,7 @@ TEST_F(InputFieldTest, TheLimitHoldsForWhatIsTyped) {
     EXPECT_EQ(field.Text(), "abcdef");
     Strike(Key::End);
     StrikeWith(Key::Shift, Key::Home);
-    field.SetText("x");  // both ends of the selection move in
+    field.SetText("x");  // both ends of the selection move to within the shorter text
     EXPECT_EQ(field.SelectionAnchorPosition(), 1);
     EXPECT_EQ(field.SelectionFocusPosition(), 0);
 }
@@ -339,12 +340,12 @@ TEST(TypedTextTest, ShowsThePartAroundTheCaret) {
     };
     EXPECT_EQ(shown(0), "0123");
     EXPECT_EQ(shown(6), "2345");
-    EXPECT_EQ(shown(3), "2345");  // it moves only when it must
+    EXPECT_EQ(shown(3), "2345");  // the text scrolls only when the caret would leave the field
     EXPECT_EQ(shown(10), "6789");
     EXPECT_EQ(shown(1), "1234");
 }
 
-/// A phone's keyboard as the test works it.
+/// A fake phone keyboard that the test controls.
 struct FakeKeyboard : ScreenKeyboard {
     struct State {
         std::string text;
@@ -398,11 +399,11 @@ TEST_F(InputFieldTest, ShowsWhatIsBeingComposedWhereItWillStand) {
     field.SetSelectionAnchorPosition(1);
     field.SetSelectionFocusPosition(3);
     compose("xyz");
-    field.SetCaretPosition(0);  // ignored until it is done
+    field.SetCaretPosition(0);  // ignored while a composition is in progress
     EXPECT_EQ(field.CaretPosition(), 4);
     EXPECT_EQ(label.Text(), "axyzd");
     EXPECT_EQ(field.Text(), "abcd");
-    compose("");  // given up
+    compose("");  // the composition is cancelled
     EXPECT_EQ(label.Text(), "abcd");
 
     compose("xyz");

@@ -4,7 +4,7 @@
 namespace Veltrane::UI {
 namespace {
 
-/// 400 wide, with a fill and a handle of 40.
+/// A slider 400 wide, with a fill and a handle 40 wide.
 class SliderTest : public ControlsTest {
 protected:
     SliderTest() {
@@ -69,7 +69,7 @@ TEST_F(SliderTest, KeepsTheValueInItsRange) {
     slider.SetMaxValue(10);
     slider.SetWholeNumbers(true);
     slider.SetValue(2.5f);
-    EXPECT_EQ(slider.Value(), 2);  // halves go to the even neighbour
+    EXPECT_EQ(slider.Value(), 2);  // halves are rounded to the even neighbour
     slider.SetValue(3.5f);
     EXPECT_EQ(slider.Value(), 4);
     slider.SetMinValue(6);

@@ -27,7 +27,7 @@ TEST_F(ToggleTest, OneOfAGroupIsOn) {
     EXPECT_EQ(told, (Told{"a+", "a-", "b+"}));
     told.clear();
     b.Select();
-    Strike(Key::Enter);  // would leave none
+    Strike(Key::Enter);  // ignored: no toggle of the group would be on
     EXPECT_TRUE(b.IsOn());
     EXPECT_EQ(told, Told{"b+"});
     b.SetIsOn(true);

@@ -108,7 +108,7 @@ TEST_F(CoreServiceTest, LateAnswersAreDropped) {
     service->InitializeService();
     answer = service->started;
     service = nullptr;
-    answer(true);  // the sanitizer looks on
+    answer(true);  // the sanitizer reports if this uses the destroyed service
 }
 
 TEST_F(CoreServiceTest, WhoWaitsForAStopThatHadNothingToStopIsReleased) {

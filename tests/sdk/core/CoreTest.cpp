@@ -39,13 +39,13 @@ public:
     static void Describe(TypeBuilder<IRadio>& type) { type.With(ServiceIdentifyingTypeAttribute()); }
 };
 
-/// Tells the story when it starts and stops.
+/// Adds its starts and stops to `story`.
 template <class T>
 class Teller : public AsyncCoreService {
 public:
     ~Teller() override {
         --living;
-        Core::SharedServices();  // who ends may still look for others
+        Core::SharedServices();  // a service that is being destroyed may still ask for others
     }
     static inline int living = 0;
     static inline std::function<void(bool)> report;  ///< while it is waited for
@@ -106,7 +106,7 @@ void Radio::Describe(TypeBuilder<Radio>& type) {
         .With(InitializeAfterServicesAttribute{{"Tests.Wheels", "Tests.Nobody"}});
 }
 
-/// Ready within the call.
+/// Starts synchronously: it is ready when Initialize() returns.
 struct Horn : CoreService {
     static void Describe(TypeBuilder<Horn>& type) { type.With(RequiredServicesAttribute()); }
     void Initialize() override {
@@ -290,13 +290,13 @@ TEST_F(CoreTest, AServiceThatDropsItsCallbackHasFailedToStart) {
     using namespace std::chrono_literals;
     for (auto names : {&dropping, &throwingLater}) {
         Begin<IEngine, Driver, Wheels, Radio, Engine>();
-        *names = {"Wheels"};  // the others can do without it
+        *names = {"Wheels"};  // no other service requires Wheels
         Start();
         app.Advance(2s);
         EXPECT_THAT(story, ElementsAre("Engine", "Wheels", "Radio", "Driver"));
 
         Begin<IEngine, Driver, Wheels, Radio, Engine>();
-        *names = {"Engine"};  // they can't
+        *names = {"Engine"};  // other services require Engine
         Start();
         app.Advance(2s);
         EXPECT_THAT(story, ElementsAre("Engine"));
@@ -400,7 +400,7 @@ TEST_F(PatchTrialTest, AStartThatFailsIsRepeatedWithoutThePatch) {
 TEST_F(PatchTrialTest, APatchWithWhichTheProcessEndedIsRefusedUntilTheProgramChanges) {
     Send("Tests.QuietEngine");
     ConfigTools::ResetConfigCache();
-    ConfigTools::LoadConfig();  // and here it ends
+    ConfigTools::LoadConfig();  // the patch is given up at this start
     for (int i = 0; i < 3; ++i) {
         BeginAndStart();
         EXPECT_THAT(story, ElementsAre("Engine", "Radio", "Driver"));
@@ -466,7 +466,7 @@ TEST_F(PatchTrialTest, APatchThatComesDuringTheStartIsTriedOnce) {
     for (int i = 0; i < 2; ++i) {
         EXPECT_THAT(results, IsEmpty());
         Send("Tests.QuietEngine");
-        auto ready = RemoteHandler::ready;  // the next start sets another one
+        auto ready = RemoteHandler::ready;  // kept here because the next start replaces it
         ready();
     }
     EXPECT_THAT(results, ElementsAre(true));
@@ -494,7 +494,7 @@ TEST_F(CoreTest, StartsByItselfOnFirstUse) {
     EXPECT_TRUE(Core::IsInitialized());
     EXPECT_THAT(story, ElementsAre("Horn"));
     Start();
-    EXPECT_THAT(results, IsEmpty());  // started already: nobody is called
+    EXPECT_THAT(results, IsEmpty());  // the SDK has already started, so no callback is called
 }
 
 TEST_F(CoreTest, ASecondStartWhileOneRunsIsRefused) {
@@ -515,7 +515,7 @@ TEST_F(CoreTest, OnlyAnImportantServiceFailsTheStart) {
     failing = {"Wheels"};
     Start();
     EXPECT_THAT(results, ElementsAre(true));
-    EXPECT_TRUE(Core::GetService<Wheels>());  // still there for who wants it
+    EXPECT_TRUE(Core::GetService<Wheels>());  // the service is still available
 
     Begin<IEngine, Engine, Horn>();
     failing = {"Engine"};
@@ -711,7 +711,7 @@ TEST_F(CoreTest, ANewProcessForgetsAStartThatWaits) {
     EXPECT_THAT(story, ElementsAre("Horn"));
 }
 
-// The logger as the configuration wants it
+// The logger's configuration
 
 using FilteredLoggerConfigurator::LoggerConfiguratorConfigNode;
 

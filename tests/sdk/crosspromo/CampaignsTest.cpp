@@ -5,7 +5,7 @@
 namespace Veltrane::CrossPromo {
 namespace {
 
-constexpr const char* Nowhere = "http://127.0.0.1:1";  // nobody listens there
+constexpr const char* Nowhere = "http://127.0.0.1:1";  // no server listens on this port
 
 TEST_F(CrossPromoTest, HandsOutAnAdvertisementWhoseFilesAreAllThere) {
     Start(server.Url(""));

@@ -101,7 +101,7 @@ protected:
         Utility::ThreadUtility::Reset();
         app.reset();
     }
-    /// Until nothing is on its way any more.
+    /// Waits until all downloads and background jobs have ended.
     void Settle(int rounds = 40) {
         for (int i = 0; i < rounds; ++i) {
             MainThread::Current().WaitForBackground();
@@ -113,7 +113,7 @@ protected:
         std::ifstream in(path);
         return {std::istreambuf_iterator<char>(in), {}};
     }
-    /// As the real one hands them out.
+    /// Answers as the real campaign server does.
     HttpReply Answer(const HttpCall& call) {
         std::lock_guard hold(mutex);
         if (std::ranges::count(refused, call.target)) return {404};
@@ -132,7 +132,7 @@ protected:
         }
         return {.body = text};
     }
-    /// Of what the server's threads read.
+    /// Sets a field that the server's threads read.
     template <class Value>
     void Set(Value& field, std::type_identity_t<Value> value) {
         std::lock_guard hold(mutex);
@@ -144,8 +144,8 @@ protected:
 
     std::mutex mutex;
     std::vector<std::string> refused;  ///< addresses that are not found
-    bool isBroken = false;             ///< connections end amid files
-    std::string brokenFile;            ///< or only amid this one
+    bool isBroken = false;             ///< connections break in the middle of files
+    std::string brokenFile;            ///< connections break in the middle of this file only
     std::string queue;                 ///< answered instead of the samples
     AndroidStandIn android;
     TestFolder folder;

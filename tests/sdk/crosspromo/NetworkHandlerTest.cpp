@@ -48,7 +48,7 @@ protected:
         Core::Reset();
         NetworkHandler::OfflineUntil = 0;
     }
-    /// In steps of half a second, each with what it sets going.
+    /// Lets the time pass in steps of half a second, and runs the background jobs of each step.
     void Pass(int seconds) {
         for (int i = 0; i < seconds * 2; ++i) {
             app.Time().Advance(500ms);

@@ -54,7 +54,7 @@ protected:
         android.AddClass("com.quillfen.crosspromotion.WebView" + kind,
                          {{"Show" + kind, show}, {"SetAdEventListener", listen}});
     }
-    /// On a thread of its own, as plug-ins do.
+    /// Reports an event on another thread, as plug-ins do.
     void Tell(const char* event, const char* data) {
         std::thread([&] {
             listener->Call("OnAdEventReceived", {shown.back(), std::string(event), std::string(data)});
@@ -148,7 +148,7 @@ TEST_F(ShownAdsTest, APageLivesAsLongAsSomebodyHearsOfItsEnd) {
     page = shownPage.lock();
     Stop();
     try {
-        page->Show();  // by whoever still has it
+        page->Show();  // by code that still holds the page
     } catch (const std::exception&) {
     }
     page = nullptr;
@@ -368,7 +368,7 @@ TEST_F(ShownAdsTest, NoTwoIconsShowTheSameGame) {
 }
 
 TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
-    Start("http://127.0.0.1:1");  // nobody to serve yet
+    Start("http://127.0.0.1:1");  // no server yet, so there are no icons
     std::vector<InteractiveIconsUiSingleDisplay*> slots;
     for (int priority : {2, 1, 1}) {
         auto object = World::Current().CreateInactive("Slot");

@@ -7,7 +7,8 @@ namespace {
 /// A provider that says it has found another version.
 class SyncedProvider : public PlayerPrefsDataProvider {
 public:
-    static inline std::vector<TaskSource<Result>>* held = nullptr;  ///< starts that wait; none: they don't
+    /// Starts that wait for the test; if null, starts don't wait.
+    static inline std::vector<TaskSource<Result>>* held = nullptr;
 
     Task<Result> Initialize(bool readOnly) override {
         return held ? held->emplace_back().Task() : PlayerPrefsDataProvider::Initialize(readOnly);

@@ -235,7 +235,7 @@ TEST_F(DataTest, UnreadableDataIsKeptAndNeverOverwritten) {
 
 TEST_F(DataTest, AnUnreadableStorageIsNoNewGame) {
     TestFolder folder;
-    std::filesystem::create_directories(folder / "storage");  // where the file should be
+    std::filesystem::create_directories(folder / "storage");  // a folder is in the way of the storage file
     TestApp other(folder);
     Start();
     EXPECT_FALSE(data->IsContainerInitialized("Local"));
@@ -244,7 +244,7 @@ TEST_F(DataTest, AnUnreadableStorageIsNoNewGame) {
     Core::Reset();
 }
 
-/// Refuses to write as long as the test wants.
+/// Fails to serialize while `refuses` is set.
 struct StubbornSerializer : Serialization::BinaryDataSerializer {
     static inline bool refuses = true;
     std::string Serialize(const Type& type, const void* value) override {

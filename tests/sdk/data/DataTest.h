@@ -22,7 +22,8 @@ using namespace std::chrono_literals;
 /// A provider whose disk the test holds: writes end when it says so, and as it says.
 class HeldProvider : public PlayerPrefsDataProvider {
 public:
-    static inline std::vector<TaskSource<DataOperationResult>>* held = nullptr;  ///< none: nothing is held
+    /// If null, writes end at once.
+    static inline std::vector<TaskSource<DataOperationResult>>* held = nullptr;
     static inline bool fails = false;
 
 protected:
@@ -49,7 +50,7 @@ protected:
         HeldProvider::fails = false;
     }
 
-    /// With what `node` says.
+    /// Starts the SDK with the configuration in `node`.
     void Start() {
         Core::Reset();
         Utility::ThreadUtility::SetMainThreadId();

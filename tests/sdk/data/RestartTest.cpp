@@ -5,7 +5,7 @@
 
 namespace {
 
-/// What the program prints that lies beside this one.
+/// Runs the program stored_values, which lies beside this one, and returns what it prints.
 std::string RunProgram(const std::string& arguments) {
     auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "stored_values";
     auto output = popen((program.string() + ' ' + arguments + " 2>&1").c_str(), "r");

@@ -18,7 +18,7 @@ public:
         }
     }
 
-    /// Presses the first button of what is seen, until nothing is.
+    /// Presses the first button of the visible dialog until none is visible.
     void AnswerAll() {
         isOver = true;
         app.Advance(15s);

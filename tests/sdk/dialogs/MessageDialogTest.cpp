@@ -115,11 +115,11 @@ TEST_F(MessageDialogTest, EachQuestionOfAPoolHasItsOwnDialog) {
     Finish();
     auto second = ui->GetWindow<MessageDialogWindow>("Dialog2");
     ASSERT_TRUE(first && second);
-    first->ButtonPressed(1);  // below the other one
+    first->ButtonPressed(1);  // the dialog below the other one
     Finish();
     EXPECT_TRUE(second->IsVisible());
     EXPECT_EQ(answers, Buttons{1});
-    dialog.ButtonPressed(0);  // the newest
+    dialog.ButtonPressed(0);  // answers the newest question
     Finish();
     EXPECT_EQ(answers, (Buttons{1, 10}));
 }

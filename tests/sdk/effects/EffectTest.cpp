@@ -87,7 +87,7 @@ TEST_F(PlayTest, EveryPlayMakesItsPasses) {
     }
     effect.Play();
     app.Advance(1500ms);
-    effect.Stop();  // in the second pass
+    effect.Stop();  // during the second repetition
     effect.Play();
     app.Advance(2700ms);
     EXPECT_EQ(finished, 2);
@@ -124,7 +124,7 @@ TEST_F(PlayTest, OnlyTheFirstBehaviourThatMovedOnDrivesTheEffectors) {
     AddBehaviour(BehaviourType::PlayReverse, 0.5f, 1);
     effect.SetProgress(0.25f);
     EXPECT_FLOAT_EQ(Alpha(), 0.5f);
-    effect.SetProgress(0.75f);  // ends the first one
+    effect.SetProgress(0.75f);  // ends the first effector
     EXPECT_FLOAT_EQ(Alpha(), 1);
     effect.SetProgress(0.875f);
     EXPECT_FLOAT_EQ(Alpha(), 0.25f);

@@ -57,7 +57,7 @@ TEST_F(EffectorsTest, APlaceThatOthersGaveItIsTheNewRest) {
     slide.intValues = {0, 0};
     slide.vectorValues = {{10, 0, 0}, {}};
     ShowAt(1);
-    object.SetLocalPosition({10.04f, 0, 0});  // too little to count
+    object.SetLocalPosition({10.04f, 0, 0});  // too small a difference to matter
     ShowAt(0.5f);
     ExpectNear(object.LocalPosition(), {5, 0, 0});
     object.SetLocalPosition({50, 0, 0});
@@ -96,7 +96,7 @@ TEST_F(EffectorsTest, ACopyBeginsAtRest) {
     };
     auto copy = World::Current().Copy(object);
     isAtRest(*copy, 2);
-    copy->SetLocalScale({4, 4, 4});  // by who wanted it larger
+    copy->SetLocalScale({4, 4, 4});  // as game code does that wants a larger copy
     auto own = copy->Find<Effect>();
     own->SetProgress(0.5f);
     app.Advance(20ms);
@@ -181,7 +181,7 @@ TEST_F(EffectorsTest, FadesWhateverDrawsTheObject) {
     other->Skip();
     EXPECT_FLOAT_EQ(image->OwnColor().alpha, 0.6f);
     EXPECT_FLOAT_EQ(view->materials.front()->color.alpha, 0.6f);
-    EXPECT_FLOAT_EQ(glass->color.alpha, 1);  // others wear it, too
+    EXPECT_FLOAT_EQ(glass->color.alpha, 1);  // the shared material is unchanged: other objects use it, too
 }
 
 /// Counts how often the effect lets sparks fly.

@@ -83,7 +83,7 @@ TEST_F(EventTest, CallsMethodsWithTheirFixedArgumentsInOrder) {
     EXPECT_THAT(calls, IsEmpty()) << "nothing is resolved yet";
 
     event.Initialize();
-    event.actions[0].parameters.intParameter = 7;  // too late
+    event.actions[0].parameters.intParameter = 7;  // no effect: the event has already been initialized
     event.Execute();
     EXPECT_THAT(calls, ElementsAre("blink 5", "say on", "dim 0.5"));
 }
@@ -111,7 +111,7 @@ TEST_F(EventTest, SkipsTargetsThatAreGone) {
     event.actions.assign(4, Call("Light", ParameterType::Void));
     event.actions[0].actionComponent = hall->Add<Lamp>();
     cellar->Add<Lamp>();
-    event.actions[1].actionComponent = cellar;  // as scene files name it
+    event.actions[1].actionComponent = cellar;  // scene files name the object, not the component
     event.actions[3] = Call("Blink", ParameterType::Int);
     event.Initialize();
     event.Execute();

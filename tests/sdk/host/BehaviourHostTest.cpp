@@ -83,7 +83,7 @@ TEST_F(BehaviourHostTest, SurvivesSceneLoads) {
 TEST_F(BehaviourHostTest, CallsAfterTheTimeHasPassed) {
     struct Case {
         float time;
-        int frames;  ///< of 20 ms, until it calls
+        int frames;  ///< number of frames of 20 ms until the call
     };
     for (auto [time, frames] : {Case{0, 1}, Case{-1, 1}, Case{0.01f, 1}, Case{0.03f, 2}, Case{0.5f, 25}}) {
         int called = 0;

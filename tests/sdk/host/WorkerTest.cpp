@@ -98,7 +98,7 @@ TEST_F(WorkerTest, LeavesOutWhatALaterTaskUndoes) {
     worker.Unlock();
     EXPECT_THAT(told, IsEmpty());
     EXPECT_THAT(worker.Tasks(), IsEmpty());
-    Register("C");  // the worker lives on
+    Register("C");  // the worker still accepts tasks
     EXPECT_EQ(told.back(), "C");
 }
 

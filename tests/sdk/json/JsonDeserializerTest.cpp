@@ -86,7 +86,7 @@ protected:
         types.Add<Record, IDeserializationCallback>("Tests.Record");
     }
 
-    /// What a text gives has to be the same by way of a tree.
+    /// Reads the text directly and by way of a tree: both must give the same.
     template <class T, class Check>
     void Read(std::string_view json, Check&& check,
               StringNullTreatment nulls = StringNullTreatment::Default) {

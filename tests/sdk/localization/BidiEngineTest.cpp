@@ -15,7 +15,7 @@ struct BidiCase {
     std::u16string logical, visual;
 };
 
-/// With what the program ships.
+/// Uses the tables that ship with the game.
 class BidiEngineTest : public testing::Test {
 protected:
     BidiEngineTest() { Use(Files::ReadText("assets/Localization/bidi.json")); }

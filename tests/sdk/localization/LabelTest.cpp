@@ -15,7 +15,7 @@ using UI::Label;
 
 class LabelTest : public LocalizationTest {
 protected:
-    /// Its letters are 10 wide and its lines 24 high.
+    /// Creates a label whose letters are 10 wide and whose lines are 24 high.
     static Label& Make(float width = 1000, float height = 1000) {
         auto object = World::Current().Create("Label");
         Rectangle::Of(*object).SetSize({width, height});
@@ -274,7 +274,7 @@ TEST_F(LabelTest, StandsInTheWorld) {
     auto& shown = *object->Find<MeshView>()->Shown();
     for (auto& vertex : shown.vertices) {
         auto x = vertex.position.x;
-        if (x == 0) continue;  // where both meet
+        if (x == 0) continue;  // the point where both halves meet
         EXPECT_EQ(shown.materials[vertex.material]->color, x < 0 ? Color() : Color(1, 0, 0, 1));
     }
 }

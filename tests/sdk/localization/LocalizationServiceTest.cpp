@@ -91,7 +91,7 @@ TEST_F(LocalizationTest, EventsSetPropertiesAndTheLanguage) {
     EXPECT_EQ(Core::Data->GetProperty<NullableString>("name")->Value(), "Ada");
     EXPECT_EQ(Active(), "German");
 
-    Data::DataCommands::SetBoolProperty({});  // a scene may say null
+    Data::DataCommands::SetBoolProperty({});  // a scene may pass null
     Data::DataCommands::SetStringProperty({});
     LocalizationCommands::SetActiveLanguage({});
     EXPECT_EQ(Active(), "German");
@@ -150,7 +150,7 @@ TEST_F(LocalizationTest, TellsOfAnotherLanguage) {
         service->RegisterILanguageChangeObserver(*observer);
         observer->then = [this, other] { service->UnregisterILanguageChangeObserver(*other); };
     }
-    service->SetActiveLanguage("english");  // already
+    service->SetActiveLanguage("english");  // already active: observers are not told
     service->SetActiveLanguage("german");
     EXPECT_EQ(first.heard.size() + second.heard.size(), 1u) << "the first to hear it removed the other one";
     EXPECT_THAT(events, ElementsAre("German"));

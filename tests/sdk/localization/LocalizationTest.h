@@ -49,7 +49,7 @@ protected:
                                 "localization": {)" +
                                          settings + "} }");
     }
-    /// The node's settings.
+    /// Starts the SDK with these settings of the localization.
     void Start(const std::string& settings = Texts) {
         Provide(settings);
         Core::Initialize();

@@ -157,7 +157,7 @@ TEST_F(LogTest, EachOutputTellsWhetherItWouldTakeAMessage) {
     auto logger = Logger::OfProcess();
     EXPECT_FALSE(logger->CanDisplayLog(*added, 0, Severity::Info));
     EXPECT_TRUE(logger->CanDisplayLog(*added, 0, Severity::Error));
-    EXPECT_TRUE(logger->CanDisplayLog(errorsOnly, 0, Severity::Info));  // never added
+    EXPECT_TRUE(logger->CanDisplayLog(errorsOnly, 0, Severity::Info));  // this output was never added
 }
 
 TEST_F(LogTest, OfTwoRulesWithOneNameTheFirstHolds) {
@@ -178,7 +178,7 @@ TEST_F(LogTest, ConfigurationsReplaceTheBuiltInOutputWhileTheyStay) {
     additional.disablesBuiltIn = false;
     auto made = Recorder<0>::made;
     Add(additional);
-    EXPECT_EQ(Recorder<0>::made, made);  // they name the same output
+    EXPECT_EQ(Recorder<0>::made, made);  // both configurations name the same output
 
     Log::Info("replaced");
     EXPECT_EQ(texts, (Texts{"replaced", "replaced"}));

@@ -41,7 +41,8 @@ TEST_F(AppsFlyerServiceTest, KnowsAfterARestartWhatTheKitHasSaid) {
     Service().ConversionDataReceived.Add([&](auto&) { ++received; });
     for (std::string text : {"friends", "?"}) {
         std::thread([&] { attribution.ConversionDataSuccess.Raise(text); }).join();
-        EXPECT_EQ(received, text == "?" ? 1 : 0);  // on the main thread only
+        // Not received yet: events arrive on the main thread, in the next frame.
+        EXPECT_EQ(received, text == "?" ? 1 : 0);
         app.Advance(0s);
     }
     EXPECT_EQ(received, 2);

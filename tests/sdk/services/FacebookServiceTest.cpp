@@ -19,7 +19,7 @@ TEST_F(FacebookServiceTest, EventsWaitForTheKitAndPurchasesAreLost) {
     Service().LogEvent("first");
     Service().LogPurchase(1, "EUR");
     Service().LogCompletedTutorial("t", false);
-    Service().InitializeSdk();  // before consent, if somebody wants it
+    Service().InitializeSdk();  // the game may start it before the user's consent
     Service().InitializeSdk();
     AnswerAll();
     bool isQueueSent = false;

@@ -39,7 +39,7 @@ protected:
     static void Stop() {
         if (Core::IsInitialized() && !Core::IsDeinitializing()) Core::ShutDown(true);
     }
-    /// For a listener, which may do anything.
+    /// Called by listeners: does something random to the SDK.
     void Interfere() {
         auto choice = isCalm ? 3 : Pick(4);
         if (choice == 0) Stop();
@@ -108,7 +108,7 @@ TEST_F(RandomVendorsTest, TheSdkWorksWhateverTheyDid) {
 
         percentBroken = 0;
         isCalm = true;
-        app.Advance(122s);  // who still waits gives up
+        app.Advance(122s);  // longer than any time limit
         ASSERT_FALSE(Core::IsInitializing());
         Stop();
         app.Advance(20ms);

@@ -64,7 +64,7 @@ TEST_F(RemoteConfigTest, TheStartDoesNotWaitForEver) {
 }
 
 TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
-    Start();  // which fetches, too
+    Start();  // the start fetches the values, too
     for (int times = 0; times < 3; ++times) Fetch();
     EXPECT_TRUE(Service().IsFetching());
     EXPECT_EQ(Fetches(), 1);
@@ -80,7 +80,7 @@ TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
 
     Fetch();
     EXPECT_EQ(Fetches(), 2);
-    Deliver(false, {});  // nothing new
+    Deliver(false, {});  // the fetch fails
     EXPECT_EQ(successes, 4);
 }
 
@@ -116,7 +116,7 @@ TEST_F(RemoteConfigTest, AFailureOfAnyKindKeepsTheValues) {
     Answer(remote, "UpdateValues", {std::make_shared<JavaProxy>("Unreadable")});
     EXPECT_EQ(failures, 3);
     Fetch();
-    app.Advance(61s);  // and no answer
+    app.Advance(61s);  // the fetch gets no answer in time
     EXPECT_EQ(failures, 4);
     EXPECT_FALSE(Service().IsFetching());
     EXPECT_EQ(Service().RemoteConfig(), (RemoteValues{{"a", "1"}}));

@@ -39,7 +39,7 @@ using testing::Not;
 /// the test says.
 class ServicesTest : public testing::Test {
 protected:
-    /// Beside the services of the module.
+    /// `more` are types to register beside the services of this module.
     explicit ServicesTest(const std::vector<const Type*>& more = {}) {
         auto& types = TypeRegistry::Instance();
         RegisterCoreTypes(types);

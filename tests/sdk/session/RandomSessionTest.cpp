@@ -48,7 +48,7 @@ protected:
     std::mt19937 random;
     std::string trace;
     std::map<std::string, Values> model;    ///< by player
-    std::string playing, chosen;            ///< none chosen: anybody may be next
+    std::string playing, chosen;            ///< if `chosen` is empty, any player may be next
     IAsyncCoreService* observed = nullptr;  ///< the save data, from the end of its start to its stop
     int loads = 0, asked = 0, answered = 0, depth = 0;
     bool isCalm = false;                      ///< nobody meddles, and starts succeed

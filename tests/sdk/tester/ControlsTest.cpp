@@ -43,7 +43,8 @@ protected:
         TypeRegistry::Instance().Add<EveryControl, ITesterGUIFoldout>("Veltrane.TesterGUI.EveryControl");
         EveryControl::heard.clear();
         Storage::Current().SetString("TesterGuiPrefs_FoldoutPref", "Every control");
-        Storage::Current().SetString("TesterGuiPrefs_TESTERGUI_DPI", "300");  // all find room
+        // Small enough for all controls to fit on the screen.
+        Storage::Current().SetString("TesterGuiPrefs_TESTERGUI_DPI", "300");
         Overlay().Show();
         Pass(3);
     }
@@ -52,7 +53,7 @@ protected:
         EveryControl::factory = nullptr;
         Core::Reset();
     }
-    /// At a share of its breadth.
+    /// Presses the object. `across` is the position from its left edge (0) to its right edge (1).
     void Press(SceneObject& object, float across = 0.5f) {
         auto corners = Rectangle::Of(object).Corners();
         Vector2 at{corners[0].x + (corners[2].x - corners[0].x) * across, (corners[0].y + corners[2].y) / 2};
@@ -93,7 +94,7 @@ TEST_F(ControlsTest, AreWorkedWithAFinger) {
     EXPECT_TRUE(Overlay().IsVisible()) << "the key ended the writing";
 }
 
-/// It changes its own size and place while it is dragged.
+/// The slider for the overlay's scale changes its own size and place while it is dragged.
 TEST_F(ControlsTest, TheScaleFollowsTheFinger) {
     auto track = World::Current().FindByName("ScreenScaleSlider")->FindChild("Track");
     auto corners = Rectangle::Of(*track).Corners();

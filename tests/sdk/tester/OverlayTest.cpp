@@ -31,7 +31,7 @@ protected:
         TypeRegistry::Instance().Add<BrokenSection, ITesterGUIFoldout>("Veltrane.TesterGUI.BrokenSection");
     }
 
-    /// In pixels from the upper left corner, as a share of the screen.
+    /// Drags a finger along these points, given as shares of the screen from the upper left corner.
     void Stroke(std::initializer_list<Vector2> way) {
         auto& input = Input::Current();
         auto screen = Screen::Current().Size();
@@ -48,7 +48,7 @@ protected:
 };
 
 TEST_F(OverlayTest, OpensByTheGestureAndClosesWithTheBackKeyAlone) {
-    Screen::Current().Resize(900, 1600);  // the corners go with it
+    Screen::Current().Resize(900, 1600);  // the corners of the gesture move with the screen's size
     Stroke({{0.1f, 0.1f}, {0.9f, 0.1f}, {0.1f, 0.9f}, {0.9f, 0.9f}, {0.1f, 0.1f}});
     EXPECT_FALSE(Overlay().IsVisible()) << "another order";
     Stroke({{0.1f, 0.1f}, {0.5f, 0.5f}, {0.9f, 0.1f}, {0.9f, 0.9f}, {0.1f, 0.9f}, {0.1f, 0.1f}});
@@ -127,7 +127,7 @@ TEST_F(OverlayTest, OutlivesTheSceneThatBroughtIt) {
     EXPECT_TRUE(Overlay().IsVisible());
     EXPECT_TRUE(TesterGUIDocumentHandler::IsDocumentVisible());
 
-    brought->Owner().Destroy();  // by somebody who didn't know
+    brought->Owner().Destroy();  // as game code might do by mistake
     Pass(2);
     EXPECT_FALSE(Overlay().IsVisible());
     EXPECT_FALSE(UI::BackKeyHolds.Any());
@@ -153,7 +153,7 @@ TEST_F(OverlayTest, ARestartOfTheSdkTakesTheGraphAndEndsTheRecording) {
 TEST_F(OverlayTest, TheStatusFadesNoLongerThanThePanelIsBound) {
     Overlay().Show();
     Overlay().DisplayStatus("Loading");
-    World::Current().FindByName("TesterGUI")->Destroy();  // goes when the frame ends
+    World::Current().FindByName("TesterGUI")->Destroy();  // destroyed only when the frame ends
     Overlay().Hide();
     Pass(2);
     Overlay().Show();

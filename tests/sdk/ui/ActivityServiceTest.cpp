@@ -126,7 +126,7 @@ TEST_F(ActivityServiceTest, AnOverlayHiddenLateComesBackForTheNextUser) {
     activity.Enter();
     Finish();
     busy.Show();
-    activity.Exit();  // waits behind the other window
+    activity.Exit();  // waits until the other window has been shown
     EXPECT_TRUE(overlay.IsVisible());
     activity.Enter();
     Finish();
@@ -195,13 +195,13 @@ TEST_F(ActivityStateTest, EachCallerHearsOnceHoweverShortTheActivityWas) {
     Activity().Enter(Note("in"));
     states->SwitchTo(states->busy);
     app.Advance(100ms);
-    Activity().Exit(Note("out"));  // while the overlay comes
+    Activity().Exit(Note("out"));  // while the overlay is appearing
     Finish();
     EXPECT_EQ(events, (std::vector<std::string>{"in no", "out yes"}));
     events.clear();
     Activity().Enter(Note("in"));
     states->isSwitching = true;
-    Activity().Exit(Note("out"));  // before the state is there
+    Activity().Exit(Note("out"));  // before the switch to the new state has ended
     states->SwitchTo(states->busy);
     Finish();
     EXPECT_EQ(events, (std::vector<std::string>{"in no", "out no"}));

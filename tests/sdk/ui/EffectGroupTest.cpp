@@ -88,7 +88,7 @@ TEST_F(EffectGroupTest, NoHideLeavesTheNextShowInvisible) {
     group.PlayHideTransition(nullptr, nullptr);
     app.Advance(500ms);
     EXPECT_LT(hideOnly.Progress(), 0.6f);
-    group.PlayShowTransition(nullptr, nullptr);  // cuts the hide
+    group.PlayShowTransition(nullptr, nullptr);  // interrupts the hide
     EXPECT_EQ(hideOnly.Progress(), 1);
 }
 

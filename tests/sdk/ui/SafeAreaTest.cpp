@@ -12,7 +12,7 @@ struct Case {
     const char* name;
     SafeAreaMode mode;
     Vector2 screen;
-    Rect safe;  ///< nothing: the whole screen
+    Rect safe;  ///< if empty, the whole screen is safe
     SafeAreaFit expected;
 };
 
@@ -99,7 +99,7 @@ TEST_F(SafeAreaTest, LeavesRoomForTheWindowsOnAnyShapeOfScreen) {
                 auto across = float(width) / scale - fit.horizontal.x - fit.horizontal.y;
                 auto up = Height / scale - fit.vertical.x - fit.vertical.y;
                 EXPECT_GT(across, 1439);
-                EXPECT_GT(up, 1080 * 0.97f);  // a notch takes some
+                EXPECT_GT(up, 1080 * 0.97f);  // a notch takes some of the height
                 EXPECT_TRUE(across < 1441 || up < 1081 || match == ScreenMatchMode::Expand) << "tiny";
                 EXPECT_TRUE(width >= Height || across < 1441) << "tiny";
             }

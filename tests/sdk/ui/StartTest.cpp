@@ -131,7 +131,7 @@ protected:
         }
     }
 
-    /// As in a scene: with a group around them.
+    /// Creates windows below a common group, as in a scene.
     void MakeGroup(std::initializer_list<const char*> keys) {
         auto group = World::Current().CreateInactive("Group");
         for (auto key : keys) World::Current().Create(key, group)->Add<FaultyWindow>()->key = key;
@@ -226,7 +226,7 @@ TEST_F(FaultyWindowTest, WhatWasAskedOfItDuringAFailedStepIsDone) {
     EXPECT_EQ(failures, 0);
 }
 
-/// In the middle of what the window manager does with all of them.
+/// Windows are destroyed while the window manager goes through all of them.
 TEST_F(FaultyWindowTest, WindowsMayDestroyEachOther) {
     auto destroyOthers = [this](FaultyWindow& window) {
         for (auto other : ui->GetWindows()) {

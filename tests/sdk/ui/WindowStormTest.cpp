@@ -7,7 +7,7 @@
 namespace Veltrane::UI {
 namespace {
 
-/// Where the back key leads in the end. Nobody hides it.
+/// The last window that the back key leads to. It is never hidden.
 class Home : public StandardWindow, public IBackRequestHandler {
 public:
     void ProcessBackRequest() override {}
@@ -137,7 +137,7 @@ protected:
 
     void Note(const std::string& what) { story += std::string(depth * 2, ' ') + what + "\n"; }
 
-    /// What is not as it should be when nothing has been asked for a while.
+    /// Lists what is wrong with the windows after all requests have ended; empty if nothing is.
     std::string Faults() {
         std::string faults;
         auto check = [&](bool isRight, const std::string& what) {

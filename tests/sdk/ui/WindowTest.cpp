@@ -341,7 +341,7 @@ TEST_F(WindowTest, RoutinesWaitForWindows) {
     auto host = World::Current().Create("Host")->Add<WindowGroup>();
     host->StartRoutine(Visit(&window, step));
     host->StartRoutine(Visit(nullptr, stepWithout));
-    app.Advance(300ms);  // the other one is on its way out
+    app.Advance(300ms);  // the other window is being hidden
     EXPECT_EQ(step, 0);
     EXPECT_EQ(stepWithout, 2);
     app.Advance(300ms);
@@ -591,7 +591,7 @@ TEST_F(WindowTest, TheSdkShutsDownInTheMiddleOfATransition) {
     Finish();
     a.Hide();
     app.Advance(100ms);
-    a.Show();  // holds the queue
+    a.Show();  // other windows wait until this show has ended
     b.Show();
     Core::ShutDown(true);
     Finish();

@@ -26,7 +26,7 @@ protected:
         request->Executed.Add([this] { events.push_back("executed"); });
         return request;
     }
-    /// Until its last event.
+    /// Sends the request and waits for its last event.
     void Send(const Request& request) {
         request->Send([this] { events.push_back("callback"); });
         MainThread::Current().WaitForBackground();

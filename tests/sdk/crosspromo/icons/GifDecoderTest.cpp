@@ -61,7 +61,7 @@ private:
     std::string file;
 };
 
-/// Gray levels from the top row on, none where it is transparent.
+/// Gray levels of the pixels, top row first. Transparent pixels have a value of their own.
 std::vector<int> Levels(const GifImage* image) {
     if (!image) return {};
     auto picture = image->CreateTexture();
@@ -108,7 +108,7 @@ TEST(GifDecoderTest, DrawsOverWhatWasThereUnlessItIsToGo) {
     auto file = writer.Extension(0xFE, "a comment")
                     .Control(Keep, 7)
                     .Image(0, 0, 3, 2, {1, 1, 1, 2, 2, 2})
-                    .Image(0, 0, 0, 5, {3})  // nothing to see
+                    .Image(0, 0, 0, 5, {3})  // an empty image
                     .Control(Keep, 9, 3)
                     .Image(1, 0, 2, 1, {3, 0})
                     .Image(2, 1, 4, 1, {0, 3, 3, 3})  // beyond the right edge

@@ -118,7 +118,7 @@ private:
                                                                               {&TypeOf<T>()});
     }
 
-    /// As JSON, which tells every part of a value.
+    /// The value as JSON, which contains every part of it.
     template <class T>
     std::string ReadText(const char* name) const {
         if constexpr (CanBeTyped<T>) {
