@@ -9,13 +9,13 @@
 #include "platform/audio/Audio.h"
 #include "platform/resources/Resources.h"
 
-/// Notes what begins to sound from now on, and how loud it is then.
+/// Records the sounds that begin from now on, with their volume at that moment.
 class Ear {
 public:
     Ear() { platform::Audio::Current().SetOutput(std::make_unique<Output>(*this)); }
     ~Ear() { platform::Audio::Current().SetOutput(nullptr); }
 
-    /// By the clip's path.
+    /// How often the clip with this path has begun.
     int Count(std::string_view path) const {
         return static_cast<int>(std::ranges::count(begun, ClipOf(path), &Begun::clip));
     }

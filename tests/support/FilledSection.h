@@ -31,7 +31,7 @@ public:
         return texts;
     }
 
-    /// The first one with this text, below another element when one is given; throws when there is none.
+    /// The first element of type T with this text, below `within` if that is given. Throws if there is none.
     template <class T>
     T& Find(const std::string& text, Element* within = nullptr) const {
         T* found = nullptr;

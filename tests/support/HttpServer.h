@@ -39,7 +39,7 @@ struct HttpReply {
     Sending sending = Sending::Whole;
 };
 
-/// What the test wants answered from now on, whatever is asked.
+/// A handler that gives the same reply to every request. The test may change the reply at any time.
 class GivenReply {
 public:
     GivenReply& operator=(HttpReply value) {
@@ -99,11 +99,11 @@ public:
     std::string Url(const std::string& target = "/") const {
         return "http://127.0.0.1:" + std::to_string(port) + target;
     }
-    std::vector<HttpCall> Calls() const {  ///< so far
+    std::vector<HttpCall> Calls() const {  ///< all requests so far
         std::lock_guard hold(mutex);
         return calls;
     }
-    size_t ConnectionCount() const {  ///< ever made
+    size_t ConnectionCount() const {  ///< number of connections so far
         std::lock_guard hold(mutex);
         return connections.size();
     }
@@ -133,7 +133,7 @@ private:
         shutdown(connection, SHUT_RDWR);
     }
 
-    /// Takes one call off the front of what came in.
+    /// Removes one request from the front of `received`, and reads more from the connection if necessary.
     static bool Read(int connection, std::string& received, HttpCall& call) {
         size_t end;
         while ((end = received.find("\r\n\r\n")) == std::string::npos) {
@@ -169,7 +169,7 @@ private:
         return size > 0;
     }
 
-    /// False when the connection is of no more use.
+    /// Returns false if the connection has to be closed.
     static bool Answer(int connection, const HttpCall& call, const HttpReply& reply) {
         using Sending = HttpReply::Sending;
         std::string text;

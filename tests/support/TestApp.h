@@ -21,7 +21,7 @@ public:
     TestApp() : TestApp(*this, "", new platform::ManualTime) {}
     explicit TestApp(const TestFolder& kept) : TestApp(kept, kept / "storage", new platform::ManualTime) {}
 
-    /// In frames of 20 ms, at least one.
+    /// Runs frames of 20 ms until `duration` has passed, at least one.
     void Advance(std::chrono::duration<double> duration) {
         auto left = std::chrono::round<platform::Ticks>(duration);
         do {
@@ -33,7 +33,7 @@ public:
         } while (left > platform::Ticks(0));
     }
 
-    platform::ManualTime& Time() { return time; }  ///< to move it without a frame
+    platform::ManualTime& Time() { return time; }  ///< lets time pass without running a frame
 
 private:
     TestApp(const TestFolder& folder, const std::filesystem::path& storageFile, platform::ManualTime* time)

@@ -6,7 +6,7 @@
 #include <stdexcept>
 #include <string>
 
-/// An empty folder that goes with the test.
+/// An empty temporary folder, deleted by the destructor.
 class TestFolder {
 public:
     TestFolder() {

@@ -10,7 +10,7 @@ inline std::string Number(uint32_t value, int bytes) {
     return text;
 }
 
-/// A WAV file of 16-bit samples that claims to hold so many bytes of them.
+/// A WAV file of 16-bit samples. `claimed` is the number of bytes that its header states.
 inline std::string MakeWave(const std::vector<int16_t>& samples, uint16_t channels, uint32_t claimed) {
     auto format = Number(1, 2) + Number(channels, 2) + Number(8000, 4) + Number(16000u * channels, 4) +
                   Number(2u * channels, 2) + Number(16, 2);
