@@ -1,4 +1,4 @@
-// Any bytes read as a GIF: nothing outside its canvas is read or written, and what is damaged ends it.
+// Reads any bytes as a GIF. The decoder must not read or write outside the canvas, and ends at damaged data.
 
 #include "sdk/crosspromo/icons/GifDecoder.h"
 
@@ -8,7 +8,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     GifDecoder decoder(std::as_bytes(std::span(data, size)));
     try {
         while (auto image = decoder.NextImage()) {
-            constexpr int EnoughToCopy = 64 * 64;  // larger ones only cost time
+            constexpr int EnoughToCopy = 64 * 64;  // copying larger pictures would only cost time
             if (image->width * image->height <= EnoughToCopy) image->Clone().CreateTexture();
         }
     } catch (const GifError&) {

@@ -14,7 +14,7 @@
 #include "sdk/json/JsonMarkers.h"
 #include "sdk/log/Log.h"
 
-// The logger needs half the engine; here its messages are only put together.
+// Replaces the logger, which would need half the engine. Messages are built but not written.
 namespace Veltrane {
 void Log::Write(Severity, std::string_view, uint32_t, Object*, LogSite) {}
 void Log::Write(Severity, MessageBuilder builder, uint32_t, Object*, LogSite) { builder(); }
@@ -94,7 +94,7 @@ std::string Attempt(const std::function<std::string()>& action) {
         return action();
     } catch (const InvalidJsonFormatException& error) {
         return error.what();
-    } catch (const ArgumentError& error) {  // a dictionary met a key again
+    } catch (const ArgumentError& error) {  // a dictionary got the same key twice
         return error.what();
     }
 }

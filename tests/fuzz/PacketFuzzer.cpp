@@ -9,7 +9,7 @@
 #include "platform/core/EngineLog.h"
 #include "sdk/log/Log.h"
 
-// The logger needs half the engine; here its messages are only put together.
+// Replaces the logger, which would need half the engine. Messages are built but not written.
 namespace Veltrane {
 void Log::Write(Severity, std::string_view, uint32_t, Object*, LogSite) {}
 void Log::Write(Severity, MessageBuilder builder, uint32_t, Object*, LogSite) { builder(); }
@@ -60,7 +60,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
             Link link;
             packets.Read(link, message.Bytes(), Delivery::Reliable);
         }
-    } catch (const std::exception&) {  // refused
+    } catch (const std::exception&) {  // invalid packets are refused with an exception
     }
     return 0;
 }

@@ -1,4 +1,4 @@
-// Any text read as a page of our campaigns, and the icons on it.
+// Reads any text as a page of our campaigns, with the icons on it.
 
 #include "sdk/log/Log.h"
 #include "sdk/vendors/PageContent.h"

@@ -1,4 +1,4 @@
-// Any bytes read as a picture. What was read is written and read back as the same.
+// Reads any bytes as a picture. A picture that was read must be the same after it is written and read again.
 
 #include <algorithm>
 #include <cstdlib>
@@ -9,7 +9,7 @@ using platform::Picture;
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     auto picture = Picture::Decode(std::as_bytes(std::span(data, size)));
-    constexpr int EnoughToWrite = 64 * 64;  // larger ones only cost time
+    constexpr int EnoughToWrite = 64 * 64;  // writing larger pictures would only cost time
     if (!picture || picture->Width() * picture->Height() > EnoughToWrite) return 0;
     auto again = Picture::Decode(picture->EncodePng());
     if (!again || !std::ranges::equal(again->Pixels(), picture->Pixels())) std::abort();

@@ -9,7 +9,7 @@
 #include "sdk/log/Log.h"
 #include "tests/sdk/data/Everything.h"
 
-// The logger needs half the engine.
+// Replaces the logger, which would need half the engine.
 namespace Veltrane {
 void Log::Write(Severity, std::string_view, uint32_t, Object*, LogSite) {}
 void Log::Write(Severity, MessageBuilder builder, uint32_t, Object*, LogSite) { builder(); }

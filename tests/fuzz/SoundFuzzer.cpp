@@ -1,10 +1,10 @@
-// Any bytes read as a sound. What was read has whole moments of all its channels.
+// Reads any bytes as a sound. The result must have the same number of samples for each channel.
 
 #include <cstdlib>
 
 #include "platform/audio/Audio.h"
 
-/// Of damaged Ogg files, their library leaves something behind.
+/// Turns leak detection off: the Ogg library leaks memory when a file is damaged.
 extern "C" int __lsan_is_turned_off() { return 1; }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {

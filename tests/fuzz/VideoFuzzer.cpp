@@ -1,4 +1,4 @@
-// Any bytes read as a video and shown.
+// Reads any bytes as a video and plays it.
 
 #include "platform/videos/Video.h"
 
