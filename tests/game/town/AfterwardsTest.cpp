@@ -17,8 +17,8 @@
 namespace Game {
 namespace {
 
-/// Whatever people did, a while later everything is switched on or off as it was before: no engine runs on,
-/// no control stays hidden, nobody lies there with his eyes open.
+/// Whatever people did, a while later every object is active or inactive as before: no engine keeps
+/// running, no control stays hidden, and nobody lies on the ground with open eyes.
 class AfterwardsTest : public TownTest {
 protected:
     using State = std::map<std::string, std::string>;
@@ -42,7 +42,7 @@ protected:
     }
 
     static void Note(State& state, const std::string& path, const SceneObject& object) {
-        if (object.Name() == "Weapons") return;  // he keeps what he took last
+        if (object.Name() == "Weapons") return;  // the player keeps the weapon that he used last
         state[path] = object.IsActive() ? "on" : "off";
         int number = 0;
         for (auto& held : object.Components()) {
@@ -127,7 +127,8 @@ TEST_F(AfterwardsTest, AllIsAsBefore) {
          [&] { player->healthModule->TakeDamage(5, AttackType::CarExploded, {}, false); }},
         {"runs somebody over", [&] { guard->Find<Health>()->TakeDamage(5, AttackType::Car, {}, true); }},
     };
-    guard->Find<Health>()->TakeDamage(1, AttackType::Plane, {}, false);  // now one sees how he is
+    // His health is shown after the first damage.
+    guard->Find<Health>()->TakeDamage(1, AttackType::Plane, {}, false);
     auto before = Look();
     for (auto& [name, deed] : deeds) {
         SCOPED_TRACE(name);

@@ -31,13 +31,15 @@
 namespace Game {
 namespace {
 
-/// Plays missions from start to finish, with nothing but the controls. For whoever changes missions:
+/// Plays missions from start to finish, using only the controls on the screen. For everybody who changes
+/// missions:
 ///
 ///     AUTOPILOT=5 build/dev/tests/game/town/game_town_tests --gtest_filter='*WinsTheMission'
 ///
-/// From 21 on it plays the endless ones, each harder than the last, and the bonus mission as 999999.
-/// AUTOPILOT_SEED=2 has other luck. More in Logbook.h. With AUTOPILOT_REACTION=0.3 somebody plays who has
-/// never played before (see Hands): he has three tries, and owns what the missions before it have paid.
+/// From 21 on, it plays the endless missions, each harder than the last; 999999 is the bonus mission.
+/// AUTOPILOT_SEED=2 changes the random numbers. Logbook.h describes more options. AUTOPILOT_REACTION=0.3
+/// simulates somebody who plays for the first time (see Hands): he has three tries, and owns what the
+/// earlier missions have paid for.
 class AutopilotTest : public TownTest {
 protected:
     static constexpr int Authored = 21;
@@ -50,8 +52,9 @@ protected:
         return *FindWindow<T>();
     }
 
-    /// What the missions before this one have paid buys the cheapest upgrade, again and again, or the turbo
-    /// that a race offers. Weapons are for whom a mission sends into the shop.
+    /// Spends the rewards of all earlier missions on the cheapest upgrade, again and again, or on
+    /// the turbo that a race offers. Weapons are bought only when a mission sends the player into
+    /// the shop.
     static void SpendPrizes(int mission, bool isRace) {
         auto& upgrades = *UpgradeController::Instance->Get();
         float money = 0;
@@ -69,7 +72,7 @@ protected:
         Balances::MoneyAmount = static_cast<int32_t>(money);
     }
 
-    /// What a player has bought by then who spends his money as it comes.
+    /// Gives the player what he would own by this mission if he spent his money as it came.
     static void Equip(int mission, bool isRace = false) {
         auto& upgrades = *UpgradeController::Instance->Get();
         if (Hands::IsClumsy()) {
@@ -95,7 +98,7 @@ protected:
         }
     }
 
-    /// As if he had won all before it.
+    /// Marks all missions before this endless one as won.
     static void PassOver(int endless) {
         auto& controller = *MissionController::Ins->Get();
         MissionController::CurrentMission = Authored;
@@ -128,7 +131,7 @@ protected:
         Pass(1s);
     }
 
-    /// What a mission sends him into the shop for.
+    /// Buys the pistol for which a mission sends the player into the shop.
     void BuyPistol() {
         auto shop = FindWindow<GunStoreWindow>();
         if (!shop->IsVisible()) return;
@@ -140,7 +143,7 @@ protected:
         Pass(1s);
     }
 
-    /// The authored mission's step, none when an endless one is played.
+    /// The current step of an authored mission. Null during an endless one.
     static MissionPart* CurrentPart() {
         auto& controller = *MissionController::Ins->Get();
         if (controller.currentGenericMission || controller.AllNormalMissionsCompleted()) return nullptr;
@@ -151,13 +154,14 @@ protected:
         return nullptr;
     }
 
-    /// The hint of a step that has just begun; not at the wheel.
+    /// Whether the player is still reading the hint of a step that has just begun. Drivers don't
+    /// stop to read.
     static bool IsReading(double seconds) {
         constexpr double Slowness = 8;
         return !Hands::Car() && seconds < Slowness * Hands::Reaction();
     }
 
-    /// Until the next rival is at the end of his way, as fast as he drives now; none when nobody races.
+    /// Seconds until the first rival finishes at his present speed. Empty when there is no race.
     static std::optional<float> RivalsTime() {
         std::optional<float> least;
         for (auto driver : World::Current().FindAll<CarAI>()) {
@@ -169,7 +173,7 @@ protected:
                 from = next->Position();
                 auto& following = next->Find<AIWaypointSystem>()->nextWaypoints;
                 next = following.empty() ? nullptr : &following.front()->Owner();
-                if (next == driver->currentWaypoint.Get()) return {};  // round and round
+                if (next == driver->currentWaypoint.Get()) return {};  // the course is a loop without an end
             }
             auto seconds = metres / std::max(driver->desiredSpeed * driver->pace, 1.0f) * 3.6f;
             least = std::min(least.value_or(seconds), seconds);
@@ -177,7 +181,7 @@ protected:
         return least;
     }
 
-    /// True when he has won.
+    /// Plays the mission to its end. Returns whether the player has won.
     bool PlayAll(int id, double most) {
         auto& results = *FindWindow<ResultsWindow>();
         auto begin = Clock::Current().Time(), partBegin = begin;
@@ -223,20 +227,20 @@ protected:
         return hasWon;
     }
 
-    /// As players do: who loses begins anew with the scene.
+    /// Plays the mission until it is won. After a defeat the scene is loaded again, as for players.
     bool PlayUntilWon(int id, double most, int tries = 4) {
         for (int i = 1; !PlayAll(id, most); ++i) {
             if (i == tries || !FindWindow<ResultsWindow>()->IsVisible()) return false;
             pilot = {};
             FindWindow<ResultsWindow>()->ButtonNormal();
             Pass(5s);
-            FindWindow<GameplayWindow>()->Show();  // from the menu
+            FindWindow<GameplayWindow>()->Show();  // leaves the menu
             Pass(1s);
         }
         return true;
     }
 
-    /// From the results to the next call, which he takes where he stands.
+    /// Leaves the results, waits for the next call and answers it on the spot.
     void GoOn() {
         pilot = {};
         FindWindow<ResultsWindow>()->ButtonNormal();
@@ -244,7 +248,7 @@ protected:
         if (auto question = FindWindow<RateMeWindow>(); question && question->IsVisible()) question->Hide();
         FindWindow<GameplayWindow>()->Show();
         Await<PhoneHUD>().ReceivedCall();
-        Await<MissionWindow>().Hide();  // which leads into the game
+        Await<MissionWindow>().Hide();  // closing the window starts the mission
         Pass(1s);
     }
 
@@ -259,7 +263,7 @@ TEST_F(AutopilotTest, WinsTheMission) {
     EXPECT_TRUE(PlayUntilWon(std::atoi(mission), 600, Hands::IsClumsy() ? 3 : 1));
 }
 
-/// They wait for him, wherever in town he takes the mission.
+/// The machines must be ready wherever in town the player accepts the mission.
 TEST_F(AutopilotTest, FlattensTheFences) {
     constexpr int Machines = 3;
     ASSERT_NO_FATAL_FAILURE(Begin(Machines));
@@ -278,7 +282,8 @@ TEST_F(AutopilotTest, RollsTheRoad) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
-/// As players go on, without being put at a start: AUTOPILOT_CHAIN=4 from the fourth mission to the last.
+/// Plays the missions in a row without moving the player to a start. AUTOPILOT_CHAIN=4 plays from the
+/// fourth mission to the last.
 TEST_F(AutopilotTest, WinsOneAfterTheOther) {
     auto first = std::getenv("AUTOPILOT_CHAIN");
     if (!first) GTEST_SKIP() << "set AUTOPILOT_CHAIN to the first mission's number";
@@ -296,7 +301,8 @@ TEST_F(AutopilotTest, WinsAnEndlessFight) {
     EXPECT_EQ(MissionController::CurrentGenericMission, 1);
 }
 
-/// The bonus mission, which is a race: the player is paid, and the mission that it stood before is next.
+/// The bonus mission is a race. After it the player is paid, and the mission that it interrupted comes
+/// next.
 TEST_F(AutopilotTest, WinsTheBonusRace) {
     constexpr int Bonus = MissionDetails::FirstBonusId;
     ASSERT_NO_FATAL_FAILURE(Begin(Bonus));

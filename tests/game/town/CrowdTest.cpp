@@ -36,12 +36,12 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
         moved += (who->Owner().Position() - place).Length() > 3;
         hovering += who->moveSpeedTarget == 0 && std::abs(HeightAboveGround(who->Owner())) > 0.08f;
     }
-    EXPECT_GT(moved, remaining / 2);  // others stand for a while, or turn back
-    EXPECT_EQ(hovering, 0);           // of those who stand
+    EXPECT_GT(moved, remaining / 2);  // the others stand for a while or turn back
+    EXPECT_EQ(hovering, 0);           // people who stand must touch the ground
 
     auto& player = *Player::Instance->Get();
     player.Teleport({0, 1, 8});
-    Pass(200ms);  // nobody sees an empty street, wherever he jumps
+    Pass(200ms);  // passers-by appear soon enough that the player never sees an empty street
     auto isNear = [&](auto& who) {
         return who && (who->Owner().Position() - player.Owner().Position()).Length() < 70;
     };
@@ -64,7 +64,6 @@ TEST_F(TownTest, NoPasserByIsThePlayersDouble) {
     }
 }
 
-/// Over kerbs, stairs and quays, though he touches none of them.
 TEST_F(TownTest, WhoLooksAlikeCriesAlike) {
     ASSERT_TRUE(app.Start("Town"));
     std::map<const Model*, const Health*> known;

@@ -21,8 +21,8 @@
 namespace Game {
 namespace {
 
-/// Who dies in a mission is told so and begins anew, whatever he presses meanwhile: there is always a window
-/// that answers.
+/// A player who dies in a mission is told so and begins again, whatever he presses in the meantime.
+/// There must always be a window that reacts.
 ///
 ///     PLAY_ROUNDS=50 build/dev/tests/game/town/game_town_tests --gtest_filter='DefeatTest.*'
 class DefeatTest : public TownTest {
@@ -32,7 +32,7 @@ protected:
         return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
     }
 
-    /// Those that a finger would reach, and that don't lead to another scene.
+    /// The buttons that a finger can reach and that don't lead to another scene.
     static std::vector<Button*> Keys(const SceneObject* below = nullptr) {
         auto keys = World::Current().FindAll<Button>();
         std::erase_if(keys, [below](auto key) {
@@ -67,7 +67,7 @@ protected:
                dynamic_cast<GameplayWindow*>(Core::UI->GetCurrentFocusedWindow());
     }
 
-    /// Out of the menu by the key that anybody would press, out of all else somehow.
+    /// Leaves the main menu by its own button, and any other window in any way that works.
     void GoBack() {
         auto menu = FindWindow<MainMenuWindow>();
         auto play =
@@ -82,7 +82,7 @@ protected:
 };
 
 TEST_F(DefeatTest, IsToldWhateverOnePresses) {
-    constexpr int Longest = 120;  // seconds
+    constexpr int Longest = 120;  // seconds until the defeat must have been shown
     auto asked = std::getenv("PLAY_ROUNDS");
     auto rounds = asked ? std::atoi(asked) : 6;
     ASSERT_TRUE(app.Start("Town"));

@@ -23,7 +23,7 @@
 namespace Game {
 namespace {
 
-/// How vehicles answer to the keys, on an endless car park above the city.
+/// How vehicles react to the keys, on an endless car park above the city.
 class DrivingTest : public TownTest {
 protected:
     void SetUp() override {
@@ -51,7 +51,7 @@ protected:
         ASSERT_TRUE(seats ? bool(seats->_seats[0].PlayerSitting()) : bool(own._myVehicleDriver()));
     }
 
-    /// Seen from where cars start.
+    /// Creates an object at a position relative to where cars start.
     SceneObject* Place(const char* name, const Vector3& at, const Vector3& size) {
         auto thing = World::Current().CreateInactive(name);
         thing->SetPosition(Vector3{0, 200, 0} + at);
@@ -65,7 +65,7 @@ protected:
         auto ahead = car->Rotation() * Vector3{0, 0, 1};
         return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
     }
-    /// Seconds until it is so fast.
+    /// Seconds until the car reaches this speed.
     float SpeedUp(float speed) {
         Input::Current().Press(Key::W);
         float seconds = 0;
@@ -74,9 +74,9 @@ protected:
     }
 
     struct Bend {
-        float held = 0, later = 0;  ///< degrees while the key was down, and in two seconds after
-        float speed = 0;            ///< in the end
-        float tilt = 1;             ///< the least height of its up direction
+        float held = 0, later = 0;  ///< degrees turned while the key was down, and in the two seconds after
+        float speed = 0;            ///< at the end
+        float tilt = 1;             ///< the smallest y of the car's up direction; 1 is upright
     };
     Bend Turn(Key key, float seconds) {
         Bend bend;
@@ -157,7 +157,7 @@ TEST_F(DrivingTest, TheWayIntoEachSeatFitsIt) {
             auto way = figure->Part(part)->Position() - seat.SeatPoint->Position();
             return seat.SeatPoint->Rotation().Inverse() * way;
         };
-        for (auto hand : {"hand_l", "hand_r"}) {  // at the steering wheel, or the bars
+        for (auto hand : {"hand_l", "hand_r"}) {  // both hands hold the steering wheel or the handlebars
             EXPECT_NEAR(std::abs(inSeat(hand).x), 0.22f, 0.07f);
             EXPECT_NEAR(inSeat(hand).y, 0.26f, 0.1f);
             EXPECT_NEAR(inSeat(hand).z, 0.45f, 0.06f);
@@ -168,7 +168,7 @@ TEST_F(DrivingTest, TheWayIntoEachSeatFitsIt) {
             auto turned = seat.DoorClosed.Inverse() * seat.Door->LocalRotation();
             EXPECT_GT(std::abs(turned.ToEuler().y), 60);
         }
-        Pass(480ms);  // just before he is put beside it
+        Pass(480ms);  // just before the player is put beside the car
         for (auto foot : {"foot_l", "foot_r"}) EXPECT_NEAR(figure->Part(foot)->Position().y, 200.09f, 0.12f);
         Pass(1s);
     }
@@ -249,14 +249,15 @@ TEST_F(DrivingTest, WhoSteersGetsFreeOfWhatStopsHim) {
         Input::Current().Press(key);
         Pass(2s);
         Input::Current().Release(key);
-        Pass(3s);  // it had begun to slide past on the other side
+        Pass(3s);  // the car had begun to slide past on the other side
         EXPECT_GT((car->Position() - thing->Position()).Length(), 8);
         Input::Current().Release(Key::W);
         thing->Destroy();
     }
 }
 
-/// At 50 and at 20 pictures a second. Who doesn't steer stands there, and doesn't hop.
+/// Runs at 50 and at 20 frames per second. Without steering, the car stands at the wall and doesn't
+/// bounce.
 TEST_F(DrivingTest, WhoSteersGetsAwayFromAWall) {
     for (auto frame : {20ms, 50ms}) {
         for (auto [kind, turn, key] : {std::tuple{"Sedan", 0.0f, Key::A},
@@ -283,7 +284,7 @@ TEST_F(DrivingTest, WhoSteersGetsAwayFromAWall) {
     }
 }
 
-/// The car can't turn there before it has gone straight back.
+/// The car must reverse in a straight line before it has room to turn.
 TEST_F(DrivingTest, WhoSteersGetsOutOfADeadEnd) {
     for (auto key : {Key::A, Key::D}) {
         ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
@@ -324,7 +325,7 @@ TEST_F(DrivingTest, WhoOnlyPushesSlidesPastCornersAndTrees) {
     }
 }
 
-/// He bends round a house too early, and his wheels go on turning into it.
+/// The player turns too early at a house's corner and keeps steering into it.
 TEST_F(DrivingTest, NobodySticksToTheCornerThatHeBendsRound) {
     for (auto [overlap, turn] : {std::pair{0.2f, 10.0f}, {0.5f, 0.0f}, {0.5f, 10.0f}, {0.9f, 0.0f}}) {
         SCOPED_TRACE(Format("{0} m of it, turned by {1}", overlap, turn));
@@ -343,7 +344,7 @@ TEST_F(DrivingTest, NobodySticksToTheCornerThatHeBendsRound) {
     }
 }
 
-/// Of a house that came down. What still stands does.
+/// The rubble of a fallen house gives way. Parts that still stand hold the vehicle.
 TEST_F(DrivingTest, RubbleHoldsNobodyForLong) {
     for (auto kind : {"Sedan", "Bulldozer"}) {
         for (auto stands : {false, true}) {
@@ -363,7 +364,7 @@ TEST_F(DrivingTest, RubbleHoldsNobodyForLong) {
     }
 }
 
-/// In one on level ground and one on a slope, with a house beside each.
+/// Covers a pool on level ground and one on a slope, each with a house beside it.
 TEST_F(DrivingTest, NobodyIsHeldInAPool) {
     int driven = 0, towed = 0;
     for (auto kind : {"Sedan", "Van", "Truck", "Bulldozer"}) {
@@ -419,7 +420,7 @@ TEST_F(DrivingTest, WhoPushesBothWaysInVainIsSetFree) {
     EXPECT_THAT(told, testing::ElementsAre("towed"));
 }
 
-/// Trees that fall for who comes at speed, and heaps.
+/// Covers trees, which fall when a vehicle hits them at speed, and heaps.
 TEST_F(DrivingTest, NothingThatGivesWayHoldsWhoPushesFromAStand) {
     for (std::string name : {"tree", "palm", "pile"}) {
         SCOPED_TRACE(name);
@@ -478,7 +479,7 @@ TEST_F(DrivingTest, ACrashNeitherJerksThePictureNorLeadsItIntoTheWall) {
     }
     EXPECT_LT(Speed(), 5);
 
-    // Backing, one looks from the wall, not from behind it.
+    // When the car reverses, the camera looks from the wall's side, not from behind the wall.
     Input::Current().Release(Key::W);
     Input::Current().Press(Key::S);
     for (int i = 0; i < 100; ++i) {
@@ -487,7 +488,7 @@ TEST_F(DrivingTest, ACrashNeitherJerksThePictureNorLeadsItIntoTheWall) {
     }
 }
 
-/// As it is seen from the car.
+/// Measures the camera's movement relative to the car.
 TEST_F(DrivingTest, TheCameraNeverJumpsBesideShops) {
     auto& camera = CameraManager::Ins->Get()->vehicleCamera->Owner();
     for (auto [aside, speed] : {std::pair{1.3f, 60.0f}, {1.3f, 15.0f}, {2.2f, 60.0f}, {2.2f, 15.0f}}) {
@@ -542,7 +543,7 @@ TEST_F(DrivingTest, HedgesPlantersAndWireLetCarsThroughAndTreesFastOnes) {
     }
 }
 
-/// At speed and from a stand. Its board lies on the ground then, and holds nobody.
+/// Covers hits at speed and from a stand. The fallen board lies on the ground and holds nobody.
 TEST_F(DrivingTest, ABillboardFallsForWhoMeetsOneOfItsPosts) {
     for (auto distance : {4.0f, 25.0f}) {
         SCOPED_TRACE(distance);
@@ -569,7 +570,8 @@ TEST_F(DrivingTest, NobodyStopsACarThatPushes) {
     person->SetPosition(car->Position() + Vector3{0, 0, 3});
     person->SetActive(true);
     Pass(200ms);
-    person->Find<Body>()->SetKinematic(true);  // he wouldn't move by himself
+    // Kinematic, so that only the test moves him.
+    person->Find<Body>()->SetKinematic(true);
     Input::Current().Press(Key::W);
     Pass(3s);
     EXPECT_GT(car->Position().z, 12);
@@ -598,7 +600,7 @@ TEST_F(DrivingTest, WhatLiesOnItsSideOrStandsInWaterComesBackToARoad) {
     }
 }
 
-/// He keeps a little away from all that he meets, and yet it must hear of him.
+/// The player stops just before he touches things, but they must still be told of the contact.
 TEST_F(DrivingTest, WhatThePlayerWalksIntoHearsOfHim) {
     auto& player = *Player::Instance->Get();
     auto& world = World::Current();
@@ -639,7 +641,8 @@ TEST_F(DrivingTest, WhatThePlayerWalksIntoHearsOfHim) {
 
     auto dog = world.Copy(*Resources::Current().LoadTemplate("People/Dog"));
     for (auto collider : dog->FindAll<Collider>()) {
-        if (collider->isZone) collider->Destroy();  // it would notice him before
+        // A zone would notice the player before he touches the dog.
+        if (collider->isZone) collider->Destroy();
     }
     walk(*dog);
     EXPECT_TRUE(dog->Find<AnimalController>()->scared);

@@ -87,7 +87,7 @@ TEST_F(GarageTest, TheMissionsCarMakesRoomButStays) {
         auto& original = *garage.vehicleTemplates[i];
         SCOPED_TRACE(original.Name());
         auto place = garage.vehclesInstance[i]->Position();
-        garage.vehclesInstance[i]->SetPosition({-160, 0.2f, 100});  // he has driven it away
+        garage.vehclesInstance[i]->SetPosition({-160, 0.2f, 100});  // as if the player had driven it away
         given->Owner().SetPosition(place + Vector3{1, 0.2f, 1});
         garage.MovePlayerToGarage(original.Name());
         Pass(2s);
@@ -120,7 +120,8 @@ TEST_F(GarageTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
     Ref<VehicleSync> car = GarageController::Instance->Get()->vehclesInstance[0]->Find<VehicleSync>();
     Player::Instance->Get()->playerInteraction->GetInVehicle(car.Get());
     Pass(3s);
-    CharactersController::Ins->Get()->SelectCharacter(1);  // who he is already: he pays for it only now
+    // He already plays this character, but pays for it only now.
+    CharactersController::Ins->Get()->SelectCharacter(1);
     ASSERT_TRUE(car->isPlayerInside());
     CharactersController::Ins->Get()->SelectCharacter(2);
     Pass(1s);

@@ -25,7 +25,7 @@ protected:
     }
 };
 
-/// Past corners, fences, kerbs, and what is too high to step on.
+/// The way leads past corners, fences, kerbs and steps that are too high.
 TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
     ASSERT_TRUE(app.Start("Drive"));
     World::Current().FindAny<TrafficController>()->count = 0;
@@ -46,7 +46,7 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
                 {{302.9f, 0.3f, -246.9f}, {219.9f, 0.2f, -154.6f}, 130},
                 {{298.1f, 0.3f, -119.2f}, {405, 0.2f, -150}, 60},
                 {{249.3f, 0.3f, 294.5f}, {206.3f, 0.2f, 179}, 60},
-                // Out of the water on either side of the pier, to its end
+                // From the water on either side of the pier to the pier's end
                 {{-200, -0.5f, 52}, {-240, 0.2f, 36.6f}, 90},
                 {{-186, -0.5f, 33}, {-240, 0.2f, 36.6f}, 90}};
     for (auto& [from, to, seconds] : Ways) {
@@ -64,7 +64,8 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
     }
 }
 
-/// It wants him to turn round first, and then to go on as he does. In between it once pointed at the houses.
+/// The arrow first wants him to turn round, and later to go on in his direction. It must not point at
+/// the houses in between, as it once did.
 TEST_F(GuidanceTest, WhoDrivesOnAgainstTheArrowSeesItTurnOnce) {
     ASSERT_TRUE(app.Start("Drive"));
     World::Current().FindAny<TrafficController>()->count = 0;
@@ -91,7 +92,8 @@ TEST_F(GuidanceTest, WhoDrivesOnAgainstTheArrowSeesItTurnOnce) {
     EXPECT_EQ(turns, 1);
 }
 
-/// Along a street with crossings, away from the goal. It once pointed back behind each of them.
+/// Drives along a street with crossings, away from the goal. The arrow must not point back behind each
+/// crossing, as it once did.
 TEST_F(GuidanceTest, WhoDoesNotTurnRoundIsLedOn) {
     ASSERT_TRUE(app.Start("Drive"));
     World::Current().FindAny<TrafficController>()->count = 0;
@@ -109,7 +111,7 @@ TEST_F(GuidanceTest, WhoDoesNotTurnRoundIsLedOn) {
     point->Owner().SetPosition({-6, 0.2f, 63});
     auto arrow = player.Owner().FindBelow<IndicatorHintArrow>(true);
     car->Find<Body>()->SetKinematic(true);
-    constexpr float Step = 0.24f;  // metres in each frame: 43 km/h
+    constexpr float Step = 0.24f;  // metres per frame: 43 km/h
     int turnsBack = 0;
     auto pointedBack = false;
     for (size_t i = 1; i < std::size(Street); ++i) {

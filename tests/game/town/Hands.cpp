@@ -35,7 +35,7 @@ GameInput& Controls() { return *GameInput::Ins->Get(); }
 
 float Flat(const Vector3& way) { return std::hypot(way.x, way.z); }
 
-/// Degrees to the right.
+/// The direction to a place, in degrees to the right of where the object looks.
 float Bearing(const SceneObject& from, const Vector3& to) {
     auto way = from.Rotation().Inverse() * (to - from.Position());
     return std::atan2(way.x, way.z) / DegreesToRadians;
@@ -54,7 +54,7 @@ SteeringWheel* Wheel() {
     return hud && hud->IsActive() ? hud->Find<SteeringWheel>() : nullptr;
 }
 
-/// The wheel and its lever, or the keys.
+/// Steers by the wheel and its lever on the screen, or by the keys.
 void Hold(float turned, int gear, bool brakes) {
     Controls().ChangeBrakingForceInput(brakes ? 1 : 0);
     if (auto onScreen = Wheel()) {
@@ -88,7 +88,7 @@ void Hands::Do(std::function<void()> action) {
     }
 }
 
-/// An error that changes slowly.
+/// A random error of at most `most`, which changes slowly.
 float Hands::Tremble(float most) {
     if (Reaction() <= 0) return 0;
     tremor = std::clamp(tremor + Random::Current().Range(-0.4f, 0.4f), -1.0f, 1.0f);
@@ -128,9 +128,10 @@ std::string Hands::Around() {
     return names;
 }
 
-/// True from time to time while he gets nowhere.
+/// Whether he has moved less than half a metre within `seconds`, though he wants to go on. The time then
+/// starts anew.
 bool Hands::IsStuck(bool wantsOn, float seconds) {
-    constexpr float Least = 0.5f;  // metres
+    constexpr float Least = 0.5f;  // metres that count as progress
     standing = wantsOn ? standing + Interval : 0;
     if (Flat(Place() - stoodAt) > Least) {
         standing = 0;
@@ -158,7 +159,8 @@ void Hands::WalkTo(const Vector3& goal) {
     auto& self = Player::Instance->Get()->Owner();
     auto next = goal;
     if (auto& map = Navigation::Current().map) {
-        auto from = stood ? map->Walk(*stood, self.Position()) : WalkPoint{};  // never through a fence
+        // The way never crosses a fence.
+        auto from = stood ? map->Walk(*stood, self.Position()) : WalkPoint{};
         if (!stood || (from.place - self.Position()).Length() > 1.5f)
             from = map->Nearest(self.Position()).value_or(WalkPoint{});
         stood = from;
@@ -175,17 +177,19 @@ void Hands::WalkTo(const Vector3& goal) {
         if (std::getenv("AUTOPILOT_TRACE"))
             std::printf("   stuck at %.2f %.2f on the way to %.2f %.2f\n", Place().x, Place().z, next.x,
                         next.z);
-        sidestep = 0.8f * static_cast<float>(std::min(stuckHere, 6));  // ever further round it
+        // Each attempt leads further round the obstacle.
+        sidestep = 0.8f * static_cast<float>(std::min(stuckHere, 6));
         side = -side;
     }
-    auto haste = std::min(1.5f, 0.45f / std::max(Reaction(), 0.1f));  // who is slow turns gently
+    // A player with slow reactions turns gently.
+    auto haste = std::min(1.5f, 0.45f / std::max(Reaction(), 0.1f));
     auto angle = std::clamp(haste * Bearing(self, next) + Tremble(20), -78.0f, 78.0f) * DegreesToRadians;
     if ((sidestep -= Interval) > 0)
         angle = static_cast<float>(side * (60 + 15 * std::min(stuckHere, 6))) * DegreesToRadians;
     Pull({std::sin(angle), std::cos(angle)});
 }
 
-/// True when the vehicle offers it.
+/// Taps the button if the vehicle offers to let him in. Returns whether it did.
 bool Hands::TapGetIn(ButtonVehicle* button) {
     if (!button || button->buttonState != ButtonVehicle::ButtonState::GetIn) return false;
     Pull({});
@@ -197,7 +201,8 @@ void Hands::GetIn(VehicleSync& car) {
     if (!TapGetIn(car.buttonVehicle.Get())) WalkTo(car._seats[0].EnterPoint->Position());
 }
 
-/// By its pad, on which one has to wait; by its button when something stands on the pad.
+/// Gets in by the machine's pad, on which he has to wait, or by its button if something stands on the
+/// pad.
 void Hands::GetIn(const VehicleDriver& machine) {
     constexpr float OnIt = 0.8f, Beside = 8;
     auto pad = machine.Owner().FindBelow<TriggerInGameButton>();
@@ -250,7 +255,8 @@ void Hands::Shoot(const SceneObject& target, float height, float range) {
     auto isSeen = !Physics::Current().Cast({eye, Normalized(way), way.Length() - 0.7f}, solid);
     if (way.Length() > range || !isSeen) return WalkTo(target.Position());
     if (!Controls().aim && std::abs(Bearing(self, goal)) > Facing) return WalkTo(target.Position());
-    constexpr float Patience = 8, Steps = 1.5f;  // seconds; then he tries it from nearer
+    // Seconds that he aims from one place, and that he then walks nearer.
+    constexpr float Patience = 8, Steps = 1.5f;
     aiming = std::exchange(aimedAt, &target) == &target && aiming < Patience + Steps ? aiming + Interval : 0;
     if (aiming > Patience) return WalkTo(target.Position());
     Controls().ChangeBeatInput(false);
@@ -260,16 +266,16 @@ void Hands::Shoot(const SceneObject& target, float height, float range) {
     if (IsClumsy()) MissHalfOfTheShots();
 }
 
-/// They go anywhere.
+/// Turns half of the shots in random directions.
 void Hands::MissHalfOfTheShots() {
-    constexpr float Anywhere = 25;  // degrees
+    constexpr float Anywhere = 25;  // degrees by which a shot may miss
     auto gun = Player::Instance->Get()->weaponsController->currentWeapon.Get();
     if (!gun) return;
     if (std::exchange(held, gun) != gun) spread = gun->BulletSpread;
     gun->BulletSpread = Random::Current().Unit() < 0.5f ? Anywhere : spread;
 }
 
-/// Moves the picture's middle towards something.
+/// Turns the camera towards a place.
 void Hands::Look(const Vector3& at) {
     auto camera = CameraManager::Ins->Get()->GetActiveCamera();
     if (!camera) return;
@@ -277,7 +283,7 @@ void Hands::Look(const Vector3& at) {
     auto pitch = [](const Vector3& v) { return -std::atan2(v.y, Flat(v)) / DegreesToRadians; };
     constexpr float Hurry = 0.035f, Fastest = 4;
     auto aside = Turned(Heading(way) - Heading(ahead)), down = pitch(way) - pitch(ahead);
-    constexpr float Error = 2;  // degrees
+    constexpr float Error = 2;  // degrees by which he aims wrong
     Vector2 by{std::clamp(Hurry * (aside + Tremble(Error)), -Fastest, Fastest),
                std::clamp(Hurry * (down + Tremble(Error)), -Fastest, Fastest)};
     Do([by] { Controls().ChangeFullScreenLookInput(by); });
@@ -286,8 +292,8 @@ void Hands::Look(const Vector3& at) {
 // At the wheel
 
 void Hands::Steer(float wheel, int gear, bool brakes) {
-    constexpr float HandSpeed = 5;                      // from side to side in 0.4 s
-    if (auto machine = Machine(); machine && brakes) {  // their only brake is the other gear
+    constexpr float HandSpeed = 5;                      // per second: from one side to the other in 0.4 s
+    if (auto machine = Machine(); machine && brakes) {  // machines have no brake but the opposite gear
         constexpr float Standing = 2;                   // km/h
         auto speed = machine->CurrentSpeed();
         gear = speed > Standing ? -1 : speed < -Standing ? 1 : 0;
@@ -297,7 +303,7 @@ void Hands::Steer(float wheel, int gear, bool brakes) {
     Do([turned = steered, gear, brakes] { Hold(turned, gear, brakes); });
 }
 
-/// Taps, until the wheel has been turned as much as he wanted, more or less.
+/// Taps the keys until the wheel has turned roughly as far as he wanted.
 void Hands::HoldKeys(float wheel, int gear, bool brakes) {
     constexpr float Tap = 0.3f, Memory = 0.6f;
     auto hold = [](Key key, bool value) {
@@ -313,9 +319,12 @@ void Hands::HoldKeys(float wheel, int gear, bool brakes) {
     hold(Key::Space, brakes);
 }
 
-/// A lamp post, or a wall that he has to back away from.
+/// Whether he is losing time at an obstacle, for example a lamp post or a wall from which he has to
+/// reverse.
 bool Hands::IsHeldUpByObstacle() {
-    constexpr float Lost = 3, Soonest = 8, Latest = 16;  // seconds: four a minute
+    // Seconds: the time lost at an obstacle, and the shortest and longest time between two of them,
+    // about four a minute.
+    constexpr float Lost = 3, Soonest = 8, Latest = 16;
     if (!IsClumsy()) return false;
     untilObstacle -= Interval;
     if (untilObstacle > 0) return false;
@@ -325,7 +334,7 @@ bool Hands::IsHeldUpByObstacle() {
     return true;
 }
 
-/// What the bends ahead allow, in m/s.
+/// The speed that the bends ahead allow, in m/s.
 float Hands::SafeSpeed() const {
     constexpr float Grip = 7, Braking = 5, Ahead = 70;
     float safe = 100, metres = Flat(way[passed] - Place());
@@ -341,7 +350,7 @@ float Hands::SafeSpeed() const {
     return safe;
 }
 
-/// How far it is free, beside of straight ahead by so many metres.
+/// Metres without an obstacle ahead, measured `aside` metres beside the middle of the car.
 float Hands::FreeAhead(float aside, float most) const {
     constexpr float Bumper = 3, HalfWidth = 0.9f;
     auto& car = *Vehicle();
@@ -351,7 +360,8 @@ float Hands::FreeAhead(float aside, float most) const {
     return hit ? hit->distance : most;
 }
 
-/// Metres from the way's leg that ends at this corner; legs across open ground are long.
+/// Distance in metres from the part of the way that ends at this corner. Such parts are long on open
+/// ground.
 static float FromLeg(const std::vector<Vector3>& way, size_t corner, const Vector3& place) {
     if (corner == 0) return Flat(way[0] - place);
     auto leg = way[corner] - way[corner - 1], along = place - way[corner - 1];
@@ -359,8 +369,8 @@ static float FromLeg(const std::vector<Vector3>& way, size_t corner, const Vecto
     return Flat(along - leg * std::clamp(share, 0.0f, 1.0f));
 }
 
-/// Onto the road ahead. What is tested is the mission, not how he gets out of a corner: who plays for the
-/// first time has to.
+/// Puts the car onto the road ahead. These tests are about missions, not about how he gets out of a
+/// corner: a player who plays for the first time needs this help.
 void Hands::CallTowTruck() {
     auto last = way.size() - 1;
     auto on = std::min(std::max(passed, roads->roadBegins), last);
@@ -370,7 +380,7 @@ void Hands::CallTowTruck() {
     car.SetRotation(Quaternion::LookAlong(way[on + 1] - way[on]));
 }
 
-/// He moves to and fro, but gets nowhere.
+/// Whether he moves to and fro without getting anywhere.
 bool Hands::IsWedged() {
     constexpr float Least = 8, Patience = 8;  // metres, seconds
     wedged += Interval;
@@ -391,7 +401,7 @@ void Hands::PushTo(const Vector3& goal) {
 }
 
 void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
-    if (!Vehicle() || IsHeldUpByObstacle()) return;  // or he was thrown out, or is just getting out
+    if (!Vehicle() || IsHeldUpByObstacle()) return;  // he was thrown out or is just getting out
     auto& car = *Vehicle();
     auto& body = *car.Find<Body>();
     auto speed = body.Velocity().Length();
@@ -402,7 +412,7 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
     if (isLost || Flat(goal - wayTo) > 8) {
         way = roads->FindWay(place, forward, goal);
         if (isRamming || way.empty() || Flat(way.back() - goal) > 7)
-            way.push_back(goal);  // else he passes by
+            way.push_back(goal);  // otherwise he would drive past the goal
         wayTo = goal;
         passed = 0;
     }
@@ -413,14 +423,16 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
 
     if (!IsClumsy() && IsWedged() && !isRamming) CallTowTruck();
     if (IsStuck(backing <= 0, 2)) {
-        backing = 1.6f * static_cast<float>(IsClumsy() ? std::min(stuckHere, 3) : 1);  // ever further
+        // Reverses further with each attempt.
+        backing = 1.6f * static_cast<float>(IsClumsy() ? std::min(stuckHere, 3) : 1);
         way.clear();
         return;
     }
     auto aim = way[passed];
     auto allowed = 100.0f;
     auto sight = 6 + 1.5f * speed, free = FreeAhead(0, sight);
-    if (free < sight && !isRamming) {  // passes, rather on the left; not where he was stuck
+    // Passes the obstacle, preferably on the left, but not where he was stuck before.
+    if (free < sight && !isRamming) {
         auto lane = stuckHere % 2 == 0 ? 3.5f : -3.5f;
         auto aside = FreeAhead(-lane, sight) > free + 2  ? -lane
                      : FreeAhead(lane, sight) > free + 2 ? lane
@@ -428,17 +440,17 @@ void Hands::DriveTo(const Vector3& goal, bool stops, bool isRamming) {
         aim = aim + car.Rotation() * Vector3{aside, 0, 0};
         if (aside == 0) allowed = std::sqrt(2 * 6 * std::max(free - 3, 0.5f));
     }
-    auto soon = body.Velocity() * Reaction();  // he knows where he'll be when his hands have moved
+    auto soon = body.Velocity() * Reaction();  // where the car will be when his hands have reacted
     auto angle = Bearing(car, aim - soon) - body.Turning().y * Reaction() / DegreesToRadians;
     auto wheel = std::clamp(angle / 28, -1.0f, 1.0f);
     if ((backing -= Interval) > 0) return Steer(-std::copysign(1.0f, wheel), -1, false);
-    if (std::abs(angle) > 110 && speed < 6 && backing < -1.5f) backing = 0.8f;  // turns in three moves
+    if (std::abs(angle) > 110 && speed < 6 && backing < -1.5f) backing = 0.8f;  // makes a three-point turn
     auto isInCircle = Machine() && !isStraight && std::abs(angle) > 45 && Flat(aim - place) < 11;
-    if (isInCircle && backing < -2) backing = 1.5f;  // a lorry would go round and round it
+    if (isInCircle && backing < -2) backing = 1.5f;  // otherwise a lorry would circle round the goal for ever
     auto safe = isRamming ? 100 : std::min(SafeSpeed(), allowed);
     if (isInYard) safe = std::min(safe, 5.0f);
     if (auto health = car.Find<VehicleHealth>(); health && !health->shouldRegenerateHealth)
-        safe = std::min(safe, 11.0f);  // with glass
+        safe = std::min(safe, 11.0f);  // drives carefully: the car carries glass
     if (std::abs(angle) > 40) safe = std::min(safe, 7.0f);
     if (stops) safe = std::min(safe, std::sqrt(2 * 4 * std::max(Flat(goal - place) - 3, 1.0f)));
     Steer(wheel, 1, speed > safe + 1);

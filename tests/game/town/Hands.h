@@ -18,21 +18,21 @@ class VehicleDriver;
 class VehicleSync;
 class Weapon;
 
-/// A player of middling skill: looks ten times a second, and has no more than what is on the screen: the
-/// joystick, the wheel with its lever, the brake, and the buttons.
+/// A player of average skill. He looks ten times a second and uses only what is on the screen: the
+/// joystick, the steering wheel with its lever, the brake and the buttons.
 ///
-/// With AUTOPILOT_REACTION=0.3 he stands for people who play for the first time: he does everything by so
-/// many seconds late, and not exactly; steers by taps on the keys; loses three seconds at an obstacle four
-/// times a minute; and half of his blows and shots miss.
+/// AUTOPILOT_REACTION=0.3 makes him play like a beginner: he does everything that many seconds late and
+/// inexactly, steers by taps on the keys, loses three seconds at an obstacle four times a minute, and
+/// misses with half of his blows and shots.
 class Hands {
 public:
     static constexpr float Interval = 0.1f;  ///< seconds between two looks
 
-    void LetGo();  ///< of everything
+    void LetGo();  ///< releases all controls
     void WalkTo(const Vector3& goal);
     void DriveTo(const Vector3& goal, bool stops, bool isRamming = false);
-    void PushTo(const Vector3& goal);                            ///< straight there, whatever stands there
-    void DriveStraight(const Vector3& from, const Vector3& to);  ///< as fast as the car goes
+    void PushTo(const Vector3& goal);  ///< drives straight to the goal, into whatever stands there
+    void DriveStraight(const Vector3& from, const Vector3& to);  ///< as fast as the car can go
     void GetIn(VehicleSync& car);
     void GetIn(const VehicleDriver& machine);
     void GetOut();
@@ -42,21 +42,21 @@ public:
     void Shoot(const SceneObject& target, float height, float range = 22);
     void Handcuff(const SceneObject& thief);
 
-    static float Reaction();  ///< seconds
+    static float Reaction();  ///< seconds by which he reacts late; 0 unless AUTOPILOT_REACTION is set
     static bool IsClumsy() { return Reaction() > 0; }
 
-    static VehicleSync* Car();        ///< that the player drives
-    static VehicleDriver* Machine();  ///< the same
-    static SceneObject* Vehicle();    ///< either
+    static VehicleSync* Car();        ///< the car that the player drives, or null
+    static VehicleDriver* Machine();  ///< the machine that the player drives, or null
+    static SceneObject* Vehicle();    ///< the car or machine that the player drives, or null
     static Vector3 Place();
-    static std::string Around();  ///< names of what is very near
+    static std::string Around();  ///< names of the objects close to the player
 
     int timesStuck = 0;
     Vector3 lastStuck;
-    std::string obstacle;  ///< what was there
+    std::string obstacle;  ///< names of the objects where he was last stuck
 
 private:
-    void Do(std::function<void()> action);  ///< as soon as he has reacted
+    void Do(std::function<void()> action);  ///< runs the action after his reaction time
     float Tremble(float most);
     void Steer(float wheel, int gear, bool brakes);
     void HoldKeys(float wheel, int gear, bool brakes);
@@ -85,13 +85,13 @@ private:
     Vector3 wayTo;
     size_t passed = 0;
     Vector3 stoodAt, wedgedAt;
-    float owed = 0;            ///< that the keys have turned the wheel too little
-    float untilObstacle = 12;  ///< seconds; below 0 he stands before one
+    float owed = 0;            ///< how far the keys still have to turn the wheel
+    float untilObstacle = 12;  ///< seconds until the next obstacle; negative while he stands at one
     bool hasSwung = false;
-    const Weapon* held = nullptr;  ///< only compared
-    float spread = 0;              ///< of that gun in steady hands
+    const Weapon* held = nullptr;  ///< only compared, never dereferenced
+    float spread = 0;              ///< how far this gun's shots spread in steady hands
     float wedged = 0, standing = 0, backing = 0, sidestep = 0, steered = 0, aiming = 0;
-    const SceneObject* aimedAt = nullptr;  ///< only compared
+    const SceneObject* aimedAt = nullptr;  ///< only compared, never dereferenced
     int side = 1, stuckHere = 0;
 };
 

@@ -9,7 +9,7 @@
 namespace Game {
 namespace {
 
-/// Remote values that arrive after three seconds.
+/// Provides remote values three seconds after they are requested.
 class LateValues : public Veltrane::Initialization::IRemoteConfigHandler {
 public:
     bool IsAwaitable() const override { return true; }
@@ -17,7 +17,8 @@ public:
     void Deinitialize(std::function<void()> callback) override { callback(); }
 };
 
-/// The game whose configuration waits for remote values: the SDK starts three seconds after the program.
+/// The game with a configuration that waits for remote values, so the SDK starts three seconds after the
+/// program.
 class LateStartTest : public TownTest {
 protected:
     LateStartTest() {

@@ -12,15 +12,16 @@ class Window;
 
 namespace Game {
 
-/// What whoever changes missions wants to know of one that was played. AUTOPILOT_TRACE=1 tells where the
-/// pilot was and what happened to him, AUTOPILOT_PICTURES=FOLDER shows what he saw every four seconds and as
-/// each step begins.
+/// Records how a mission was played, for people who change missions. AUTOPILOT_TRACE=1 prints where the
+/// player was and what happened to him. AUTOPILOT_PICTURES=FOLDER saves what he saw every four seconds
+/// and at the start of each step.
 class Logbook {
 public:
     explicit Logbook(App& app);
     ~Logbook();
 
-    void Look(const std::string& mission, double seconds, int part, Pilot& pilot);  ///< ten times a second
+    /// Call ten times a second.
+    void Look(const std::string& mission, double seconds, int part, Pilot& pilot);
     bool HasCamera() const { return window != nullptr; }
     void Photograph(const std::string& mission, double seconds, int part);
 
@@ -34,7 +35,7 @@ private:
     std::string folder;
     bool isTraced;
     int looks = 0, carHealth = 0, seenPart = -1;
-    float own = 0;  ///< health
+    float own = 0;  ///< the player's health
 };
 
 }  // namespace Game

@@ -21,7 +21,7 @@
 
 namespace Game {
 
-/// A player of machines: gets in by their pads and drives them by the keys.
+/// A player who gets into machines by their pads and drives them by the keys.
 class MachinesOfTownTest : public TownTest {
 protected:
     void Enter(const std::string& scene) {
@@ -34,7 +34,7 @@ protected:
         Pass(1s);
     }
 
-    /// AUTOPILOT_PICTURES=FOLDER shows what the player sees, every four seconds.
+    /// AUTOPILOT_PICTURES=FOLDER saves a picture of what the player sees every four seconds.
     void Pass(std::chrono::duration<double> duration) {
         TownTest::Pass(duration);
         auto now = World::Current().Time().Time();
@@ -43,7 +43,7 @@ protected:
                                MissionController::CurrentMission);
     }
 
-    /// As if he had walked to its pad, and buys it when he must.
+    /// Gets in as if the player had walked to the machine's pad. Buys the machine if necessary.
     void GetInto(const std::string& machine) {
         auto& player = *Player::Instance->Get();
         if (player.playerInteraction->inVehicle()) {
@@ -72,7 +72,7 @@ protected:
         set(Key::D, steering > 0);
     }
 
-    /// Ahead to a place, or backwards, as well as he can.
+    /// Drives to a place, forwards or backwards, as near as he can get.
     void DriveTo(float x, float z, bool isBackwards = false, float near = 3, float seconds = 40) {
         auto turnsOnTheSpot = Machine().Find<VehicleController>()->turnsOnTheSpot;
         int setsBack = 0, stuck = 0;
@@ -83,7 +83,7 @@ protected:
             if (isBackwards) way = way * -1;
             auto bearing = std::atan2(way.x, way.z) / DegreesToRadians;
             auto side = std::abs(bearing) < 4 ? 0 : bearing > 0 ? 1 : -1;
-            // What lies within his turning circle he reaches from further back
+            // A place within his turning circle can only be reached from further back.
             if (!turnsOnTheSpot && !isBackwards && std::abs(bearing) > 40 && std::hypot(way.x, way.z) < 15)
                 setsBack = 8;
             constexpr int Patience = 15;
@@ -105,7 +105,7 @@ protected:
             auto stone = NearestStanding(house);
             DriveTo(stone.x, stone.z, false, 0.8f, 2);
             inVain = Progress() > before ? 0 : inVain + 1;
-            if (inVain == 0) continue;  // it gives way
+            if (inVain == 0) continue;  // the house gives way
             auto middle = house.Owner().Position();
             auto out = Normalized(Machine().Position() - middle) * 9;
             auto isOtherSide = inVain % Patience == 0;
@@ -120,7 +120,7 @@ protected:
                     at.z, Progress());
     }
     Vector3 NearestStanding(const DemolitionBuilding& house) {
-        constexpr float Reach = 2;  // of a blade, above the ground
+        constexpr float Reach = 2;  // metres above the ground that a blade reaches
         Vector3 nearest = house.Owner().Position();
         auto least = 100.0f;
         for (auto& part : house.demolitionParts) {
@@ -154,7 +154,8 @@ protected:
         Pass(3s);
         return hasWon;
     }
-    /// The house, the rubble or the site may need a moment to tell.
+    /// Whether the results are shown. Waits a moment, because the house, the rubble or the site may
+    /// report late.
     bool IsOver() {
         for (int i = 0; i < 40 && !FindWindow<ResultsWindow>()->IsVisible(); ++i) Pass(100ms);
         return FindWindow<ResultsWindow>()->IsVisible();

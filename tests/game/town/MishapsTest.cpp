@@ -25,7 +25,7 @@
 namespace Game {
 namespace {
 
-/// Whatever befalls the player in, at and under vehicles, in any order: when all is over he is free again.
+/// Random accidents in, at and under vehicles. After all of them, the player must be free to move again.
 class MishapsTest : public TownTest {
 protected:
     bool IsOneOf(int many) { return chance() % static_cast<unsigned>(many) == 0; }
@@ -66,7 +66,7 @@ protected:
         me->healthModule->currentHealth = me->healthModule->maxHealth;
     }
 
-    /// What is not as it should be with somebody on his feet.
+    /// Describes what still holds a player who stands on his feet. Empty if nothing does.
     std::string FindHolds() const {
         auto& own = *me->playerInteraction;
         std::string holds;
@@ -107,14 +107,14 @@ protected:
     std::string story;
 };
 
-/// PLAY_ROUNDS tries more of them.
+/// PLAY_ROUNDS sets the number of rounds.
 TEST_F(MishapsTest, LeaveThePlayerFree) {
     auto asked = std::getenv("PLAY_ROUNDS");
     auto first = asked ? 0 : 12, end = asked ? std::atoi(asked) : 15;
     ASSERT_TRUE(app.Start("Cars"));
     Pass(1s);
     for (int round = first; round < end; ++round) {
-        if (round % 6 == 0) {  // enough cars are gone
+        if (round % 6 == 0) {  // every sixth round starts with new cars
             ASSERT_TRUE(World::Current().LoadNow("Cars"));
             Pass(1s);
             me = Player::Instance->Get();
@@ -135,7 +135,7 @@ TEST_F(MishapsTest, LeaveThePlayerFree) {
     }
 }
 
-/// Whatever he was about, the dead fall down where they were, nothing holds them, and no car drives on.
+/// Whatever they were doing, the dead fall where they were, nothing holds them, and their cars stop.
 TEST_F(MishapsTest, TheDeadLieOnTheGround) {
     struct Moment {
         const char* name;
@@ -197,7 +197,7 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
     }
 }
 
-/// Who is on foot climbs out, a car is towed.
+/// Players on foot climb out of the water, and cars are towed out.
 TEST_F(MishapsTest, TheHarbourEndsNothing) {
     constexpr Vector3 InWater{-225.7f, -1.3f, -76.6f};
     ASSERT_TRUE(app.Start("Town"));

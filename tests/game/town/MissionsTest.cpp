@@ -50,7 +50,7 @@
 namespace Game {
 namespace {
 
-/// A player who is where he wants to be at once, and always hits.
+/// A player who gets to every place at once and always hits.
 class MissionsTest : public TownTest {
 protected:
     static Player& player() { return *Player::Instance->Get(); }
@@ -75,21 +75,21 @@ protected:
     }
     void GetIn(VehicleSync& car) {
         player().Teleport(car._seats[0].EnterPoint->Position());
-        Pass(1s);  // in which rivals, who come with him, take their seats
+        Pass(1s);  // gives rivals, who arrive with him, time to take their seats
         car.RequestEntering(0, *player().playerInteraction, false, false, false);
-        Pass(2500ms);  // there may be a driver to drag out first
+        Pass(2500ms);  // he may have to drag a driver out first
     }
 
-    /// The window, as soon as it is there to be used.
+    /// Waits until the window can be used, then returns it.
     template <class T>
     T& Await() {
         for (int i = 0; i < 300 && !(FindWindow<T>() && FindWindow<T>()->IsVisible()); ++i) Pass(100ms);
         EXPECT_TRUE(FindWindow<T>()->IsVisible()) << FindWindow<T>()->Key();
-        Pass(1s);  // whoever touches it has seen it first
+        Pass(1s);  // a player looks at the window before he touches it
         return *FindWindow<T>();
     }
 
-    /// In streets without anybody else, which takes a third of the time.
+    /// Starts in streets without traffic and passers-by, which takes a third of the time.
     void Begin() {
         ASSERT_TRUE(app.Start("Town"));
         Pass(1s);
@@ -98,7 +98,7 @@ protected:
         Await<ChooseCharacterWindow>().ChooseCharacterButton(0);
         Await<GameplayWindow>();
     }
-    /// Nobody goes on without him while he is in another window.
+    /// Starts the mission and shows the gameplay window: in other windows the mission stands still.
     void BeginMission(int32_t id) {
         MissionController::Ins->Get()->ActivateMission(id);
         MissionController::Ins->Get()->OnStartTryLoadMissionSave();
@@ -106,20 +106,21 @@ protected:
         Pass(500ms);
     }
 
-    /// Whether that object's event switches the part's end on.
+    /// Whether the event activates the object `end`, which ends the part.
     static bool Reports(const AuthoredCalls& calls, const SceneObject& end) {
         return std::ranges::any_of(calls.calls, [&](auto& call) { return call.target.Get() == &end; });
     }
 
     void KnockOut(CombatZone& zone) {
-        Player::Instance->Get()->healthModule->currentHealth = 1e5f;  // others test who wins
+        // Almost invulnerable: other tests check who wins.
+        Player::Instance->Get()->healthModule->currentHealth = 1e5f;
         Walk(zone.Owner().Position());
         Pass(500ms);
         for (auto& guard : zone.guards) guard->Find<Health>()->TakeDamage(1000, AttackType::MMA, {}, true);
         Pass(1s);
     }
 
-    /// Bend by bend, where a course leads round.
+    /// Drives round the course, bend by bend.
     void DriveRound(SceneObject& race) {
         for (int i = 0;; ++i) {
             auto bend = race.FindChild("Way " + std::to_string(i));
@@ -140,7 +141,8 @@ protected:
         }
         for (auto zone : part.Owner().FindAllBelow<TriggerEvent>(false)) {
             if (!Reports(zone->OnTriggerEnterEvent, end)) continue;
-            Put(*zone->OnTriggerEnterEvent.calls.front().target, zone->Owner().Position());  // who is awaited
+            // Moves the person for whom the zone waits into it.
+            Put(*zone->OnTriggerEnterEvent.calls.front().target, zone->Owner().Position());
             Pass(300ms);
         }
         auto& stage = *part.Owner().Parent();
@@ -169,7 +171,7 @@ protected:
         }
     }
 
-    /// Gets into the machine, or has it done in a moment.
+    /// Gets into the machine and works, or completes the work at once.
     void Work(const ProgressGoal& goal) {
         if (!goal.machines.empty()) {
             player().playerInteraction->GetInVehicle(goal.machines[0].Get());
@@ -184,13 +186,13 @@ protected:
         Pass(500ms);
     }
 
-    /// The current mission, step by step.
+    /// Plays all steps of the current mission.
     void PlayAll() {
         auto& mission = Current();
         for (size_t step = 0; step < mission.missionParts.size() && !HasFailure(); ++step) {
             SCOPED_TRACE("step " + std::to_string(step));
             Ref<MissionPart> part = mission.missionParts[step];
-            if (!part->Owner().IsActive()) continue;  // he stands there already
+            if (!part->Owner().IsActive()) continue;  // the step is done: the player already stood there
             auto goal = part->Find<ProgressGoal>();
             goal ? Work(*goal) : Play(*part);
             Pass(300ms);
@@ -198,8 +200,8 @@ protected:
         }
     }
 
-    /// Plays the first steps only. Each in a scene of its own: the page that tells of a defeat comes late,
-    /// and whoever races the player waits behind it.
+    /// Plays the first steps and then only watches. Each call needs a scene of its own: the page of
+    /// a defeat comes late, and the player's rivals wait behind it.
     void PlayThenWatch(int mission, size_t steps, bool isWon, std::chrono::seconds soonest,
                        std::chrono::seconds latest) {
         ASSERT_NO_FATAL_FAILURE(Begin());
@@ -240,7 +242,7 @@ TEST_F(MissionsTest, AHintWaitsUntilThePlayerSeesIt) {
 
 TEST_F(MissionsTest, EachCanBeWon) {
     Begin();
-    EndOfMission::OnEnded.Clear();  // the results would count them, too
+    EndOfMission::OnEnded.Clear();  // the results must not be counted as a second end
     auto& controller = *MissionController::Ins->Get();
     ASSERT_EQ(controller.missions.size(), 21);
     for (auto& mission : controller.missions) {
@@ -268,7 +270,8 @@ TEST_F(MissionsTest, TheEndlessOnesCanBeWon) {
         if (auto race = dynamic_cast<MissionGenericRacing*>(mission.Get())) {
             GetIn(*race->playerCar->vehicleSync);
             DriveRound(stage);
-            Drive(stage.FindChild("Line/Finish")->ToWorld().Apply({-8, 0, 0}));  // on the road's other side
+            // Crosses the line on the other side of the road.
+            Drive(stage.FindChild("Line/Finish")->ToWorld().Apply({-8, 0, 0}));
             Pass(300ms);
         }
         for (auto zone : stage.FindAllBelow<CombatZone>(false)) KnockOut(*zone);
@@ -284,7 +287,7 @@ TEST_F(MissionsTest, TheEndlessOnesCanBeWon) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
-/// From the choice of a character to the second mission, which is lost and begins anew.
+/// Plays from the choice of a character to the second mission, which is lost and begins again.
 TEST_F(MissionsTest, OneLeadsToTheNext) {
     ASSERT_TRUE(app.Start("Town"));
     Await<ChooseCharacterWindow>().ChooseCharacterButton(1);
@@ -305,7 +308,7 @@ TEST_F(MissionsTest, OneLeadsToTheNext) {
     auto& won = Await<ResultsWindow>();
     EXPECT_TRUE(won.isWin);
     auto money = int32_t{Balances::MoneyAmount};
-    won.ButtonVideoAd();  // the first one pays without a video
+    won.ButtonVideoAd();  // the first mission pays the larger reward without a video
     EXPECT_GT(Balances::MoneyAmount, money);
     Await<MainMenuWindow>().StartGameplayButton();
     Await<MissionsWindow>().ShowGameplayWindow();
@@ -327,8 +330,8 @@ TEST_F(MissionsTest, OneLeadsToTheNext) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
-/// Some missions play in the evening, also when they begin anew; the next one, or the end of the results,
-/// brings the day back.
+/// Some missions take place in the evening, also when they begin again. The next mission or the end of
+/// the results brings the day back.
 TEST_F(MissionsTest, EveningsPassWithTheMission) {
     constexpr int InTheEvening = 17, ByDay = 1;
     Begin();
@@ -410,7 +413,7 @@ TEST_F(MissionsTest, WhoHasSearchedLongEnoughIsLed) {
     EXPECT_EQ(MissionPath::missionPosition, place.FindChild("Dog")->Position());
 }
 
-/// Not through the hole at the fence's corner, nor over what lies about.
+/// The way must not lead through the hole at the fence's corner or over things on the ground.
 TEST_F(MissionsTest, DriversAreLedThroughTheSitesGate) {
     constexpr Vector3 Gate{388, 0.2f, -56}, Roller{417, 0.2f, -72}, House{300, 0.2f, -159};
     constexpr float Wide = 6;
@@ -438,7 +441,7 @@ TEST_F(MissionsTest, WhoLosesARaceReadsOfTheOthers) {
     EXPECT_EQ(Current().missionDetails.failTextKey, "race_lost");
 }
 
-/// Two races that lead along the harbour, one north and one south.
+/// Covers two races along the harbour, one to the north and one to the south.
 TEST_F(MissionsTest, WhoDrivesIntoTheSeaGoesOnWithTheRace) {
     Begin();
     constexpr int Bonus = MissionDetails::FirstBonusId, Ring = 14;
@@ -464,7 +467,7 @@ TEST_F(MissionsTest, WhoDrivesIntoTheSeaGoesOnWithTheRace) {
     }
 }
 
-/// Whoever knows nothing of steering yet: at once, or only when the rivals have left.
+/// A player who can't steer yet speeds up at once, or only when the rivals have left.
 TEST_F(MissionsTest, NoRivalPushesWhoOnlySpeedsUpAtTheStart) {
     Begin();
     constexpr int Bonus = MissionDetails::FirstBonusId;
@@ -499,7 +502,7 @@ TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
     PlayAll();
     player().healthModule->TakeDamage(1e6f, AttackType::MMA, {}, false);
     auto& results = Await<ResultsWindow>();
-    Pass(4s);  // the other page would have come by now
+    Pass(4s);  // by now, the page of a defeat would have been shown
     EXPECT_TRUE(results.isWin);
     results.ButtonVideoAd();
     Pass(8s);
@@ -507,12 +510,13 @@ TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
     EXPECT_FALSE(player().healthModule->isDeath);
 }
 
-/// Who only watches loses to thieves and rivals, and those whom he leads the way for arrive.
+/// If the player only watches, he loses to thieves and rivals, but people whom he should lead arrive by
+/// themselves.
 TEST_F(MissionsTest, ThievesReachTheCake) { PlayThenWatch(6, 1, false, 30s, 80s); }
 TEST_F(MissionsTest, RivalsReachTheFinish) { PlayThenWatch(19, 1, false, 40s, 300s); }
 TEST_F(MissionsTest, TheVanThatOneClearsTheWayForArrives) { PlayThenWatch(16, 3, true, 30s, 90s); }
 
-/// Whoever pushes the van into a yard may not be left waiting for it.
+/// A player who pushes the van into a yard must not have to wait for it for ever.
 TEST_F(MissionsTest, AVanOffItsLaneFindsBack) {
     Begin();
     MissionController::Ins->Get()->ActivateMission(16);
@@ -529,7 +533,8 @@ TEST_F(MissionsTest, AVanOffItsLaneFindsBack) {
     }
     ASSERT_TRUE(van);
     Pass(8s);
-    Put(van->Owner(), {-196, 0.15f, -288});  // behind a house
+    // Behind a house.
+    Put(van->Owner(), {-196, 0.15f, -288});
     for (int i = 0; i < 110 && !target->isCompleted; ++i) Pass(1s);
     EXPECT_TRUE(mission.isCompleted);
 }

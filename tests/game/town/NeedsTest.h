@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Looks through a scene and says what is missing.
+/// Looks through a scene and reports what is missing.
 class NeedsTest : public TownTest {
 protected:
     void Need(bool isThere, const std::string& otherwise) {
@@ -25,14 +25,15 @@ protected:
                  Format("\"{0}\" has no text in {1}.", key, language->Name()));
         }
     }
-    /// Somebody who is put there stands, and one who is sent there arrives.
+    /// Whether a person who is put at this place stands on the ground, and one who is sent there
+    /// arrives.
     static bool IsOnGround(const Vector3& place) {
         constexpr float Reach = 1.5f;
         auto ground = Physics::Current().Cast({place + Vector3{0, Reach, 0}, {0, -1, 0}, 2 * Reach}, 1);
         return ground.has_value();
     }
 
-    /// For somebody on his feet, whoever passes by.
+    /// Whether a person has room to stand here. People who pass by are ignored.
     static bool HasRoom(const Vector3& place, const SceneObject* beside = nullptr) {
         auto around = Physics::Current().Within(place + Vector3{0, 0.9f, 0}, 0.3f);
         return std::ranges::none_of(around, [&](auto thing) {

@@ -10,7 +10,7 @@
 namespace Game {
 namespace {
 
-/// The scene keeps its word from the first start on, though the city offers fists and guns only later.
+/// The scene offers fists and guns from the first start on, though the city offers them only later.
 TEST_F(TownTest, InTheStreetOfPeopleOneShootsAndPunches) {
     RegisterYardTypes(TypeRegistry::Instance());
     ASSERT_TRUE(app.Start("People"));

@@ -57,14 +57,14 @@ VehicleSync* NearestCar() {
 
 }  // namespace
 
-/// On the way to somewhere: takes a car when it is far, and walks the rest when that gets no further.
+/// Goes to a place: takes a car if it is far away, and walks the rest if the car gets stuck.
 void Pilot::GoTo(const Vector3& goal, bool staysInside, bool isOnFoot) {
     constexpr float Far = 120, There = 14, Same = 5;
-    constexpr int Patience = 3;       // times stuck
+    constexpr int Patience = 3;       // how often he may get stuck
     constexpr float LongEnough = 40;  // seconds on the way to a car
     auto metres = (goal - Hands::Place()).Length();
     if (walksTo && (*walksTo - goal).Length() > Same) walksTo.reset();
-    if (Hands::Machine()) return hands.GetOut();  // they are for work
+    if (Hands::Machine()) return hands.GetOut();  // machines are only for work
     if (IsSeated()) {
         seeksCar = 0;
         if ((clearsWay -= Hands::Interval) > 0) return hands.BackUp();
@@ -76,12 +76,12 @@ void Pilot::GoTo(const Vector3& goal, bool staysInside, bool isOnFoot) {
     stuckBefore = hands.timesStuck;
     if (auto own = hands.IsHeldUp() ? NearestCar() : nullptr;
         own && (own->Owner().Position() - Hands::Place()).Length() < Same) {
-        clearsWay = 3;  // seconds: he left it in his own way
+        clearsWay = 3;  // seconds; he had left the car in his own way
         return hands.GetIn(*own);
     }
     auto car = (metres > Far || staysInside) && !walksTo ? NearestCar() : nullptr;
     seeksCar = car ? seeksCar + Hands::Interval : 0;
-    if (!staysInside && seeksCar > LongEnough) walksTo = goal;  // it may be wedged between houses
+    if (!staysInside && seeksCar > LongEnough) walksTo = goal;  // the car may be wedged between houses
     car ? hands.GetIn(*car) : hands.WalkTo(goal);
 }
 
@@ -94,7 +94,7 @@ void Pilot::TakeCar(VehicleSync& car) {
     IsSeated() && Hands::Vehicle() != &car.Owner() ? hands.GetOut() : hands.GetIn(car);
 }
 
-/// Straight over the ramp that the arrow shows, with a run-up.
+/// Takes a run-up and jumps over the ramp that the arrow shows.
 void Pilot::Jump(const Vector3& ramp, const Vector3& over) {
     constexpr float RunUp = 37, There = 6, Missed = 25;
     auto line = Normalized(Vector3{over.x - ramp.x, 0, over.z - ramp.z});
@@ -105,7 +105,7 @@ void Pilot::Jump(const Vector3& ramp, const Vector3& over) {
     isJumping ? hands.DriveStraight(begin, over) : GoTo(begin, true, false);
 }
 
-/// From gate to gate, then through the finish; false when there is none.
+/// Drives from gate to gate and then through the finish. Returns false if there is no line to cross.
 bool Pilot::CrossLine(const SceneObject& line) {
     for (auto above : {&line, static_cast<const SceneObject*>(line.Parent())}) {
         for (auto bend : above->Children()) {
@@ -122,7 +122,7 @@ bool Pilot::CrossLine(const SceneObject& line) {
     return true;
 }
 
-/// When many shoot, until nobody falls any more; false when it's time to go to them.
+/// Fights from cover while there are many shooters. Returns false when it's time to go to them.
 bool Pilot::FightFromCover(const CombatZone& zone, const SceneObject& target) {
     constexpr ptrdiff_t Most = 9;
     constexpr float There = 0.8f, Near = 8, Sight = 45, Patience = 30;
@@ -178,9 +178,10 @@ void Pilot::TakeMachine(VehicleDriver* machine) {
     vehicle ? hands.GetOut() : hands.GetIn(*machine);
 }
 
-/// At what he can reach of it.
+/// Breaks the parts of the house that he can reach.
 void Pilot::TakeDown(const DemolitionBuilding& house) {
-    constexpr float Near = 22, Blade = 2;  // metres; the blade reaches so high
+    // Metres: the distance at which he starts to work, and how high the blade reaches.
+    constexpr float Near = 22, Blade = 2;
     auto goal = house.Owner().Position();
     if ((goal - Hands::Place()).Length() > Near) return hands.DriveTo(goal, false);
     auto least = Near;
@@ -195,12 +196,13 @@ void Pilot::TakeDown(const DemolitionBuilding& house) {
     hands.PushTo(goal);
 }
 
-/// With a truck, which fills or empties itself while it stands in a zone.
+/// Carries material with a truck, which loads and unloads by itself while it stands in a zone.
 void Pilot::Carry(const SceneObject& from, const SceneObject& to) {
     constexpr float Edge = 1.5f;
     auto truck = Hands::Machine() ? Hands::Machine()->Find<TransportingVehicleController>() : nullptr;
     if (!truck) return TakeMachine(VehiclesController::Instance->Get()->GetUnlockedTransportVehicle());
-    if (truck->IsFull() || truck->NextStop("transport_rubble")) isLoaded = true;  // or nothing is left
+    // Full, or nothing is left to load.
+    if (truck->IsFull() || truck->NextStop("transport_rubble")) isLoaded = true;
     if (truck->IsEmpty()) isLoaded = false;
     auto& place = isLoaded ? to : from;
     auto& zone = *place.FindBelow<Collider>();
@@ -209,7 +211,7 @@ void Pilot::Carry(const SceneObject& from, const SceneObject& to) {
     isThere ? hands.LetGo() : hands.DriveTo(place.ToWorld().Apply(zone.center), true);
 }
 
-/// To and fro.
+/// Rolls the road in both directions.
 void Pilot::Roll(const SceneObject& road) {
     constexpr float HalfWay = 25, There = 4, Near = 80;
     auto machine = Hands::Machine();
@@ -263,20 +265,22 @@ void Pilot::Play(const MissionPart& part) {
     for (auto car : World::Current().FindAll<VehicleSync>()) {
         if (Reports(car->OnPlayerEntered, end)) return car->HasOwnDriver() ? Ram(*car) : TakeCar(*car);
     }
-    for (auto car : stage.FindAllBelow<VehicleSync>(true)) {  // one on a lane comes with the player
+    // Includes inactive cars: one on a lane appears only when the player comes near.
+    for (auto car : stage.FindAllBelow<VehicleSync>(true)) {
         if (Reports(car->OnPlayerEntered, end)) return GoTo(car->Owner().Position(), false, true);
     }
     if (CrossLine(part.Owner())) return;
     for (auto zone : part.Owner().FindAllBelow<TriggerGame>(false)) {
         if (!Reports(zone->OnTriggerEnterEvent, end)) continue;
-        constexpr float High = 1;  // above where the arrow leads
+        // Metres above the place of the arrow; a higher zone is reached by a jump.
+        constexpr float High = 1;
         auto way = part.Owner().FindBelow<MissionPath>()->Owner().Position(),
              place = zone->Owner().ToWorld().Apply(zone->Find<Collider>()->center);
         if (zone->checkIfPlayerInVehicle && place.y > way.y + High) return Jump(way, place);
         auto isOnFoot = zone->layerMask == LayerMask(1) << Layers::ByName("Player");
         return GoTo(zone->Owner().Position(), zone->checkIfPlayerInVehicle, isOnFoot);
     }
-    hands.LetGo();  // waits
+    hands.LetGo();  // nothing to do but wait
 }
 
 void Pilot::Play(const MissionGenericBase& mission) {

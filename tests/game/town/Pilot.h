@@ -11,16 +11,16 @@ class MissionGenericBase;
 class MissionPart;
 class ProgressGoal;
 
-/// Knows what a mission wants, as its texts and the arrow tell the player, and does a tenth of a second of
-/// it.
+/// Knows what a mission wants, as its texts and the arrow tell the player, and plays it in steps of a
+/// tenth of a second.
 class Pilot {
 public:
     void Play(const MissionPart& part);
-    void Play(const MissionGenericBase& mission);  ///< an endless one, or a bonus mission
+    void Play(const MissionGenericBase& mission);  ///< for an endless mission or a bonus mission
 
     Hands hands;
     Vector3 enemy;
-    std::ptrdiff_t standing = 0;  ///< whom he fights
+    std::ptrdiff_t standing = 0;  ///< number of enemies who still stand
 
 private:
     void GoTo(const Vector3& goal, bool staysInside, bool isOnFoot);
@@ -41,9 +41,9 @@ private:
     std::ptrdiff_t stoodBefore = 0;
     float quiet = 0;  ///< seconds since somebody fell
     bool isBored = false, isJumping = false;
-    bool isLoaded = false;           ///< his truck is on its way to unload
-    bool isComingBack = false;       ///< on a road to roll
-    std::optional<Vector3> walksTo;  ///< where no car gets
+    bool isLoaded = false;           ///< his truck is full and on its way to unload
+    bool isComingBack = false;       ///< rolls the road in the opposite direction
+    std::optional<Vector3> walksTo;  ///< a place that no car can reach
 };
 
 }  // namespace Game

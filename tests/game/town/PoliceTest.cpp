@@ -19,14 +19,14 @@
 namespace Game {
 namespace {
 
-/// A recruit's first day.
+/// A recruit's first day in the police game.
 class PoliceTest : public TownTest {
 protected:
     static KestrowManager& school() { return *KestrowManager::Instance->Get(); }
     static GameplayWindow& hud() { return *FindWindow<GameplayWindow>(); }
     static std::string State() { return KestrowManager::TutorialState.Get(); }
 
-    /// Looks and acts ten times a second until it is so.
+    /// Calls `act` ten times a second until the condition holds, for at most `seconds`.
     template <class Condition, class Action>
     bool Act(int seconds, Condition isSo, Action act) {
         for (int i = 0; i < 10 * seconds && !isSo(); ++i) {
@@ -67,7 +67,8 @@ protected:
 TEST_F(PoliceTest, LearnsToDriveToWalkAndToArrest) {
     ASSERT_NO_FATAL_FAILURE(Begin());
     ASSERT_TRUE(Await(10, [] { return Hands::Car() && PlayerInteraction::PlayerInVehicle(); }));
-    Hands::Car()->Owner().Find<VehicleHealth>()->currentHealth = 1e5f;  // the traffic is for others to test
+    // Other tests check damage by the traffic.
+    Hands::Car()->Owner().Find<VehicleHealth>()->currentHealth = 1e5f;
     auto goal = school().tutorialFirstDriveContainer->FindChild("Goal")->Position();
     EXPECT_TRUE(Act(
         90, [] { return hud().getOUTButton->IsActive(); }, [&] { hands.DriveTo(goal, true); }))
@@ -91,9 +92,9 @@ TEST_F(PoliceTest, LearnsToDriveToWalkAndToArrest) {
         60, [] { return *KestrowManager::showTutorialHandcuffButton; },
         [&] { hands.WalkTo(suspect->Position()); }));
     EXPECT_TRUE(hud().handcuffButton->IsActive());
-    FindWindow<MissionWindow>()->Hide();  // keys reach only what is seen
+    FindWindow<MissionWindow>()->Hide();  // keys reach only visible controls
     Pass(500ms);
-    // Whoever happens to stand nearer is arrested first, which takes its time.
+    // A person who happens to stand nearer is arrested first, which takes additional time.
     EXPECT_TRUE(Act(
         20, [&] { return suspect->Find<PlayerInteraction>()->isHandcuffed; },
         [&] {
@@ -106,7 +107,7 @@ TEST_F(PoliceTest, LearnsToDriveToWalkAndToArrest) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
-/// Until then he can neither fight nor leave a car.
+/// Before the lesson has ended, the player can neither fight nor leave a car.
 TEST_F(PoliceTest, WhateverBecomesOfTheFirstSuspectEndsTheLessonForGood) {
     KestrowManager::TutorialState = KestrowManager::None;
     MissionController::CurrentMission = 2;
@@ -125,7 +126,7 @@ TEST_F(PoliceTest, WhateverBecomesOfTheFirstSuspectEndsTheLessonForGood) {
     EXPECT_FALSE(isTaughtAfterStart());
 }
 
-/// Whenever the program was killed, the phone rings at last.
+/// Wherever in the lesson the program was killed, the phone rings in the end.
 class PoliceRestartTest : public PoliceTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(PoliceRestartTest, GoesOn) {

@@ -9,7 +9,7 @@
 namespace Game {
 namespace {
 
-/// Drives on the quarter's streets, which lie around the plots and between them.
+/// A player who drives on the quarter's streets, which lie around the plots and between them.
 class QuarterTest : public MachinesOfTownTest {
 protected:
     static constexpr float South = -26, North = 30;
@@ -54,7 +54,7 @@ protected:
         }
         Tell("built");
     }
-    /// What the missions before have done.
+    /// Puts the plot into the state in which the earlier missions leave it.
     void Finish(const Plot& plot) {
         auto& world = World::Current();
         world.FindByName(plot.house)->Find<DemolitionBuilding>()->GiveWay();
@@ -69,7 +69,8 @@ protected:
         DriveTo(0, North, false, 5, 60);
         for (int i = 0; i < 8 && !IsOver(); ++i) DriveTo(i % 2 ? 12.0f : -30.0f, North, i % 2, 3, 60);
         Tell("rolled");
-        // Left on the street, it is in the truck's way, and who is held up before it gets in again
+        // A machine that stays on the street blocks the truck, and a player who stops beside it
+        // gets in again.
         Machine().Find<VehicleDriver>()->SetStartingPosition();
     }
 
@@ -161,7 +162,7 @@ TEST_F(QuarterTest, NobodyDrivesBehindAWindow) {
     EXPECT_GT(speed(), 1);
 }
 
-/// Its plate is 2.6 m wide.
+/// The pad is 2.6 m wide.
 TEST_F(QuarterTest, APadServesWhoeverStandsOnIt) {
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
     Begin(0);
@@ -218,7 +219,7 @@ TEST_F(QuarterTest, WhoGetsInWithoutAMissionIsLedToTheFirst) {
 
 TEST_F(QuarterTest, AMachineStopsWhenItIsLetGo) {
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
-    Begin(0);  // else the menu opens, and nobody drives behind it
+    Begin(0);  // otherwise the menu opens, and nobody can drive behind it
     for (auto machine : {"Skid Steer", "Truck", "Road Roller"}) {
         SCOPED_TRACE(machine);
         ASSERT_NO_FATAL_FAILURE(GetInto(machine));
@@ -260,7 +261,7 @@ TEST_F(QuarterTest, AMachineOnItsRoofStandsUpWhereItLies) {
     EXPECT_LT(Machine().Position().Length(), 8) << "where the city has a road";
 }
 
-/// Any vehicle slides past it, unless it is to come down.
+/// A vehicle slides past the corner, unless the house is to be demolished.
 TEST_F(QuarterTest, OnlyWhoMeansToBreakACornerStaysThere) {
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));
     Begin(0);
@@ -283,7 +284,7 @@ TEST_F(QuarterTest, OnlyWhoMeansToBreakACornerStaysThere) {
     }
 }
 
-/// All others, for whoever changes the quarter: QUARTER=3 begins with the third.
+/// Plays all other missions of the quarter, for people who change it. QUARTER=3 begins with the third.
 TEST_F(QuarterTest, ToTheLastKitchen) {
     auto first = std::getenv("QUARTER");
     if (!first) GTEST_SKIP() << "set QUARTER to a mission's number";
@@ -387,7 +388,8 @@ TEST_F(QuarterTest, RoofsFallWithTheWallThatHeldThem) {
     }
 }
 
-/// QUARTER_SOUND=FILE keeps what is heard, as 32-bit floats: left and right in turn, 22050 a second.
+/// QUARTER_SOUND=FILE saves the sound as 32-bit floats: left and right alternate, 22050 pairs per
+/// second.
 TEST_F(QuarterTest, AHouseThatFallsIsHeardBesideTheTown) {
     constexpr int Rate = 22050;
     ASSERT_NO_FATAL_FAILURE(Enter("Quarter"));

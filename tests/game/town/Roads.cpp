@@ -14,7 +14,7 @@ struct Walk {
     float metres = std::numeric_limits<float>::infinity();
 };
 
-/// People brush past the corners; a car needs room.
+/// Moves the corners of a way off the walls: people can brush past them, but a car needs room.
 void KeepOffWalls(const Vector3& from, std::vector<Vector3>& corners) {
     constexpr float HalfWidth = 1.7f;
     auto last = from;
@@ -61,8 +61,9 @@ Roads::Roads() {
 }
 
 std::vector<Vector3> Roads::FindWay(const Vector3& from, const Vector3& forward, const Vector3& to) const {
-    constexpr float Turning = 25;               // metres that it is worth
-    constexpr float Beside = 60, Around = 150;  // a goal may lie far from roads, as on the promenade
+    constexpr float Turning = 25;  // metres of detour that are better than turning round
+    // Metres; a goal may lie far from roads, for example on the promenade.
+    constexpr float Beside = 60, Around = 150;
     using Entry = std::pair<float, int>;
     std::priority_queue<Entry, std::vector<Entry>, std::greater<>> open;
     std::vector<float> costs(nodes.size(), std::numeric_limits<float>::infinity());

@@ -6,13 +6,14 @@
 
 namespace Game {
 
-/// The shortest way along the city's lanes, from near one place to near another.
+/// Finds the shortest way along the city's lanes between two places near them.
 class Roads {
 public:
-    mutable size_t roadBegins = 0, roadEnds = 0;  ///< on the last way found; before and after it are yards
+    /// The part of the last way that lies on roads. Before and after it, the way crosses yards.
+    mutable size_t roadBegins = 0, roadEnds = 0;
 
     Roads();
-    /// Leaves and reaches yards as one can walk there.
+    /// Within yards, the way is one that people can walk.
     std::vector<Vector3> FindWay(const Vector3& from, const Vector3& forward, const Vector3& to) const;
 
 private:

@@ -68,7 +68,7 @@
 namespace Game {
 namespace {
 
-/// What the code expects of a scene and finds by type, name, tag or layer.
+/// Checks what the code expects of a scene and finds there by type, name, tag or layer.
 class SceneTest : public NeedsTest {
 protected:
     void CheckSingles() {
@@ -106,7 +106,7 @@ protected:
                                  }),
              "Frightened people don't know where to run.");
     }
-    /// All who live: the one who is played, those who could be, and everybody else.
+    /// Checks all people: the player's character, the other characters and everybody else.
     void CheckPeople() {
         for (auto mind : World::Current().FindAll<PlayerAI>(true)) {
             auto& who = mind->Owner();
@@ -204,12 +204,12 @@ protected:
             Need(IsOnGround(waypoint->Owner().Position()), "Nobody reaches " + name + ".");
         }
     }
-    /// Where a wheel is, forwards from the middle.
+    /// How far in front of the car's middle a wheel is, in metres.
     static float Along(const CarController& car, size_t wheel) {
         return car.Owner().ToWorld().Inverse().Apply(car.wheelsCollider[wheel]->Owner().Position()).z;
     }
-    /// What lets the player in: a zone and a button that he can tap on. In the traffic they belong to the car
-    /// that is seen.
+    /// Checks what lets the player in: a zone and a button that he can tap. In the traffic, both
+    /// belong to the visible car, not to the object with the seats.
     void CheckDoor(const TrafficCar* traffic, const VehicleSync& seats) {
         auto& name = seats.Owner().Name();
         auto& whole = traffic ? traffic->Owner() : seats.Owner();
@@ -365,7 +365,7 @@ protected:
         }
         for (int i = 1; i <= 4; ++i) NeedText(Format("mission_fail_default_{0}", i));
     }
-    /// They stand free on level ground, and beside the ways.
+    /// Billboards must stand free on level ground, beside the ways.
     void CheckBoards() {
         auto boards = World::Current().FindAny<MissionsAds>(true);
         auto missions = MissionController::Ins->Get()->missions.size();
@@ -455,7 +455,7 @@ protected:
             Need(trophies.contains(id), Format("Nobody counts for \"{0}\".", id));
     }
 
-    /// While one is on its way, no tap reaches what it will cover.
+    /// While an advertisement is about to open, taps must not reach what it will cover.
     void CheckAdvertisements() {
         auto ads = World::Current().FindAny<ZQPluginsBinding>();
         auto blocker = ads ? ads->blockInputForInterstitial.Get() : nullptr;
@@ -558,7 +558,7 @@ TEST_F(SceneTest, ThePoliceGameHoldsItsLessonsToo) {
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 
-/// After a failure the scene loads anew, with the player at its own beginning.
+/// After a defeat the scene is loaded again, and the player starts where the mission begins.
 TEST_F(TownTest, AMissionBeginsAnewWhereItBegan) {
     constexpr int AtTheBuildingSite = 3;
     for (int beginning = 0; beginning < 2; ++beginning) {

@@ -15,7 +15,7 @@
 namespace Game {
 namespace {
 
-/// What the player hears of what happens to him, on an endless car park above the city.
+/// What the player hears when something happens to him, on an endless car park above the city.
 class SoundsTest : public TownTest {
 protected:
     void SetUp() override {
@@ -77,7 +77,7 @@ TEST_F(SoundsTest, ATouchIsNoCrash) {
     auto& car = Drive("Game/Vehicles/Sedan", {0, 0.1f, 0});
     auto ram = [&](float speed) {
         ear->Forget();
-        car.SetPosition(Above + Vector3{0, 0.1f, 10});  // first away from it
+        car.SetPosition(Above + Vector3{0, 0.1f, 10});  // first moves away from the wall
         Pass(200ms);
         car.SetPosition(Above + Vector3{0, 0.1f, 27});
         car.Find<Body>()->SetVelocity({0, 0, speed});
@@ -142,7 +142,7 @@ TEST_F(SoundsTest, WhatFallsTogetherIsHeardOnce) {
     fall(3, 0.2f);
     Pass(20ms);
     EXPECT_EQ(ear->Count("sounds/bricks"), 1);
-    fall(4);  // nobody misses a louder one
+    fall(4);  // louder than before, so it must be heard
     fall(40);
     Pass(100ms);
     fall(1);

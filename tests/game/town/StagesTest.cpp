@@ -18,7 +18,7 @@
 namespace Game {
 namespace {
 
-/// What missions stand on: places to begin anew, fields for fights, courses for races.
+/// Checks the places that missions use: starting points, fields for fights and courses for races.
 class StagesTest : public NeedsTest {
 protected:
     static MissionController& Controller() { return *MissionController::Ins->Get(); }
@@ -72,7 +72,8 @@ protected:
         if (auto fight = dynamic_cast<const MissionGenericFight*>(&mission)) CheckFight(*fight);
         if (auto race = dynamic_cast<const MissionGenericRacing*>(&mission)) CheckRace(*race);
     }
-    /// There the bed of the sea would hold him for ever.
+    /// Each place needs a zone that ends a fall: otherwise the bed of the sea would hold the player
+    /// for ever.
     void CheckFall() {
         auto& map = CityMap::Current();
         auto ends = [](const Collider* zone) {

@@ -18,7 +18,7 @@ namespace Game {
 using namespace platform;
 using namespace std::chrono_literals;
 
-/// The game as it ships, in frames of 20 ms. What it stores goes with it.
+/// The game as it ships, in frames of 20 ms. Its stored data is deleted with this object.
 class Town : private TestFolder {
 public:
     Town() : app(ShippedOne()) {
@@ -37,7 +37,7 @@ public:
         }
     }
 
-    /// What would be left if the program were killed now.
+    /// The stored data that would remain if the program were killed now.
     std::string OnDisk() const {
         std::ifstream file(*this / "storage", std::ios::binary);
         return {std::istreambuf_iterator<char>(file), {}};

@@ -25,13 +25,14 @@ protected:
     void Open(const std::string& scene) {
         ASSERT_TRUE(app.Start(scene));
         Pass(1);
-        log.Clear();  // the program's own windows are not known here
+        log.Clear();  // ignores errors about the program's own windows, which this test doesn't register
     }
 };
 
 TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
     ASSERT_NO_FATAL_FAILURE(Open("Cars"));
-    auto& lane = World::Current().FindAny<TrafficController>()->lanes[1];  // it leads west along z = 47
+    // This lane leads west along z = 47.
+    auto& lane = World::Current().FindAny<TrafficController>()->lanes[1];
     lane.phase = lane.junction = 0;
     auto line = lane.points[0].x;
     std::map<TrafficCar*, float> before;
@@ -89,7 +90,7 @@ TEST_F(TrafficTest, GoesRoundThePlayersCar) {
     Pass(4);
     auto car = driver._myVehicle();
     ASSERT_TRUE(car);
-    const Vector3 onTheStreet{0, 0.3f, 47};  // whose traffic goes west
+    const Vector3 onTheStreet{0, 0.3f, 47};  // the traffic of this street goes west
     for (int i = 0; i < 200 && !Physics::Current().Within(onTheStreet, 15, MaskOf("Vehicles")).empty(); ++i)
         Pass(0.2f);
     car->Owner().SetPosition(onTheStreet);
@@ -125,7 +126,7 @@ TEST_F(TrafficTest, FlowsInTheCity) {
         Pass(1);
         for (auto& trip : trips) {
             auto way = (trip.car->Owner().Position() - trip.last).Length();
-            if (way < 30) trip.metres += way;  // else it has been put elsewhere
+            if (way < 30) trip.metres += way;  // a longer way means that the car was moved elsewhere
             trip.last = trip.car->Owner().Position();
         }
     }
@@ -150,7 +151,7 @@ TEST_F(TrafficTest, IsThereAtOnceWhereverThePlayerJumps) {
     EXPECT_GT(std::ranges::count_if(World::Current().FindAll<TrafficCar>(), isNear), 20);
 }
 
-/// It leads uphill from a junction without lights to a turning circle.
+/// The road leads uphill from a junction without traffic lights to a turning circle.
 TEST_F(TrafficTest, NeverJamsTheRoadToTheLighthouse) {
     constexpr int Seconds = 90, Patience = 45;
     constexpr float SamePlace = 10;
@@ -177,10 +178,10 @@ TEST_F(TrafficTest, NeverJamsTheRoadToTheLighthouse) {
     }
     EXPECT_GT(onTheHill, 20);
     EXPECT_LT(standing, onTheHill / 4);
-    EXPECT_LT(jammed, 30);  // seconds of all cars
+    EXPECT_LT(jammed, 30);  // seconds, summed over all cars
 }
 
-/// Both have green: one who turns left, and three who come towards him and go straight on.
+/// Both directions have a green light: one car turns left, and three come towards it and go straight on.
 TEST_F(TrafficTest, WhoTurnsLeftLetsOthersPass) {
     ASSERT_NO_FATAL_FAILURE(Open("Drive"));
     const Vector3 junction{-35.5f, 0, 57};

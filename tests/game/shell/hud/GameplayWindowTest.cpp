@@ -167,7 +167,6 @@ TEST_F(GameplayWindowTest, ShowsLettersWhileAKeyboardIsInUse) {
     EXPECT_FALSE(isLetterShown());
 }
 
-/// Through a menu that a scene begins with, one can touch the sign of a car.
 TEST_F(GameplayWindowTest, OffersOtherGamesOnlyToStrollers) {
     auto isOffered = [this] {
         app.Advance(50ms);
