@@ -4,7 +4,7 @@ import struct
 
 
 def bounds(path):
-    """Lowest and highest corner, from the file's table of contents."""
+    """The model's lowest and highest corner, read from the JSON header of the glTF file."""
     data = open(path, "rb").read()
     file = json.loads(data[20 : 20 + struct.unpack("<I", data[12:16])[0]])
     low, high = [9e9] * 3, [-9e9] * 3

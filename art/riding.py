@@ -8,8 +8,8 @@ import math
 from mathutils import Euler, Vector
 from skeleton import BONES
 
-ANKLE = 0.09  # above the sole
-LIMBS = {  # what is placed: the bones that bend for it, and which way the second one does
+ANKLE = 0.09  # metres from the sole to the ankle
+LIMBS = {  # by hand or foot: the two bones that bend to place it, and the direction in which the second one bends
     "foot_l": ("thigh_l", "shin_l", -1),
     "foot_r": ("thigh_r", "shin_r", -1),
     "hand_l": ("arm_l", "forearm_l", 1),
@@ -24,7 +24,7 @@ def turn(pose, bone):
 
 
 def carrier(pose, bone):
-    """How a bone's parent is turned, and where the bone begins."""
+    """How the parent of a bone is turned, and where the bone begins."""
     parent = BONES[bone][0]
     if not parent:
         return Euler().to_matrix(), Vector(pose["at"])
@@ -34,7 +34,7 @@ def carrier(pose, bone):
 
 
 def reach(pose, end, place):
-    """Bends a limb so that its end is at a place, or as near as it gets."""
+    """Bends a limb so that its end reaches a place, or comes as near as possible."""
     upper, lower, way = LIMBS[end]
     side = -1 if end.endswith("_r") else 1
     turned, start = carrier(pose, upper)
@@ -43,7 +43,8 @@ def reach(pose, end, place):
     second = Vector(BONES[end][1]) - Vector(BONES[lower][1])
     a, b = math.hypot(first.y, first.z), math.hypot(second.y, second.z)
     far = min(goal.length, 0.995 * (a + b))
-    straight = math.atan2(second.z, second.y) - math.atan2(first.z, first.y)  # at rest they are not quite in line
+    # the two bones are not quite in line at rest
+    straight = math.atan2(second.z, second.y) - math.atan2(first.z, first.y)
     bend = math.acos(max(-1, min(1, (far * far - a * a - b * b) / (2 * a * b)))) * -way - straight
     whole = first + Euler((bend, 0, 0)).to_matrix() @ second
     inward = pose.get(upper, (0, 0, 0))[2]
@@ -57,7 +58,7 @@ def reach(pose, end, place):
 
 
 def placed(pose):
-    """The same pose in angles."""
+    """The pose with angles in place of the positions of hands and feet."""
     made = {name: angles for name, angles in pose.items() if not name.startswith("to_")}
     for end in LIMBS:
         if "to_" + end in pose:
@@ -78,7 +79,7 @@ def placed(pose):
 
 
 def at_wheel(floor, ahead):
-    """Who drives: floor and pedals differ, the steering wheel is always in the same place."""
+    """The driver's pose. Floor and pedals differ, the steering wheel is always in the same place."""
     return {
         "at": (0, 0, 0),
         "hips": (8, 0, 0),
@@ -97,7 +98,7 @@ PASSENGER = {"to_hand_l": (0.12, -0.24, 0.13), "to_hand_r": (-0.12, -0.24, 0.13)
 
 
 def into_car(height, floor, sits):
-    """From behind the open door over the sill; the higher the seat, the less he bends. (time, pose)"""
+    """Getting into a car from behind the open door; for higher seats the person bends less. (time, pose)"""
     ground, stands = ANKLE - height, 0.905 - height
     stoop = min(1, max(0, (0.95 - height) / 0.5))
     return [
@@ -157,7 +158,7 @@ def into_car(height, floor, sits):
 
 
 def into_cab(height, floor, sits):
-    """Up over a step, with both hands on the frame of the door."""
+    """Climbing into a high cabin over a step, with both hands on the door frame."""
     ground, stands = ANKLE - height, 0.905 - height
     step = 0.50 - height + ANKLE
     return [
@@ -215,7 +216,7 @@ def into_cab(height, floor, sits):
     ]
 
 
-BENCH = {  # 0.60 above the ground
+BENCH = {  # sitting on a bench 0.60 above the ground
     "at": (0, 0.06, 0),
     "hips": (6, 0, 0),
     "to_foot_l": (0.13, -0.44, ANKLE - 0.60),
@@ -226,7 +227,7 @@ BENCH = {  # 0.60 above the ground
     "to_hand_l": (0.12, -0.20, 0.12),
     "to_hand_r": (-0.11, -0.20, 0.12),
 }
-RIDER = {  # on a scooter, a seat 0.86 above the ground
+RIDER = {  # sitting on a scooter, whose seat is 0.86 above the ground
     "at": (0, 0, 0),
     "hips": (-6, 0, 0),
     "head": (6, 0, 0),
@@ -235,7 +236,7 @@ RIDER = {  # on a scooter, a seat 0.86 above the ground
     "to_hand_l": (0.27, -0.49, 0.17),
     "to_hand_r": (-0.27, -0.49, 0.17),
 }
-MOUNT = [  # one foot through between seat and bars
+MOUNT = [  # getting on a scooter: one foot goes through between the seat and the bars
     (
         0,
         {

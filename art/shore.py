@@ -11,7 +11,7 @@ import kit
 
 
 def towel():
-    """With a bag and a ball."""
+    """A towel with a bag and a ball."""
     part = kit.Part("towel")
     for i in range(5):
         part.box((0.2, 1.9, 0.1), (-0.4 + i * 0.2, 0, -0.06), "white" if i % 2 else ("accent", "coral"), 0)
@@ -96,7 +96,7 @@ def volleyball():
 
 
 def bollard():
-    """With a rope around it."""
+    """A bollard with a rope around it."""
     part = kit.Part("bollard")
     part.tube(0.26, 0.08, (0, 0, 0), "dark", 10)
     part.lathe([(0.17, 0.05), (0.13, 0.35), (0.15, 0.45), (0.25, 0.52), (0.24, 0.6), (0.1, 0.66)], (0, 0, 0), "dark", 10)
@@ -105,7 +105,7 @@ def bollard():
 
 
 def catch():
-    """What fishing boats unload: boxes of fish, a pot, floats, a coil of rope."""
+    """Cargo of fishing boats: boxes of fish, a pot, floats, a coil of rope."""
     part = kit.Part("catch")
     dice = random.Random(3)
     for x, y, z, paint, turn in ((-0.6, 0, 0, "blue", 4), (-0.6, 0, 0.3, "teal", -7), (0.3, 0.3, 0, "blue", 12)):
@@ -172,7 +172,7 @@ def stones():
     return part
 
 
-NEAR_ONLY = [towel, sandcastle, bollard, catch]  # one version will do
+NEAR_ONLY = [towel, sandcastle, bollard, catch]  # models without a distant version
 THINGS = [towel, sandcastle, surfboards, lifeguard, volleyball, bollard, catch, reeds, lilies, stones]
 
 if __name__ == "__main__":

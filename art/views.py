@@ -11,7 +11,7 @@ import struct
 import sys
 
 CHUNK, NEAR, FAR = 64, 27, 250  # metres
-FULL = 32  # beyond, a thing has its distant version
+FULL = 32  # metres; things that are further away are drawn in their distant version
 
 DAY = dict(toSun=[0.55, 0.62, 0.50], sun="#FFE3B8", sunPower=2.3, above="#C6D0DF", abovePower=0.95)
 DAY.update(below="#E3C6A4", belowPower=0.55, zenith="#3F93E0", horizon="#CDE7F3", fog=0.0026)
@@ -53,7 +53,7 @@ VIEWS = {
 }
 
 PAINTS = ["#DB4232", "#F8BF33", "#F6F2E9", "#2E74C4", "#4FB0A6", "#5D6478", "#F0863A"]
-CARS = ["sedan", "hatchback", "sports", "offroad", "pickup", "van"]  # that come in any paint
+CARS = ["sedan", "hatchback", "sports", "offroad", "pickup", "van"]  # models that come in any colour
 TRAFFIC = ["sedan", "hatchback", "taxi", "sedan", "van", "offroad", "pickup", "sports", "bus", "truck_delivery"]
 PEOPLE = ["woman", "clerk", "man", "student", "woman", "grandpa", "man", "tourist", "runner", "grandma", "mechanic"]
 
@@ -69,7 +69,7 @@ def dressed(dice):
 
 
 def contents(path, known={}):
-    """A model's triangles by node, and how far it reaches from its middle."""
+    """The model's number of triangles by node, and how far it reaches from its middle."""
     if path not in known:
         data, count, reach = open(path + ".glb", "rb").read(), {}, 0
         file = json.loads(data[20 : 20 + struct.unpack("<I", data[12:16])[0]])
@@ -84,7 +84,7 @@ def contents(path, known={}):
 
 
 class City:
-    """What the game reads of the city."""
+    """The city's files as the game reads them."""
 
     def __init__(self, assets):
         self.assets = os.path.abspath(assets)
@@ -96,7 +96,7 @@ class City:
         self.chunks = sorted(name[:-4] for name in os.listdir(f"{self.assets}/city/chunks"))
 
     def height(self, east, north):
-        """That of the nearest lane or place for people."""
+        """The ground's height, taken from the nearest lane or place for people."""
         walks = [(math.dist((s["at"][0], s["at"][2]), (east, north)), s["at"][1]) for s in self.spots]
         roads = [(math.dist((p[0], p[2]), (east, north)), p[1]) for lane in self.lanes for p in lane["points"]]
         return min(min(walks), min(roads))[1]
@@ -252,7 +252,7 @@ def main(assets, out, *names):
     for name in names or VIEWS:
         if name in VIEWS:
             eye, to, angle, sky, player = VIEWS[name]
-        else:  # at the wheel
+        else:  # the player sits at the wheel
             x, z, turn = map(float, name.split(","))
             to = (x + 99 * math.sin(math.radians(turn)), z + 99 * math.cos(math.radians(turn)), 3)
             eye, angle, sky, player = (x, z, 3.3), 60, DAY, "car"

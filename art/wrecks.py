@@ -19,13 +19,13 @@ import kit
 from mathutils import Euler, Matrix, Vector
 
 COURSE, THICK = 0.5, 0.3
-LOWEST = 0.6  # metres: parts whose middle is below stand by themselves
-# A part holds another when a ball around it, a little smaller than its solid, reaches the solid of that, and when the
-# two are close and the other doesn't hang lower. So solids narrower than what one sees decide what falls: stones are
+LOWEST = 0.6  # metres: parts whose middle is lower than this stand on the ground and need no support
+# The game lets part A hold part B if a ball around A, slightly smaller than A's collider, touches B's collider, and if
+# both are close and B isn't lower. Colliders are therefore narrower than the visible parts, so that stones are
 # held from below, not from the side, tiles only by rafters, boards and walls, boards of a gable only by the wall below
 # them. Without that a roof would stay in the air over a single wall.
 NARROW, NARROW_TILE, NARROW_BOARD = 0.82, 0.6, 0.4
-WEIGHT = 40  # kilograms of every part: light ones would be flung away by a machine
+WEIGHT = 40  # kilograms, the same for every part: machines would fling lighter ones away
 
 
 # ---- Kinds of parts: each is built around its middle ---------------------------------------------------------------
@@ -54,7 +54,7 @@ def block(part, wide, high=COURSE, thick=THICK):
 
 
 def panel(part, wide, high, thick=0.26):
-    """Of concrete, with a rim."""
+    """A concrete panel with a rim."""
     part.box((wide, thick, high), (0, 0, -high / 2), "wall", 0.03)
     part.box((wide - 0.24, 0.03, high - 0.2), (0, -thick / 2 - 0.005, -high / 2 + 0.1), "wall", 0)
 
@@ -87,7 +87,7 @@ def slab(part, wide, deep):
 
 
 def beam(part, long):
-    """Along Y."""
+    """A beam along Y."""
     part.box((0.16, long, 0.2), (0, 0, -0.1), "wood", 0.02)
 
 
@@ -101,7 +101,7 @@ def tiles(part, wide, long):
 
 
 def board(part, wide, left, right, peak=None):
-    """Of a gable: a plank wall with a slanting top. Its middle is halfway up its longer edge."""
+    """A plank of a gable, with a slanting top. Its middle is halfway up its longer edge."""
     top = max(left, right, peak or 0)
     outline = [(-wide / 2 + 0.01, 0), (wide / 2 - 0.01, 0), (wide / 2 - 0.01, right)]
     outline += [(0, peak)] if peak else []
@@ -148,7 +148,7 @@ def awning(part, wide):
 
 
 def sign(part, wide):
-    """A loaf on a board: one sees from afar what is sold."""
+    """The bakery's sign: a loaf on a board, large enough to be recognised from afar."""
     part.box((wide, 0.18, 0.9), (0, 0, -0.45), "accent", 0.04)
     part.ball((1.5, 0.3, 0.56), (0, -0.14, 0), ("loaf", "#D9924A"), 2)
     for x in (-0.4, 0, 0.4):
@@ -213,10 +213,10 @@ class Wreck:
         self.name, self.wide, self.deep, self.slices = name, wide, deep, slices
         self.kinds, self.parts = {}, []
         self.dice = random.Random(seed)
-        self.far = []  # what draws the intact house from afar
+        self.far = []  # solids and panes of the intact house, for the distant version
 
     def put(self, build, at, turn=(0, 0, 0), size=None, tone=False, **shape):
-        """`size` is that of its solid, where its looks reach further; `tone` varies its colour."""
+        """Adds a part. `size` is that of its collider if the visible part is larger; `tone` varies its colour."""
         if build is panel:
             size = (shape["wide"] * NARROW, 0.26, shape["high"])
         key = (build.__name__, *sorted(shape.items()))
@@ -225,13 +225,13 @@ class Wreck:
         self.parts.append({"kind": kind, "at": Vector(at), "turn": turn, "tone": tone})
 
     def spot(self, side, along, up, inward=THICK / 2):
-        """On a wall: side 0 is the front, then counter-clockwise as seen from above."""
+        """A point on a wall. Side 0 is the front, then counter-clockwise as seen from above."""
         half = (self.wide if side % 2 else self.deep) / 2
         turn = Matrix.Rotation(math.pi / 2 * side, 3, "Z")
         return turn @ Vector((along, inward - half, up))
 
     def group(self, part):
-        """Upright slices: who has hit nearly all of one brings down what is left of it, from the ground to the roof."""
+        """The upright slice that a part belongs to. When nearly all of a slice is hit, the rest of it falls, too."""
         across, along = self.slices
         x, y, _ = part["at"]
         i = min(across - 1, max(0, int((x / self.wide + 0.5) * across)))
@@ -242,7 +242,7 @@ class Wreck:
         return self.deep if side % 2 else self.wide
 
     def wall(self, side, floor, courses, openings=(), build=block):
-        """Openings: (kind, along, course, width, courses, more)."""
+        """A wall with openings: (kind, along, course, width, courses, more) each."""
         for kind, along, first, wide, high, *shape in openings:
             place = self.spot(side, along, floor + (first + high / 2) * COURSE)
             solid = (wide, 0.2, high * COURSE)
@@ -250,7 +250,7 @@ class Wreck:
             if kind in (window, door, shop_window):
                 self.far.append((kind.__name__, side, along, floor + first * COURSE, wide, high * COURSE))
         for course in range(courses):
-            # The walls take turns in holding the corner.
+            # At the corners, the courses of both walls overlap in turn.
             half = self.length(side) / 2 - (THICK if (course + side) % 2 else 0)
             edges = [-half]
             for _, along, first, wide, high, *_ in sorted(openings, key=lambda o: o[1]):
@@ -271,7 +271,7 @@ class Wreck:
                     self.put(build, place, (0, 0, 90 * side), (wide * NARROW, THICK, COURSE), True, wide=wide)
 
     def floor(self, up, across, along, build=slab):
-        """Its top is 0.2 above `up`."""
+        """A floor of slabs. Its upper side is 0.2 above `up`."""
         wide, deep = self.wide / across, self.deep / along
         for i in range(across):
             for j in range(along):
@@ -283,7 +283,7 @@ class Wreck:
         half = self.deep / 2
         slope, steep = math.hypot(half, rise), math.degrees(math.atan2(rise, half))
         count = round(self.deep / 1.2)
-        count += 1 - count % 2  # one has the peak
+        count += 1 - count % 2  # an odd number, so that one board has the peak
         wide = self.deep / count
         for side in (1, 3):
             for i in range(count):
@@ -296,7 +296,7 @@ class Wreck:
                 top = max(*high, rise if middle else 0)
                 place = self.spot(side, y0 + wide / 2, floor + top / 2, 0.12)
                 self.put(board, place, (0, 0, 90 * side), (wide * NARROW_BOARD, 0.2, top), **shape)
-        rafters = round(self.wide / 2.4) + 1  # the outer ones too far from the boards to hold them
+        rafters = round(self.wide / 2.4) + 1  # the outer rafters are too far from the boards to be held by them
         for side in (1, -1):
             for i in range(rafters):
                 x = (self.wide - 2.2) * (i / (rafters - 1) - 0.5)
@@ -393,7 +393,7 @@ def row_house():
 
 
 def apartments():
-    """Of panels, or it would have a thousand parts: per floor a band below the windows, one with them, one above."""
+    """Made of panels; bricks would be a thousand parts. Per floor: a band below the windows, one with them, one above."""
     h = Wreck("apartments", 9.6, 7.2, (4, 2), 4)
     floors = 4
     for level in range(floors):
@@ -476,7 +476,7 @@ def paints(name):
 
 
 def build_kinds(house, path):
-    """All kinds in one file, far enough apart to throw no shade on each other."""
+    """Writes all kinds of parts to one file, far enough apart not to shade each other."""
     kit.far = False
     kit.clear()
     paints(house.name)
@@ -495,7 +495,7 @@ def build_kinds(house, path):
     slab = kit.Part("slab")
     slab.box((house.wide + 0.5, house.deep + 0.5, 0.16), (0, 0, -0.06), "concrete", 0.04)
     slab.at = Vector((-20, 0, 0))
-    # The tones must be in the file, though no kind wears them.
+    # Materials of the other tones must be in the file, though no part uses them yet.
     for i, tone in enumerate(("wall_2", "wall_3", "wall_4", "roof_2", "roof_3")):
         slab.box((0.01, 0.01, 0.01), (i * 0.1, 0, -0.03), tone, 0)
     kit.save(path, [*made, slab], reach=0.5, ground=None)
@@ -520,7 +520,7 @@ def rotation(part):
 
 
 def compose(house, kinds, path):
-    """Parts that look alike share a mesh, and one of another tone at least its points."""
+    """Combines the parts. Parts that look alike share a mesh; those of another tone share at least its points."""
     file, binary = read(kinds)
     meshes = {n["name"]: n["mesh"] for n in file["nodes"] if "mesh" in n}
     materials = {m["name"]: i for i, m in enumerate(file["materials"])}
@@ -562,7 +562,7 @@ def compose(house, kinds, path):
 
 
 def build_far(house, folder):
-    """The intact house: a few solids and panes."""
+    """Writes the distant version of the intact house: a few solids and panes."""
     kit.far = True
     kit.clear()
     paints(house.name)
@@ -613,7 +613,7 @@ def build_far(house, folder):
 
 
 def template(house, groups, path):
-    """In the game's axes. Each part is a body that stands still until it is freed."""
+    """Writes the template, in the game's axes. Each part is a body that doesn't move until it is freed."""
     number = (
         lambda v: f"{v:.3f}".rstrip("0").rstrip(".").replace("-0", "0")
         if abs(v) < 5e-4
@@ -651,9 +651,10 @@ def template(house, groups, path):
     open(path, "w").write("\n".join(lines) + "\n")
 
 
-HEAP = 14  # metres: trucks can't climb what lies around a house, and load from beside it
+HEAP = 14  # metres added to a house's size for the zone where trucks load rubble, since they can't drive over it
 RUBBLE = {"cottage": 16, "bakery": 20, "row_house": 28, "apartments": 33}
-DURABILITY = {"cottage": 6, "bakery": 9, "row_house": 16, "apartments": 20}  # 1 to 2.5 a slice
+# durability, 1 to 2.5 per slice of the house
+DURABILITY = {"cottage": 6, "bakery": 9, "row_house": 16, "apartments": 20}
 
 if __name__ == "__main__":
     assets, *wanted = sys.argv[sys.argv.index("--") + 1 :]

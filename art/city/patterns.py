@@ -9,7 +9,7 @@ from shapely.ops import unary_union
 from shapely.prepared import prep
 
 WORN = {"grass": ("grass_2", 130), "sand": ("sand_2", 70), "dirt": ("dirt_2", 60)}
-# Left out on slopes, where each cut costs triangles.
+# Marks that are left out on slopes, where each cut costs many triangles.
 ONLY_FLAT = {"gutter", "drain", "lid", "grass_2", "bay", "trace", "quay", "seam", "pit", "pit_rim"}
 
 
@@ -48,7 +48,7 @@ def patterns(net, surfaces, buildings, things, paths):
 
 
 def yard_lines(yard, surfaces, things, paths):
-    """Painted: around the places of containers, along the water, and beside the tracks for vehicles."""
+    """Painted lines in yards: around container places, along the water and beside the lanes for vehicles."""
     stacks = unary_union([t.shape.buffer(0.4, join_style=2) for t in things if t.model == "container"])
     tracks = [p for p in paths if p.get("surface") == "concrete"]
     sides = [LineString(p["points"]).buffer(p["wide"] / 2, join_style=2).boundary for p in tracks]
@@ -69,7 +69,8 @@ def traces(yard, things):
     yard = yard.difference(unary_union([t.shape.buffer(0.3) for t in things]))
     for polygon in parts(yard):
         x0, z0, x1, z1 = polygon.bounds
-        inside, dice = prep(polygon), random.Random(f"{x0:.0f} {z0:.0f}")  # what changes elsewhere changes nothing here
+        # a generator per square, so that changes elsewhere don't affect this one
+        inside, dice = prep(polygon), random.Random(f"{x0:.0f} {z0:.0f}")
         for _ in range(int((x1 - x0) * (z1 - z0) / 120)):
             x, z, turn = dice.uniform(x0, x1), dice.uniform(z0, z1), dice.uniform(0, 2 * math.pi)
             radius, arc = dice.uniform(7, 22), dice.uniform(4, 13)
@@ -92,7 +93,7 @@ def traces(yard, things):
 
 
 def cells(shape, side):
-    """In pieces: one that runs through the whole city takes long to cut anew for each square."""
+    """Cuts a shape into squares. A single shape across the whole city would be slow to intersect with each chunk."""
     x0, z0, x1, z1 = (int(v // side) for v in shape.bounds)
     rows = [shape.intersection(box(x0 * side, z * side, (x1 + 1) * side, (z + 1) * side)) for z in range(z0, z1 + 1)]
     return [
@@ -114,7 +115,7 @@ def grid(shape, side):
 
 
 def checkered(shape, side):
-    """Every other slab."""
+    """Every other slab of a shape."""
     found = []
     for i, j, slab, polygon, inside in grid(shape, side):
         if (i + j) % 2 or not inside.intersects(slab):
@@ -144,7 +145,7 @@ def slabs(shape, side, joint, other, share):
 
 
 def worn(shape, metres):
-    """Soft patches, one for so many square metres."""
+    """Soft patches, about one per `metres` square metres."""
     dice, found = random.Random(7), []
     for polygon in parts(shape):
         x0, z0, x1, z1 = polygon.bounds

@@ -32,17 +32,18 @@ WORK = {"demolished": "demolition", "shredded": "transport_rubble", "built": "tr
 TYPES = ["ReachPoint", "TakeMoney", "Kill", "PlantBoomb", "mma"]
 KIT = {"hatchback": "Hatchback", "sedan": "Sedan", "pickup": "Pickup", "taxi": "Taxi", "van": "Van", "offroad": "Offroad",
        "police": "Police", "sports": "Sports"}
-STURDY = 2000  # what a mission's car stands; a bought one 100. Who loses it loses the mission
+STURDY = 2000  # durability of a mission's car; a bought one has 100. Losing the car loses the mission
 PAINTS = {"slate": [0.3, 0.33, 0.38], "orange": [0.95, 0.4, 0.05], "red": [0.8, 0.08, 0.06]}
-PEOPLE = {"Boxer": "People/Boxer", "PatrolShooter": "People/Guard"}  # by what they fight with; others don't
+# templates by the way people fight; other people don't fight
+PEOPLE = {"Boxer": "People/Boxer", "PatrolShooter": "People/Guard"}
 WOMEN = {"runner", "officer", "grandma", "mechanic", "student", "woman"}
 ENDLESS_CALLERS = {"melee": "runa", "shooting": "dara", "race": "tilda", "parcels": "milo"}
 
 
-# Whom and what one meets
+# People, vehicles and things of a mission
 
 def along_lanes(course):
-    """The same way in short steps, so that nobody cuts a corner."""
+    """The course as points along the lanes, close enough together that drivers don't cut corners."""
     points = [course[0]]
     for start, end in zip(course, course[1:]):
         between, metres = TOWN.drive(start, end)
@@ -53,7 +54,7 @@ def along_lanes(course):
 
 
 class Stage:
-    """The things of one mission, and the paths by which they know each other."""
+    """Collects the objects of one mission, and the paths by which they refer to each other."""
 
     def __init__(self, root, content):
         self.root = root
@@ -61,7 +62,7 @@ class Stage:
         self.things = []
         self.courses = set()
         self.on_lanes = []
-        self.begins = []  # calls
+        self.begins = []  # calls to make when the mission begins
 
     def path(self, name):
         return f"{self.top}/{name}"
@@ -77,7 +78,7 @@ class Stage:
             self.add(thing(f"{name} {i}", point, components=[ball(3 if is_for_cars else 1.5), {"Game.AIWaypointSystem": waypoint}]))
 
     def add_course(self, v):
-        """Its own, or a race's, which all rivals share."""
+        """Adds the vehicle's own course, or that of a race, which all rivals share. Returns its name."""
         if not isinstance(v["course"], str):
             self.add_way(f"{v['name']} way", along_lanes(v["course"]), v.get("again", False), True)
             return f"{v['name']} way"
@@ -99,7 +100,7 @@ class Stage:
         return made
 
     def vehicle(self, v, entered=(), destroyed=(), seated=()):
-        """A kit car; with a driver it goes its course."""
+        """Adds a vehicle that can be driven; with a driver it follows its course."""
         look = {"model": f"models/{v['model']}"}
         if "paint" in v: look["colors"] = {"paint": PAINTS[v["paint"]]}
         components = [{"Platform.ModelView": look}] if "paint" in v else []
@@ -132,7 +133,7 @@ class Stage:
             stands = call(own, "Game.VehicleHealth", "SetHealth", v.get("health", STURDY))
             if "driver" in v: seated = [stands, *seated]
             else: self.begins.append(stands)
-        # Nobody takes the wheel from a friend, nor at the start from a rival.
+        # The player can't take over a friend's vehicle, nor a rival's at the start.
         if v.get("ally") or v.get("races"): seated = [*seated, call(own, "Game.VehicleSync", "LockVehicle")]
         if "blows" in v: components.append({"Game.RamTarget": {"said": v["blows"], "effect": "parts/bright dust"}})
         if entered: seats["OnPlayerEntered"] = entered
@@ -150,7 +151,7 @@ class Stage:
             self.add(thing(f"Cover {i}", c["at"], c["turn"], f"Game/Things/{kind}"))
 
     def clear_lanes(self):
-        """What stands on a lane comes with the player, and the traffic goes: it would run into that, or jam behind it."""
+        """Vehicles on lanes appear only when the player is near. Traffic stops then, or it would run into them."""
         if not self.on_lanes: return
         for each in self.on_lanes: each["active"] = False
         come = [call(self.path(each["name"]), None, "SetActive", True) for each in self.on_lanes]
@@ -160,8 +161,8 @@ class Stage:
                 call(self.path("Clear lanes"), None, "SetActive", False)]}}]))
 
     def lead_round(self, where, course, goal, finish, active=True):
-        """From gate to gate, for the finish of a round course lies behind who starts. It appears after the last of them,
-        or who turned back at the start would be there first."""
+        """Leads the player from gate to gate. On a round course the finish lies behind the start, so it appears only
+        after the last gate: otherwise the player could turn round and win at once."""
         bends = PLACES[course]["course"][30:-15:30]
         arrow, made = {"Game.MissionPath": {"priority": 1}}, []
         for i, bend in enumerate(bends):
@@ -179,19 +180,19 @@ def is_on_lane(vehicle):
 
 
 def gate(width):
-    """Stands across the road, and is as wide."""
+    """A gate across the road, as wide as the road."""
     return thing("Goal", template="Game/Things/Gate", children=[
         {"name": "line", "scale": [width, 0.3, 2.5]}, {"name": "top", "scale": [width, 1.6, 1.6]},
         *[{"name": side, "position": [x, 4, 0]} for side, x in (("left", -width / 2), ("right", width / 2))]])
 
 
 def across(width, length):
-    """A zone on the road, and beside it."""
+    """A zone across the road that reaches beyond its sides."""
     return {"Platform.Collider": {"isZone": True, "size": [width, 8, length]}}
 
 
 def chase_music(active=True):
-    """For races, chases and fights."""
+    """Music for races, chases and fights."""
     return thing("Music", active=active, components=[{"Game.Music": {"key": "music_chase", "rank": 2}}])
 
 
@@ -201,7 +202,7 @@ def race_caller(rivals):
 
 
 def fight_music(where, zone):
-    """From when the player comes close."""
+    """Fight music that starts when the player comes close."""
     return [chase_music(False), thing("Fight", zone["at"], components=[ball(zone["radius"] + 10), {"Game.TriggerGame": {
         "layerMask": ANY_PLAYER, "isPlayer": True, "OnTriggerEnterEvent": [call(f"{where}/Music", None, "SetActive", True)]}}])]
 
@@ -211,7 +212,7 @@ def names(p):
 
 
 def pickup(name, p, at, taken):
-    """Something known by its model, or by its name."""
+    """Something to pick up. It looks like `model` or, without one, like the template of its name."""
     shown = thing("look", components=[{"Platform.ModelView": {"model": f"models/{p['model']}"}}]) if "model" in p else \
         thing("look", template=f"Game/Things/{p['name'].capitalize()}")
     return thing(name, at, components=[{"Game.DroppedMoney": fields(moneyAmount=p["amount"], OnTakeEvent=taken)}], children=[shown])
@@ -226,12 +227,12 @@ def face(caller):
 
 
 def no_arrow(at):
-    """Who stands before it needs none."""
+    """Hides the arrow to the goal while the player is close to it."""
     return thing("Here", at, components=[ball(10), {"Game.HideIndicatorZone": {}}])
 
 
 def look_about(where, search):
-    """No arrow leads to the dog, until somebody has looked for him long enough."""
+    """Hides the arrow to the dog until the player has searched for `patience` seconds."""
     patience = 40  # seconds
     help_out = [call(f"{where}/{name}", None, "SetActive", on) for name, on in (("Search", False), ("Way", False), ("Way to him", True))]
     return [thing("Search", search["at"], components=[ball(search["radius"]), {"Game.HideIndicatorZone": {}}, {"Game.TriggerGame": {
@@ -248,10 +249,10 @@ def details(m, text):
         isBonusMission=m.get("isBonusMission"), iconSprite=face(caller_of(m)), iconResultWindowSprite=face(caller_of(m)))
 
 
-# The authored missions
+# Missions written by hand
 
 def split(m):
-    """Parts that wait for several things become one part for each, so that the arrow shows every one."""
+    """Splits parts that wait for several things into one part for each, so that the arrow shows every one."""
     parts = []
     for n, part in enumerate(m["parts"]):
         ends = part["ends"]
@@ -282,7 +283,8 @@ def authored(m):
     parts = split(m)
     last_of = {n: i for i, (n, _, _) in enumerate(parts)}
 
-    entered, destroyed, caught, cleared, taken, knocked = {}, {}, {}, {}, {}, {}  # calls by the name of what reports
+    # calls by the name of the object that reports the event
+    entered, destroyed, caught, cleared, taken, knocked = {}, {}, {}, {}, {}, {}
     made = []
     for i, (n, part, of) in enumerate(parts):
         ends, when = part["ends"], part["ends"]["when"]
@@ -291,7 +293,7 @@ def authored(m):
         light = thing("Goal", template="Game/Things/Goal")
         way = [thing("Way", part["path"], components=[{"Game.MissionPath": fields(
             priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}],
-            children=[light] if is_machine else [])]  # it goes to where the machine was left
+            children=[light] if is_machine else [])]  # the light follows the machine, which may have been moved
         if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"],
                                                     stage.path(f"Part {i}/Finish"))
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
@@ -299,7 +301,8 @@ def authored(m):
         begins, completes, goal = [own("Change", m["changes"])] if "changes" in m and not i else [], [], []
         shown_at = ends.get("at") if when in ("enter", "arrived") and "searches" not in m else None
         if "size" in ends: shown_at = part["path"]
-        if when == "get_in" and not is_machine: shown_at = part["path"]  # other cars stand about
+        # only the mission's own car is marked: others like it stand in the city
+        if when == "get_in" and not is_machine: shown_at = part["path"]
         if shown_at: children.append(light | {"position": shown_at})
         if when in ("rolled", "built"): children.append(light | {"position": part["path"]})
         if when == "demolished": children.append(light | {"position": part["path"], "scale": [2.6, 1.5, 2.6]})
@@ -362,7 +365,7 @@ def authored(m):
                     children.append(thing("Stop", stop["at"], components=[ball(5), {"Game.TriggerEvent": {
                         "layerMask": RIVAL, "OnTriggerEnterEvent": [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")]}}]))
                     completes.append(call(stage.path(v["name"]), "Game.CarAI", "AllowDriving"))
-            if v.get("ally") and v["waits"][-1]["until"] == n:  # the road is clear
+            if v.get("ally") and v["waits"][-1]["until"] == n:  # the friend drives on, as the road is clear
                 completes.append(call(stage.path(v["name"]), "Game.EscortPace", "DriveOn"))
         on_their_way = [stage.path(b["name"]) for b in m.get("bots", []) if comes_late(b) and b["name"] == of]
         on_their_way += [stage.path(name) for p in m.get("pickups", []) if comes_late(p) and is_new and p["name"] == ends.get("of")
@@ -408,7 +411,7 @@ def authored(m):
 
 
 def party(stage, p, last_part, own):
-    """Guests who wait with the player for the last step, then dance."""
+    """Guests who appear with the last part of the mission and dance when it is completed."""
     come, dance = [], [own("Change", p["changes"])]
     for i, (model, at) in enumerate(zip(p["guests"], p["spots"])):
         guest = stage.person(f"guest {i}", model, at, turn=p["turn"])
@@ -425,7 +428,7 @@ def party(stage, p, last_part, own):
 
 
 def finish(stage, where, ends, won, lost):
-    """A line for the player, over the pavements, too, and one for his rivals; on a round course they appear later."""
+    """A finish for the player, wider than the road, and one for the rivals. On a round course both appear later."""
     late = "gate" in ends
     middle, turn, width = TOWN.road(ends["at"])
     width = max(width, 7)
@@ -442,7 +445,7 @@ def finish(stage, where, ends, won, lost):
 
 
 def board(stage, name, p, at, hit):
-    """Falls over when a bullet hits it."""
+    """A shooting target that falls over when a bullet hits it."""
     own = stage.path(name)
     fallen = [call(f"{own}/standing", None, "SetActive", False), call(f"{own}/fallen", None, "SetActive", True)]
     look = {"Platform.ModelView": {"model": f"models/{p['model']}"}}
@@ -453,7 +456,7 @@ def board(stage, name, p, at, hit):
 
 
 def railing(name, start, end):
-    """Where somebody at full speed would drive into the water."""
+    """A railing where a fast car would otherwise fall into the water."""
     count = round(math.dist(start, end) / 3) + 1
     turn = round(math.degrees(math.atan2(end[0] - start[0], end[2] - start[2]))) + 90
     between = lambda i: [round(a + (b - a) * i / (count - 1), 2) for a, b in zip(start, end)]
@@ -463,7 +466,7 @@ def railing(name, start, end):
 
 
 def fence(stage, name, p, at, hit):
-    """Stands until a machine drives against it; then it goes when nobody is near."""
+    """A fence that stands until a machine hits it. It is removed once the player is far away."""
     forget = call(stage.path(name), "Game.DestroyByDistance", "SetEnabled", True)
     return thing(name, at, p["turn"], components=[
         {"Platform.ModelView": {"model": f"models/{p['model']}"}}, {"Platform.Collider": {"center": [0, 0.55, 0], "size": [3, 1.1, 0.12]}},
@@ -472,12 +475,12 @@ def fence(stage, name, p, at, hit):
 
 
 def is_work(ends):
-    """Something is done at the city's sites, or with its machines."""
+    """Whether this part of a mission is done at the city's building sites or with their machines."""
     return ends["when"] in WORK or (ends["when"] == "get_in" and set(ends["of"]) <= set(MACHINES))
 
 
 def at_work(m):
-    """What a mission has to know of the sites, which lie outside of its own template."""
+    """What a mission needs from the sites, which lie outside its template: (calls at the start, goals, details)"""
     place = lambda name: f"/Missions/Sites/{name}"
     begins, goals, shown = [], [], {}
     for i, (_, part, of) in enumerate(split(m)):
@@ -494,12 +497,12 @@ def at_work(m):
 
 
 def comes_late(what):
-    """With the part that waits for it; all others are there from the beginning."""
+    """Whether this appears only with the part that waits for it. Everything else is there from the beginning."""
     return "way" in what or what.get("late", False)
 
 
 def own_spots(at, others):
-    """Some steps apart, for somebody who shoots, runs, and shoots: where he is seen from, and not on anybody's toes."""
+    """Up to three free places near `at`, between which a shooter runs. None of them is taken by others."""
     free = [at]
     for turn in range(0, 360, 45):
         x, z = at[0] + 4.5 * math.sin(math.radians(turn)), at[2] + 4.5 * math.cos(math.radians(turn))
@@ -530,7 +533,7 @@ def add_group(stage, group, caught, cleared, is_marked):
         if is_marked:
             person.setdefault("children", []).append(
                 thing("mark", [0, 1, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.1, 0.1, 0.1]}}]))
-        if caught or group.get("is_shown"):  # tells him from the crowd
+        if caught or group.get("is_shown"):  # sets this person apart from the crowd
             person.setdefault("children", []).append(thing("Goal", template="Game/Things/Goal"))
         if group.get("is_shown"):
             where = person["name"] if cleared is None else f"{name}/{person['name']}"
@@ -546,7 +549,7 @@ def add_group(stage, group, caught, cleared, is_marked):
         "layerMask": ANY_PLAYER, "OnCombatZoneCleaned": cleared}}], children=people))
 
 
-# The endless ones
+# Missions that repeat endlessly
 
 def endless(m):
     name = m["name"]
@@ -618,7 +621,7 @@ def parcels(stage, m, taken):
     return {"container": "Parcels", "variants": [v["place"] for v in m["variants"]], "stepsToComplete": m["steps"]}
 
 
-# The chain
+# The order of the missions
 
 def all_sites():
     root = "/Missions/Sites"
@@ -633,15 +636,16 @@ def all_sites():
 
 
 def boards():
-    """One for each mission, where it begins: only that of the current one is there."""
+    """A board for each mission at its start. The game shows only that of the current mission."""
     boards = [thing(f"Board {m['id']}", m["board"]["at"], m["board"]["turn"], "Game/City/MissionBoard", active=False)
               for m in DATA["missions"]]
     return thing("Boards", components=[{"Game.MissionsAds": {"gadsmeAds": [board["name"] for board in boards]}}], children=boards)
 
 
 def chain():
-    """Everything together: who comes after whom, and where each begins."""
-    START = "save_1"  # the player stands there whenever the scene loads, which must not change where he begins
+    """The missions in their order, and where the player starts each."""
+    # No zone to save here: the player stands here whenever the scene loads, and would overwrite the saved place.
+    START = "save_1"
     saves, entries = [], []
     generic, bonus = [], []
     for m in DATA["missions"]:

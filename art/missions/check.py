@@ -12,16 +12,16 @@ def wrong(*what): problems.append(" ".join(map(str, what)))
 SIZE = {"scooter": (.5, 1), "truck": (1.3, 3.4), "bus": (1.35, 4.6), "van": (1.1, 2.6), "pickup": (1.1, 2.7), "road_roller": (1.5, 3)}
 
 def stands(where, at, reach=14):
-    """a person can be here, and get here"""
+    """Reports if a person can't stand at this place or can't get there."""
     if T.in_the_way(at[0], at[2], 0, .35, .35, ground=at[1]): wrong(where, "stands in", T.in_the_way(at[0], at[2], 0, .35, .35, ground=at[1]), at)
     i, near = T.near_walk(at[0], at[2])
     if math.dist(near, at) > reach: wrong(where, "is %.0f m from any way for people" % math.dist(near, at), at)
 POSTS = {"street_lamp", "traffic_light", "tree", "palm", "pine"}
 def begins(where, save):
-    """the camera has room behind him, and no post hides the street"""
+    """Reports if the camera has no room behind the player, or if a post hides the street."""
     stands(where, save["at"]); (x, y, z), turn = save["at"], save["turn"]
     side, ahead = math.sin(math.radians(turn)), math.cos(math.radians(turn))
-    def hit(a, b, left, right, **more):  # metres ahead, and aside
+    def hit(a, b, left, right, **more):  # metres ahead and to the side
         along, aside = (a + b) / 2, (right - left) / 2
         return T.in_the_way(x + side * along + ahead * aside, z + ahead * along - side * aside, turn, (left + right) / 2, (b - a) / 2, ground=y, high=2.4, **more)
     behind, post = hit(-5, 0, .3, 1.2), hit(-4.5, 6, .8, 2, models=POSTS)
@@ -32,7 +32,7 @@ def parks(where, v):
     if hit: wrong(where, v["name"] if "name" in v else "", "stands in", hit, at)
     if "driver" in v: return
     side, ahead = math.sin(math.radians(v["turn"])), math.cos(math.radians(v["turn"]))
-    for s in range(30):  # who holds the wheel straight at first
+    for s in range(30):  # the player may drive straight on at first
         hit = T.in_the_way(at[0] + s * side, at[2] + s * ahead, v["turn"], w, l, ground=at[1])
         if hit: return wrong(where, v.get("name", ""), "is driven against", hit, "after", s, "m")
 def course(where, points):
@@ -85,7 +85,7 @@ for i, m in enumerate(D["missions"]):
                 if r["name"] not in e["before"] or not isinstance(r["course"], list): continue
                 metres = sum(math.dist(a, b) for a, b in zip(r["course"], r["course"][1:]))
                 if math.dist(r["course"][-1], e["at"]) > e["radius"] + 4: wrong(w, r["name"], "ends its way elsewhere")
-                time = metres / r["speed"] * 3.6 / .95  # who waits for nobody
+                time = metres / r["speed"] * 3.6 / .95  # the rival drives at this speed and waits for nobody
                 way = T.way(own["at"], e["at"])[1]
                 notes.append("mission %2d: %s needs %3.0f s for %4.0f m; who drives %4.0f m at %2.0f km/h is first" % (i, r["name"], time, metres, way, way / time * 3.6))
     for s in m.get("searches", []):

@@ -25,9 +25,9 @@ def places(known):
 
 
 def deep_water():
-    """Where no way leads back up: below the streets, and for vehicles the harbour and the northern sea. Vehicles are towed,
-    and leave the sea by themselves at the beach, the river by its slipways. Who is on foot climbs out of any water, but
-    nobody gets up through a street."""
+    """Zones for those who can't get out of the water by themselves. Vehicles can leave the sea at the beach
+    and the river by its slipways; in the harbour and the northern sea they are towed. People climb out of any water,
+    but not from below a street."""
     lost = {"Game.TriggerReset": {"layerMask": PLAYER, "explanation": "lost_below"}}
     def zone(name, west, east, south, north, components=(lost,)):
         return thing(name, [(west + east) / 2, -5.8, (south + north) / 2], components=[

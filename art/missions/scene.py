@@ -1,4 +1,4 @@
-"""What scene files are made of, and how they are written."""
+"""Builds scene files from plain values and writes them."""
 import json
 
 PLAYER, BOT, VEHICLE, VEHICLES, RIVAL = (1 << layer for layer in (6, 7, 8, 10, 11))
@@ -35,7 +35,7 @@ def fields(**values):
 
 
 def lines(value, indent=0, room=118):
-    """JSON as people write it: on one line what fits there."""
+    """JSON as people write it: a value stays on one line if it fits there."""
     flat = json.dumps(value, ensure_ascii=False)
     if len(flat) + indent <= room or not isinstance(value, (dict, list)): return flat
     inner = " " * (indent + 2)

@@ -2,9 +2,9 @@
 machines themselves. The city has some of them, and the demolition quarter is made of them."""
 from scene import ANY_PLAYER, VEHICLES, call, fields, thing
 
-# Seconds, by the kind of mission, for which there is something to see before the results cover it
+# Seconds before the results cover the picture, by kind of mission, for missions with something to watch at the end
 SEEN = {"demolition": 6, "transport_construction_materials": 9, "roadroller": 9}
-HOUSES = {  # by what is built: the finished model, its steps, its measures
+HOUSES = {  # by the building's name: the finished model, its number of steps, its size
     "villa": ("house_villa", 19, [11, 6, 8]), "corner": ("house_corner", 23, [11, 16, 10]),
     "dance_hall": ("dance_hall", 23, [14, 8, 11]), "apartments": ("house_apartments", 27, [13, 20, 11])}
 
@@ -23,13 +23,13 @@ def zone(size):
 
 
 def place(name, at, turn=0, up=0.0, **more):
-    """At [east, north] or [east, up, north]."""
+    """An object at [east, north] or [east, up, north]."""
     x, y, z = at if len(at) == 3 else (at[0], up, at[1])
     return thing(name, [round(x, 2), y, round(z, 2)], round(turn, 1), **more)
 
 
 def shredder(c):
-    """Where trucks stop before the machine, which faces its turn: the arrow leads to the object itself."""
+    """The shredder. Its position is the pad where trucks stop, in front of the machine, so that arrows lead there."""
     behind = -7.4
     return place("Shredder", c["at"], c["turn"], layer="Loading zone", components=[
         zone([9.4, 4, 4.6]),
@@ -49,14 +49,14 @@ def shredder(c):
 
 
 def warehouse(at, turn=0, from_mission=2):
-    """Only the pad where trucks are loaded."""
+    """The pad where trucks are loaded."""
     return place("Loading place", at, turn, 0.035, layer="Loading zone", components=[zone([8, 4, 12]), {
         "Game.WarehouseController": {"triggerLayerMask": VEHICLES, "allowedWarehouseFromMission": from_mission, "parkingZone": "pad"}}],
         children=[thing("pad", components=[model("pad_load")])])
 
 
 def road(root, name, r):
-    """Two looks of the same way, along its turn; the finished one takes the other's place."""
+    """A rough road and a rolled one in the same place. The rolled one is shown when the work is done."""
     long = r["tiles"] * 10
     tiles = lambda title, look, active: place(f"{name} {title}", r["at"], r["turn"], 0.055, active=active, children=[
         thing(f"tile {i}", [0, 0, i * 10 - long / 2 + 5], components=[model(look)]) for i in range(r["tiles"])])
@@ -70,7 +70,7 @@ def road(root, name, r):
 
 
 def shrinking(metres):
-    """Nobody needs it where it stands, and it would fill the picture."""
+    """Hides a pointer when the player is near: it isn't needed there and would fill the picture."""
     return {"Game.ScaleOnProximity": {"triggerDistance": metres, "targetScale": 0}}
 
 
@@ -80,7 +80,7 @@ def pointer(name, up, metres):
 
 
 def ruin(name, p):
-    """A house to take down. Something shows its heap, for as long as that waits for trucks."""
+    """A house to demolish. A pointer shows its heap of rubble while the rubble waits for trucks."""
     components = [{"Game.DemolitionBuilding": {"totalBuildingDurability": p["durability"], "totalRubbleSize": p["rubble"],
                                                "takeRubbleHighlights": "heap"}}]
     if "colors" in p: components.insert(0, {"Platform.ModelView": {"colors": model("", p["colors"])["Platform.ModelView"]["colors"]}})
@@ -89,7 +89,7 @@ def ruin(name, p):
 
 
 def unloading(p, size):
-    """Where trucks unload: all around the house, or only before its front. Otherwise it would grow over the truck."""
+    """Where trucks unload: around the house, or only in front of it where the house would grow over the truck."""
     wide = size[0] + 9
     if not p.get("unload_in_front"): return zone([wide, 4, size[2] + 9])
     gap, deep = 1, 6.5
@@ -97,8 +97,8 @@ def unloading(p, size):
 
 
 def site(root, name, p, before=(), is_open=True):
-    """The steps of a new house, the house, and the site that turns one into the other. It takes material, and shows
-    that, once its child "open" is active."""
+    """A building site: the finished house, its building steps, and the zone where trucks unload. It accepts material
+    and is marked only while its child "open" is active."""
     look, steps, size = HOUSES[p["becomes"]]
     here = lambda title, **more: place(title, p["at"], p["turn"], 0.06, **more)
     return [
@@ -118,11 +118,12 @@ def site(root, name, p, before=(), is_open=True):
                        thing("joy", template="Game/Demolition/Joy", active=False)])]
 
 
-SINKS = {"Truck": 0.16, "Skid Steer": 0.05}  # metres that one's pad goes down as it settles on its wheels
+# metres by which a machine sinks as it settles on its wheels; its pad lies as much lower
+SINKS = {"Truck": 0.16, "Skid Steer": 0.05}
 
 
 def machine(m, events=(), children=()):
-    """Before each one lies a pad to get in. As long as it is for sale, one pays beside it, where nobody drives."""
+    """A machine with a pad for getting in. While the machine is for sale, the pad for paying lies beside it."""
     # A person stands on one wherever he steps on it, a machine only once it covers a good part of it.
     def pad(title, at, look, kind, more=(), **extra):
         return thing(title, at, 180, components=[zone([1.4, 2.4, 1.4]), {"Game.TriggerInGameButton": fields(
@@ -131,7 +132,7 @@ def machine(m, events=(), children=()):
     price = thing("price", [0, 1.9, 0], components=[{"Platform.PictureView": {"facesCamera": True}}, {
         "Game.WorldText": {"height": 0.7, "color": [1, 0.85, 0.25], "rimColor": [0.2, 0.1, 0.02]}}])
     stats = {"getInButton": "usage/enter zone"}
-    # who stands on the pad can also press the key for getting in
+    # inside this zone the player can also press the key for getting in
     reach = {"Platform.Collider": {"center": [0, 0, 2], "size": [7, 1.4, 12]}}
     usage = [thing("usage/enter zone", components=[reach], children=[pad("Get-in pad", [0, round(SINKS.get(m["name"], 0) - 1.2, 2), 5.6], "pad_drive", "get in vehicle")])]
     if m.get("price"):

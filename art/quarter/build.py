@@ -19,7 +19,7 @@ from sites import SEEN, box, machine, model, place, pointer, road, ruin, shredde
 
 PLAN = json.load(open(f"{HERE}/quarter.json", encoding="utf-8"))
 COLORS = ["#F6E4C3", "#EB7A5B", "#8EC3DE", "#EFB64B", "#F6F2E9", "#4FB0A6"]
-SOLID = {  # what one can run into, as boxes
+SOLID = {  # width, height and depth of colliders
     "cone": [0.4, 0.7, 0.4], "hoarding": [3, 2, 0.2], "fence_wire": [3, 2, 0.1], "street_lamp": [0.3, 5, 0.3], "tree": [0.5, 3, 0.5],
     "container": [2.5, 2.6, 6.1], "silos": [18, 14, 5.4], "pipes": [3, 2, 4], "pallet_bricks": [1.2, 1, 1],
     "tower_crane": [3, 20, 3], "warehouse": [18, 6, 14], "crusher": [6.4, 4, 5.4], "billboard": [0.6, 6, 0.6],
@@ -68,10 +68,10 @@ def props():
     return thing("Things", children=made)
 
 
-# Where something is done
+# Places where the player works
 
 def plot(p):
-    """The old house, and the new one that takes its place."""
+    """The old house, and the building site of the new one that takes its place."""
     old = ruin(p["name"], p)
     old["components"][-1]["Game.DemolitionBuilding"]["demolitionHighlights"] = "mark"
     old["children"].append({**pointer("mark", ROOFS[p["house"]] + 0.4, 40), "scale": [1.3, 1.3, 1.3]})
@@ -79,14 +79,14 @@ def plot(p):
 
 
 def lesson(what):
-    """About getting into the first machine."""
+    """Calls `what` on the tutorial about getting into the first machine."""
     return call("/Quarter/Lessons", "Game.DemolitionConstructionManager", what, "GetInSkidSteer")
 
 
 def machines():
     for m in PLAN["machines"]:
         if m["name"] == "Skid Steer":
-            # Who gets in before the first mission tells him to is led to the menu, where it waits
+            # If the player gets in before the first mission asks for it, the tutorial counts as done.
             yield machine(m, [lesson("HideTutorial"), lesson("TutorialStepCompleted"), call("/Quarter/Skid Steer/first", None, "SetActive", False)],
                           [pointer("first", 3, 12)])
         else:
@@ -94,7 +94,7 @@ def machines():
 
 
 def sand():
-    """No work leads there: it is deep, and machines sink in."""
+    """Deep sand that slows machines down. No way to work leads through it."""
     return thing("Sand", children=[place(f"patch {i}", patch["at"], layer="Loading zone", components=[
         zone([1.6 * patch["radius"], 3, 1.6 * patch["radius"]]), {"Game.TriggerDrag": {}}]) for i, patch in enumerate(PLAN["sand"])])
 
@@ -115,13 +115,13 @@ def mission(number, m):
     kind, where = m["type"], m.get("plot")
     at = next(p["at"] for p in PLAN["plots"] if p["name"] == where) if where else PLAN["rough_road"]["at"]
     aim = {"demolish": where, "rubble": where, "build": f"{where} site", "roll": "North road"}[kind]
-    # The arrow leads to a machine that one has never had, or to which it doesn't lead by itself.
+    # These missions first lead the player to a machine: the first one ever, and the roller.
     needed = "Skid Steer" if number == 0 else "Road Roller" if kind == "roll" else None
     last = 1 if needed else 0
     say = lambda part: call(own, "Game.MissionStage", "Say", f"{text}_part_{part}")
     begins = [say(last)]
     if kind == "demolish": begins.append(call(f"/Quarter/{where}", "Game.DemolitionBuilding", "EnableDemolition"))
-    # Not before: what is brought to another plot would not count for the house that is wanted
+    # Opened only by its mission: material that went to another building site wouldn't count for this one.
     if kind == "build": begins.append(call(f"/Quarter/{where} site/open", None, "SetActive", True))
     if kind == "roll":
         begins += [call("/Quarter/North road", "Game.CompactorVehicleController", "ActivateCompactor"),
@@ -152,10 +152,10 @@ def missions():
 
 
 def border():
-    """A hedge, and higher than that something that nobody gets over."""
+    """A hedge around the quarter, and an invisible wall on it that is too high to climb over."""
     (x, z), (wide, deep), thick = (PLAN["border"][key] for key in ("at", "size", "wide"))
     dice = random.Random(5)
-    scale = 2.2  # of a garden's hedge
+    scale = 2.2  # times the size of a garden hedge
     for long, out, turn in ((wide, deep, 0), (deep, wide, 90)):
         count = round(long / (3 * scale))
         for side in (1, -1):
@@ -188,7 +188,7 @@ def quarter():
 
 
 def check_prices(scene):
-    """The store stands in the scene."""
+    """Compares the prices with those of the store, which is part of the scene."""
     for m in PLAN["machines"]:
         price = re.search(rf'"name": "{m["name"]}", [^}}]*?"price": (\d+)', scene)
         if m["price"] != (int(price[1]) if price else 0):

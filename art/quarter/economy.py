@@ -1,12 +1,13 @@
 #!/usr/bin/env python3
-"""Plays the quarter's missions by the game's formulas and tells when what can be bought:
+"""Plays the quarter's missions by the game's formulas and prints when the player can afford each machine:
 
     python3 economy.py       quarter.json lies beside it; nobody watches a video
 """
 import json, math, os, random
 
 PLAN = json.load(open(os.path.join(os.path.dirname(os.path.abspath(__file__)), "quarter.json")))
-COST = [(0, 50), (10, 160), (25, 400), (50, 900)]  # of an upgrade by level, as everywhere in the game
+# (level, price of an upgrade at that level), as everywhere in the game
+COST = [(0, 50), (10, 160), (25, 400), (50, 900)]
 ENGINE, LOAD, EARNINGS = [(0, 0.9), (50, 2.9)], [(0, 0), (200, 40)], [(0, 1), (25, 1.7), (50, 2.2)]
 FACTOR = {"health": 1, "power": 1, "earnings": 1.2, "engine": 1, "loadout": 1}
 
@@ -47,8 +48,8 @@ def demolish(p, plot):
     strong = max(m["strength"] for m in p.owns)
     rate = (
         (strong + curve(ENGINE, p.level["engine"])) * 0.02 * 3 * 10 * 0.35
-    )  # ten hits a second at 12 km/h, a third of the time
-    turning = 45  # seconds: to and fro around the house, as it was played by hand
+    )  # ten hits a second at 12 km/h, during a third of the time
+    turning = 45  # seconds for driving to and fro around the house, measured while playing
     p.pass_time(way(PLAN["machines"][0]["at"], plot["at"]) + turning + 0.9 * plot["durability"] / rate)
 
 
@@ -72,7 +73,7 @@ def play(seed, minutes=30):
         plot = plots.get(mission.get("plot"))
         if number == 3:
             p.money += 300  # the gift towards the bulldozer
-        for machine in PLAN["machines"]:  # buys what it can as soon as it can, cheapest first
+        for machine in PLAN["machines"]:  # buys each machine as soon as there is enough money, cheapest first
             if machine not in p.owns and p.money >= machine["price"]:
                 p.money -= machine["price"]
                 p.owns.append(machine)
@@ -92,7 +93,7 @@ def play(seed, minutes=30):
         pay = p.reward(3 if number == 0 else 1) + round(mission["prize"] * curve(EARNINGS, p.level["earnings"]))
         p.money += pay
         p.note(f"done {number}, {mission['title']}: {p.time - started:.0f} s, pays {pay}")
-        p.pass_time(28)  # results, upgrades, the phone
+        p.pass_time(28)  # seconds for the results, upgrades and the phone
         budget = pay * 0.45
         while True:
             name = min(("engine", "loadout", "earnings"), key=p.cost)

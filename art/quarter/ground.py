@@ -13,7 +13,7 @@ WIDE, WALK = 8.0, 3.0
 
 
 def slabs(sheet, at, size, side=6, joint=0.06):
-    """Joints, and some slabs in another shade."""
+    """Draws joints between slabs, and gives some slabs another shade."""
     wide, deep = (round(s / side) for s in size)
     place = lambda i, j: (at[0] + (i / wide - 0.5) * size[0], at[1] + (j / deep - 0.5) * size[1])
     for i in range(1, wide):
@@ -27,7 +27,7 @@ def slabs(sheet, at, size, side=6, joint=0.06):
 
 
 def heap_of_sand(part, at, radius):
-    """Spilled, with an edge that wanders, and a darker middle where machines have dug in it."""
+    """A heap of spilled sand with an uneven edge, darker in the middle, where machines have dug in it."""
     for share, up, paint in ((1, 0.055, "sand"), (0.6, 0.067, "sand_2")):
         edge = []
         for i in range(18):

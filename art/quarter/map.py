@@ -42,7 +42,7 @@ def draw_map(plan, neighbours, path):
     border = plan["border"]
     (x, z), (wide, deep), thick = border["at"], border["size"], border["wide"]
     pen.rectangle(x - (wide + thick) / 2, z - (deep + thick) / 2, wide + thick, deep + thick)
-    pen.set_line_width(3)  # it would hardly be seen as thin as it is
+    pen.set_line_width(3)  # drawn thicker than the real hedge, or it could hardly be seen
     color(HEDGE)
     pen.stroke()
     for at in neighbours:

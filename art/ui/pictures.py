@@ -1,4 +1,4 @@
-"""Pictures of models on nothing, for cards and lists:  pictures.py VIEWER MODELS_FOLDER OUT_FOLDER [PICTURE...]
+"""Transparent pictures of models, for cards and lists:  pictures.py VIEWER MODELS_FOLDER OUT_FOLDER [PICTURE...]
 
 VIEWER is build/dev/art/viewer/viewer, which `ninja -C build/dev viewer` builds. Needs imagemagick and pngquant.
 """
@@ -74,7 +74,7 @@ for name in "baseball_bat knife pistol shotgun rifle rocket_launcher".split():
     mid = [(a + b) / 2 for a, b in zip(low, high)]
     size = max(b - a for a, b in zip(low, high))
     deep = [high[i] - low[i] for i in range(3)]
-    side = min(range(3), key=lambda i: deep[i])  # looked at along its thinnest side
+    side = min(range(3), key=lambda i: deep[i])  # the camera looks along the model's thinnest side
     at = list(mid)
     at[side] += size * 2.4
     if side == 1:
@@ -135,7 +135,7 @@ for name, clip, time in (
 
 
 def stand(file, turn, up, width=224, height=224, facing=0, *more):
-    """Seen from a little above, as large as it fits."""
+    """Renders a model from slightly above, as large as it fits."""
     low, high = bounds(f"{models}/{file}.glb")
     mid = [(a + b) / 2 for a, b in zip(low, high)]
     size = math.dist(low, high)
@@ -144,7 +144,7 @@ def stand(file, turn, up, width=224, height=224, facing=0, *more):
     shoot(file, {"model": file, "at": [0, 0, 0], "turn": facing}, at, mid, 30, width, height, size, *more)
 
 
-# Goods, and what is built and placed. Walls show their outside, roofs the side to which they fall.
+# Goods, and pieces to build with. Walls show their outside, roofs the side to which they slope.
 for name, turn in dict(
     apple=20, melon=14, fish=-14, bread=-28, lemonade=10, ice_cream=0, hammer=62, torch=64, rod=70, ammo=28, straw_hat=0, whistle=62
 ).items():
