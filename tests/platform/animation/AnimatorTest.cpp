@@ -67,7 +67,7 @@ protected:
         motions->rest = {{{}, {}}, {{}}};
         motions->clips = {Clip("stand", 0, 0), Clip("walk", 40, 40), Clip("punch", 0, 90),
                           Clip("wave", 20, 20), Clip("high", 80, 80, 5)};
-        // What a test provides are texts, so the plan gets its motions here.
+        // Tests can provide only texts as resources, so the plan's motions are set here.
         auto text = std::string(Plan);
         text.erase(text.find(R"("motions": "Motions",)"), 21);
         Resources::Current().Provide("plan", text);

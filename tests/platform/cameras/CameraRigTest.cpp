@@ -131,7 +131,7 @@ TEST_F(CameraRigTest, AHeldViewTurnsAsideNoMore) {
     };
     EXPECT_GT(turned(), 15);
     clear->Hold();
-    rig->Cut();  // another rig has led meanwhile
+    rig->Cut();  // as after another rig has been active
     for (int i = 0; i < 50; ++i) EXPECT_LT(turned(), 1);
     for (int i = 0; i < 150; ++i) Seen();
     EXPECT_GT((Seen() - hero->Position()).Length(), 1) << "whoever stays there is seen again";
@@ -204,7 +204,7 @@ TEST_F(CameraRigTest, RisesAtOnceOverTheGroundBehindSomebodyWhoDrivesOn) {
     EXPECT_GT(Seen().y, 1);
 }
 
-/// A van that somebody has just got out of, not the one that drives past.
+/// The camera stays out of a van that has just been parked, but ignores one that drives past.
 TEST_F(CameraRigTest, StaysOutOfParkedCars) {
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
     auto clear = std::make_shared<KeepClearStage>();
@@ -321,7 +321,7 @@ TEST_F(CameraRigTest, DoesNotGlideFromWhereItWasLeft) {
     Seen();
     auto theft = Rig(std::make_shared<OrbitStage>());
     Seen();
-    for (auto rig : {player, theft}) rig->SetEnabled(false);  // he drives away
+    for (auto rig : {player, theft}) rig->SetEnabled(false);  // the player drives away
     Seen();
     hero->SetPosition({0, 0, 500});
     player->SetEnabled(true);

@@ -46,7 +46,8 @@ TEST_F(MeshPainterTest, ThingsThrowShadowsAwayFromTheSun) {
     EXPECT_LT(shade, sun - 0.3f);
     EXPECT_NEAR(Brightness(PixelAt(52, 50)), sun, 0.05f);
 
-    // Its edges don't crawl, and a small camera movement moves it as everything else.
+    // The shadow's edges don't flicker: when the camera moves a little, the shadow moves like everything
+    // else.
     thing->Owner().SetPosition({0, 2, 2});
     EXPECT_NEAR(Brightness(PixelAt(52, 30)), sun, 0.05f);
 
@@ -144,7 +145,7 @@ TEST_F(MeshPainterTest, LeavesOutOnlyWhatIsOutOfSight) {
     auto wide = AddMesh(Shape::Box, {-52, 0, 20}, Green);
     wide->Owner().SetLocalScale({100, 1, 1});
     EXPECT_EQ(HueAt(30, 30), Green);
-    wide->Owner().SetPosition({0, -1, -60});  // a way that begins far behind
+    wide->Owner().SetPosition({0, -1, -60});  // a long path that begins far behind the camera
     wide->Owner().SetLocalScale({1, 1, 130});
     EXPECT_EQ(HueAt(40, 50), Green);
 
@@ -185,7 +186,7 @@ TEST_F(MeshPainterTest, SkinFollowsItsBones) {
     EXPECT_EQ(HueAt(66, 30), Blue);  // the first bone holds it back
     Scenery::Current().settings.bonesPerVertex = 1;
     EXPECT_EQ(HueAt(66, 30), Green);
-    object->SetPosition({100, 0, 0});  // carries no weight
+    object->SetPosition({100, 0, 0});  // no vertex follows the object itself, only its bones
     EXPECT_EQ(HueAt(40, 30), Green);
 }
 
@@ -195,11 +196,12 @@ TEST_F(MeshPainterTest, ShowsSimplerMeshesFromAfarAndDentsAtOnce) {
     view->mesh = Pane(Red, false);
     view->farMesh = Pane(Green, false);
     EXPECT_EQ(HueAt(40, 30), Red);
-    app.Advance(1s);  // no frame was drawn in the meantime, so the mesh changes at once, without fading
+    app.Advance(1s);  // nothing is drawn in this second, so the mesh then changes at once, without fading
     view->farFrom = 2;
     EXPECT_EQ(HueAt(40, 30), Green);
     app.Advance(1s);
-    view->wholeBounds = {{0, 0, 3}, 2};  // a part of what begins nearer
+    // The mesh is part of a larger object that begins nearer to the camera.
+    view->wholeBounds = {{0, 0, 3}, 2};
     EXPECT_EQ(HueAt(40, 30), Red);
     app.Advance(1s);
     view->wholeBounds = {};
@@ -235,7 +237,7 @@ TEST_F(MeshPainterTest, MeshesMakeRoomForSimplerOnesPixelByPixel) {
         app.Advance(1s);
         EXPECT_EQ(count(Red), 8);
         view->farFrom = 1;
-        EXPECT_GT(count(Red), 6);  // from now on
+        EXPECT_GT(count(Red), 6);  // the change to the simpler mesh has only begun
         app.Advance(200ms);
         EXPECT_GT(count(Red), 1);
         EXPECT_GT(count(Green), 1);

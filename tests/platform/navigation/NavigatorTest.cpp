@@ -171,7 +171,7 @@ TEST_F(NavigatorTest, ClimbsStepsAndStaysOnTheGround) {
     }
 }
 
-/// Though landing slows him, and the map lies higher than the ground here.
+/// Landing slows the walker, and the map lies higher than the ground here. Neither may make him jump again.
 TEST_F(NavigatorTest, WhoStepsDownDoesNotHopOn) {
     constexpr float Ground = 0.11f;
     Standing("Ground", {0, Ground - 0.5f, 0}, {40, 1, 40});

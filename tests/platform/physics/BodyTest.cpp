@@ -165,7 +165,8 @@ TEST_F(BodyTest, SwitchesBetweenMovedAndMoving) {
     EXPECT_NEAR(box->Owner().Position().x, 1, 0.001f);
 }
 
-/// The next step puts back to sleep whom something has stirred, but not who has come back as another since.
+/// The next physics step puts a body back to sleep if something has woken it, but not a body that was created
+/// anew since then.
 TEST_F(BodyTest, OneThatWasPutToSleepLeavesNothingBehind) {
     auto floor = Floor();
     auto putToSleep = [&](Body& lift) {

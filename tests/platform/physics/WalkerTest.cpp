@@ -125,7 +125,8 @@ TEST_F(WalkerTest, TellsWhomItRunsInto) {
     EXPECT_LT(walker->Owner().Position().z, box->Owner().Position().z - 0.6f);
 }
 
-/// Also what can't be moved, and what pushes him: it stops just before him, or he before it.
+/// This includes things that can't be moved and things that push the walker, which stop just before they
+/// touch.
 TEST_F(WalkerTest, WhatItTouchesHearsOfThatOnce) {
     enum Kind { Wall, Kinematic, Heavy };
     for (auto [pictures, kind, isPushed] : {std::tuple{20, Wall, false},

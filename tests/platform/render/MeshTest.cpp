@@ -21,7 +21,8 @@ TEST(MeshTest, WorksOutNormalsAndBoundsAnewAfterAChange) {
     ++mesh.version;
     mesh.SmoothNormals();
     EXPECT_NEAR(mesh.Around().radius, std::sqrt(4.25f), 1e-4f);
-    EXPECT_EQ(mesh.vertices[0].normal, (Vector3{0, 0, -1}));  // now it stands and faces whoever looks along z
+    // Now the mesh is upright and faces a viewer who looks along z.
+    EXPECT_EQ(mesh.vertices[0].normal, (Vector3{0, 0, -1}));
 }
 
 }  // namespace

@@ -172,7 +172,7 @@ TEST_F(SoundSourceTest, GoesOnWithoutAGapWhenTheDeviceIsLate) {
     Record(5, samples);
     source->Play();
     Record(5, samples);
-    app.Advance(301ms);  // the sound has ended in the meantime
+    app.Advance(301ms);  // the device plays nothing during this time
     samples.clear();
     Record(5, samples);
     auto swing = 2 * std::cos(2 * std::numbers::pi_v<float> * 500 / Rate);

@@ -127,8 +127,8 @@ TEST_F(StorageTest, ABatchReachesTheDiskAsOneWhoeverSavesMeanwhile) {
     EXPECT_EQ(stored(), std::pair(0, 60));
 }
 
-/// What a killed process had saved is there, whole: it writes the same number under two keys and tells it
-/// once Save() has returned.
+/// A killed process loses nothing that it had saved. It writes the same number under two keys, and reports
+/// the number once Save() has returned.
 TEST_F(StorageTest, LosesNothingThatWasSavedWhenKilled) {
     storage.reset();
     int lastSaved = 0;
@@ -231,7 +231,7 @@ TEST_F(StorageTest, GoesOnWhenOneFileIsMissingAndTheOtherDamaged) {
     }
 }
 
-/// From yesterday, or from another device: it counts alone.
+/// A file that was restored from a backup or from another device is used alone.
 TEST_F(StorageTest, ARestoredFileIsNotMixedWithTheCopy) {
     storage->SetInt("day", 1);
     storage->SetInt("coins", 10);
@@ -254,7 +254,7 @@ TEST_F(StorageTest, ARestoredFileIsNotMixedWithTheCopy) {
     EXPECT_TRUE(log.Entries().empty());
 }
 
-/// With the right sums, whatever is in its records.
+/// Gives the content valid checksums, whatever its records contain.
 std::string Sealed(std::string content) {
     constexpr size_t RecordsSum = 16, HeaderSum = 20, Records = 24;
     auto seal = [&](size_t at, std::string_view bytes) {
@@ -285,7 +285,7 @@ TEST_F(StorageTest, LeavesWhatANewerProgramWroteAsItIs) {
     EXPECT_EQ(Files::ReadText(copy), content);
 }
 
-/// As they were before saves had a mark.
+/// Older programs stored files without a version.
 TEST_F(StorageTest, ReadsFilesThatTellNoVersion) {
     storage.reset();
     constexpr std::string_view Old(

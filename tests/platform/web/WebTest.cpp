@@ -230,7 +230,7 @@ TEST_F(WebTest, TellsNoConnectionFromATimeOut) {
     EXPECT_EQ(web.SendNow(patient).reason, "No answer came in time.");
 }
 
-/// Cancelled only once the server holds the request: nothing else could end it before the time is over.
+/// Cancels once the server has received the request. Only that can end the request before its time limit.
 TEST(WebAbortTest, EndsAWaitingRequestFromAnotherThread) {
     CancellationSource cancel;
     std::atomic<int> reached = 0;
