@@ -1,3 +1,3 @@
-// For programs built with a sanitizer. The graphics driver lets go of its parts at the end, and with them of
-// the places that lead to its memory, which then looks lost. So they stay.
+// For programs built with a sanitizer: never unloads a library. The graphics driver unloads its parts at
+// exit, and with them the pointers to its memory, which the sanitizer would then report as leaked.
 extern "C" int dlclose(void*) { return 0; }

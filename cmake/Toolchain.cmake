@@ -29,6 +29,6 @@ endif()
 set(VELTRANE_SANITIZE "" CACHE STRING "Sanitizers to build with, for example address,undefined or thread")
 if(VELTRANE_SANITIZE)
     add_compile_options(-fsanitize=${VELTRANE_SANITIZE} -fno-omit-frame-pointer -fno-sanitize-recover=all)
-    # A third of each program would only tell where its data lie, should it be loaded elsewhere.
+    # Without -no-pie, relocations would take up a third of each program.
     add_link_options(-fsanitize=${VELTRANE_SANITIZE} -no-pie)
 endif()

@@ -1,4 +1,4 @@
-# What ./play, ./serve, ./check and ./bench share. Source it; it stops the script at the first error.
+# Functions that ./play, ./serve, ./check and ./bench share. Scripts that source this file stop at the first error.
 set -euo pipefail
 top=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
@@ -8,8 +8,8 @@ as_root() {
     if [ "$(id -u)" -eq 0 ]; then "$@"; else sudo "$@"; fi
 }
 
-# alone NAME COMMAND...: runs it when no other script is at work on what has this name. On a fresh clone people start
-# ./serve and ./play together.
+# alone NAME COMMAND...: runs the command while holding the lock NAME, and waits if another script holds it. For
+# example, ./serve and ./play may be started together on a fresh clone.
 alone() {
     mkdir -p "$top/build"
     {
@@ -18,7 +18,7 @@ alone() {
     } 9>"$top/build/$1.lock"
 }
 
-# install_missing_packages [LIST]
+# install_missing_packages [LIST]: installs the Debian packages that LIST names, by default packages.txt.
 install_missing_packages() { alone packages install_missing "$@"; }
 
 install_missing() {
@@ -43,14 +43,14 @@ build_preset() {
     shift
     install_missing_packages
     cd "$top"
-    # Ninja configures again by itself when a CMake file changes, but knows nothing of the presets.
+    # Ninja configures again by itself when a CMake file changes, but not when the presets change.
     if ! [ "build/$preset/build.ninja" -nt CMakePresets.json ]; then
         say "Configuring build/$preset"
         cmake --preset "$preset" >/dev/null
     fi
-    # A user without a home folder to write to keeps the compiler's cache here.
+    # If the home folder isn't writable, the compiler's cache goes to the build folder.
     mkdir -p "$(ccache --get-config cache_dir)" 2>/dev/null || export CCACHE_DIR="$top/build/ccache"
-    export CCACHE_INODECACHE=1 # or it reads 100 MB of precompiled headers again for each source
+    export CCACHE_INODECACHE=1 # otherwise ccache reads 100 MB of precompiled headers for each source
     say "Building build/$preset"
     [ -t 2 ] || quiet=--quiet
     ninja -C "build/$preset" $quiet "$@" >&2

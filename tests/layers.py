@@ -1,13 +1,14 @@
 #!/usr/bin/env python3
-"""Reports each file that uses something which its module may not use.
+"""Reports source files that use a module which their own module doesn't name.
 
     tests/layers.py MODULES
 
-MODULES is written by CMake, a line for each: name|folders|USES|PRIVATE_USES. A source may include headers of the
-modules that its own one names, and of those that they offer in turn. A header may not use what is named as private.
+MODULES is a file that CMake writes, with a line per module: name|folders|USES|PRIVATE_USES. A source may include
+headers of the modules that its own module names, and of all modules under their USES. A header may not use
+PRIVATE_USES.
 
-Templates are checked, too: those that the SDK loads, and the plain windows that programs begin with, must work in
-a program without the game. So they consist of components of `platform` and `sdk`."""
+Templates are checked, too: those that the SDK loads, and the plain windows that new programs start from, must work in
+a program without the game. So they may only contain components of `platform` and `sdk`."""
 
 import json
 import os
@@ -30,7 +31,7 @@ def read(path):
 
 
 def reach(modules, names):
-    """The modules of these names and all that they offer in turn."""
+    """These modules and, recursively, all modules under their USES."""
     found, waiting = set(), list(names)
     while waiting:
         name = waiting.pop()

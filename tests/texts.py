@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Whatever text a scene or template names has to exist in every language: players would read its key."""
+"""Checks that each text in scenes and templates exists in every language. Players would see its key otherwise."""
 
 import json
 import pathlib
