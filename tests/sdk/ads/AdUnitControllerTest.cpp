@@ -71,7 +71,7 @@ TEST_F(AdUnitControllerTest, AShowThatComesToNothingEndsOnceToo) {
     EXPECT_THAT(results[1]->ErrorDescription, HasSubstr("Show Failed Provider was: ScriptedPaidProvider"));
 }
 
-/// Whoever watches the first one to its end has earned what it pays.
+/// A player who watches the first advertisement to its end gets the reward for it.
 TEST_F(AdUnitControllerTest, ARequestOnTopOfAnotherGetsItsResult) {
     Show();
     EXPECT_THAT(Show(), IsEmpty()) << "the provider hasn't answered yet";
@@ -85,7 +85,7 @@ TEST_F(AdUnitControllerTest, ARequestOnTopOfAnotherGetsItsResult) {
     EXPECT_THAT(Show(), ElementsAre("will show"));
 }
 
-/// The provider forgets its end, and remembers it when the next one is on its way.
+/// The provider reports the end of an advertisement only after the next one was requested.
 TEST_F(AdUnitControllerTest, TheNextRequestEndsWhatWasForgottenOnceItsPageIsGone) {
     Show();
     auto page = World::Current().CreateInactive("Page");

@@ -35,7 +35,7 @@ protected:
 };
 
 TEST_F(MediationTest, TellsTheKitAllItNeedsBeforeItStarts) {
-    kit.calls.resize(11);  // then the banner asks
+    kit.calls.resize(11);  // the calls after these are the banner's
     EXPECT_THAT(kit.calls,
                 ElementsAre("ValidateIntegration", "do_not_sell true", "Moloco_COPPA false",
                             "SetConsent false", "SetAdaptersDebug false", "is_test_suite enable",

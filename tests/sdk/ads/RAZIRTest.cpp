@@ -87,7 +87,7 @@ TEST_F(RAZIRTest, ShowsAndHidesTheBanner) {
     RAZIR::HideBanner();
     EXPECT_EQ(kit.calls.back(), "HideBanner");
     told.clear();
-    RAZIR::ShowBanner();  // a loaded one is there at once
+    RAZIR::ShowBanner();  // a loaded banner is shown at once
     app.Advance(40ms);
     EXPECT_THAT(told, ElementsAre("banner"));
 }

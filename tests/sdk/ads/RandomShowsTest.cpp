@@ -7,8 +7,8 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Providers who say whatever comes to their mind, also from within a call, and a game that asks at any time,
-/// also from within an answer. Each request has one answer in the end.
+/// Providers report random states, also from within a call. The game requests advertisements at any time,
+/// also from within an answer. In the end, each request must have exactly one answer.
 class RandomShowsTest : public AdsTest {
 protected:
     uint32_t Draw(uint32_t of) { return static_cast<uint32_t>(chance()) % of; }
@@ -54,7 +54,7 @@ protected:
         Tell("calm");
         mayAskAgain = false;
         for (auto& provider : providers) {
-            auto& told = *provider;  // which must not keep itself
+            auto& told = *provider;  // a reference: the handler must not own its provider
             told.preparing = [&told] { told.Tell(AdState::Ready); };
             told.showing = [&told] {
                 told.Tell(AdState::Showing);

@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 using testing::HasSubstr;
 using testing::Not;
 
-/// A partner who shows videos when he likes, and tells of their ends late, twice or never.
+/// A mediation SDK that shows videos at random times, and reports their ends late, twice or never.
 class CarelessPartner : public FilledMediation {
 public:
     explicit CarelessPartner(std::mt19937& chance) : chance(chance) {}
@@ -139,7 +139,7 @@ TEST_F(RandomVideosTest, EachRequestHasOneAnswerAndEachWatchedVideoOneReward) {
         }
         partner.isCalm = true;
         for (int second = 0; second < 180; ++second) {
-            if (second == 90) Ask();  // at the latest with the next one everything is paid
+            if (second == 90) Ask();  // the next request at the latest pays all missing rewards
             app.Advance(1s);
         }
         SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + partner.story);

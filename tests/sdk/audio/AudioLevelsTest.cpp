@@ -24,7 +24,7 @@ protected:
 
     std::shared_ptr<ICoreAudioSource> music;
     std::string events;
-    /// All ways to mute the music, or not, in so many seconds.
+    /// All ways to mute or unmute the music within a number of seconds.
     std::function<void(bool, float)> levels[4] = {
         [this](bool isMuted, float time) { audio->SetMute(isMuted, time); },
         [this](bool isMuted, float time) { audio->SetMute(isMuted, SoundType::Music, time); },

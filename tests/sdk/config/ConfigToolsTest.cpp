@@ -78,7 +78,7 @@ TEST_F(ConfigToolsTest, EachPatchReplacesTheOneBeforeAcrossRestarts) {
     }
 }
 
-/// Without what is null or empty, and in one order: the same to everybody who reads it.
+/// The JSON without null and empty values, so that equivalent configurations are equal.
 nlohmann::json Plain(const nlohmann::json& json) {
     if (!json.is_object()) return json;
     auto plain = nlohmann::json::object();
@@ -89,7 +89,7 @@ nlohmann::json Plain(const nlohmann::json& json) {
     return plain;
 }
 
-/// What the documentation promises, in ten lines: the shipped configuration with one patch.
+/// A simple model of the documented behaviour: applies one patch to the shipped configuration.
 void Merge(nlohmann::json& config, const nlohmann::json& patch) {
     for (auto& [key, value] : patch.items()) {
         auto slash = key.find('/');
@@ -136,7 +136,8 @@ TEST_F(ConfigToolsTest, WhatIsInForceIsAlwaysTheShippedOneWithTheLastPatch) {
             auto patch = makeTree(2);
             addNulls(patch);
             if (chance(3) == 0) {
-                patch.erase("a");  // both would set the same value, and either may win
+                // With "a" and "a/b", the patch would name the same place twice, and either could win.
+                patch.erase("a");
                 patch["a/b"] = std::to_string(6 + chance(3));
             }
             ConfigTools::ApplyPatch(patch.dump());

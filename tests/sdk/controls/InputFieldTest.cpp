@@ -198,7 +198,7 @@ TEST_F(InputFieldTest, CutsAndPastesWords) {
     EXPECT_EQ(field.Text(), "one two.ab");
 }
 
-/// For each character, long ones would take seconds.
+/// Long texts would take seconds if the text were built anew for each pasted character.
 TEST_F(InputFieldTest, APastedTextIsMadeOnce) {
     field.SetText("old");
     Texts made;

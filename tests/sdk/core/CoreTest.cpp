@@ -48,7 +48,8 @@ public:
         Core::SharedServices();  // a service that is being destroyed may still ask for others
     }
     static inline int living = 0;
-    static inline std::function<void(bool)> report;  ///< while it is waited for
+    /// Reports how the start went, while the SDK waits for it.
+    static inline std::function<void(bool)> report;
 
 protected:
     Teller() { ++living; }
@@ -79,7 +80,7 @@ struct QuietEngine : Teller<QuietEngine>, IEngine {
     static void Describe(TypeBuilder<QuietEngine>& type) { type.With(RequiredServicesAttribute()); }
 };
 
-/// Known as IRadio; after the wheels, when there are any.
+/// Registered as IRadio. Starts after Wheels, if that exists.
 struct Radio : Teller<Radio>, IRadio {
     static constexpr const char* Name = "Radio";
     static void Describe(TypeBuilder<Radio>& type);
@@ -236,7 +237,7 @@ protected:
     }
     ~CoreTest() override { Core::Reset(); }
 
-    /// A new process in which these are all types that can be services.
+    /// Simulates a new process in which only these services exist.
     template <class... Services>
     void Begin(std::string facade = "\"initializeCoreAutomatically\":false") {
         Core::Reset({&TypeOf<Services>()...});
@@ -336,7 +337,7 @@ TEST_F(CoreTest, TheConfigurationChoosesImplementations) {
     Start();
     EXPECT_THAT(story, ElementsAre("QuietEngine", "Radio", "Driver"));
 
-    // As a patch leaves it that was taken back.
+    // This is what remains of a patch that was taken back.
     Begin<IEngine, Engine, QuietEngine>(
         R"("initializeCoreAutomatically":false,"servicesConfig":{"engineType":null})");
     Start();
@@ -371,7 +372,7 @@ TEST_F(CoreTest, NothingThatAPatchPutsInPlaceOfServiceNamesKeepsItFromStarting) 
     EXPECT_THAT(results, testing::Each(true));
 }
 
-/// Whoever sends patches sends the same one at each start.
+/// The server sends the same patch at each start.
 class PatchTrialTest : public CoreTest {
 protected:
     void BeginAndStart() {
@@ -400,7 +401,7 @@ TEST_F(PatchTrialTest, AStartThatFailsIsRepeatedWithoutThePatch) {
 TEST_F(PatchTrialTest, APatchWithWhichTheProcessEndedIsRefusedUntilTheProgramChanges) {
     Send("Tests.QuietEngine");
     ConfigTools::ResetConfigCache();
-    ConfigTools::LoadConfig();  // the patch is given up at this start
+    ConfigTools::LoadConfig();  // the process ends here, after it has loaded the patch
     for (int i = 0; i < 3; ++i) {
         BeginAndStart();
         EXPECT_THAT(story, ElementsAre("Engine", "Radio", "Driver"));
@@ -415,7 +416,7 @@ TEST_F(PatchTrialTest, APatchWithWhichTheProcessEndedIsRefusedUntilTheProgramCha
     ConfigTools::ConfigHash = "";
 }
 
-/// What a patch breaks may be used only later.
+/// A patch may break something that the game uses only some seconds after the start.
 TEST_F(PatchTrialTest, APatchHasToBearSomeSecondsOfPlay) {
     struct {
         const char* name;

@@ -68,7 +68,7 @@ TEST_F(BinarySerializerTest, AnOldSaveReadsAndWritesTheSame) {
     auto& property = *group["localeLang"]->Property;
     EXPECT_EQ(property.UntypedValue(), Value("english"));
 
-    // Once other assemblies had these types.
+    // In older programs, other assemblies contained these types.
     auto older = stream;
     for (auto& [now, then] :
          {std::pair<std::string_view, std::string_view>{"PropertyData, Data", "PropertyData, Game"},
@@ -84,7 +84,7 @@ TEST_F(BinarySerializerTest, AnOldSaveReadsAndWritesTheSame) {
     EXPECT_TRUE(std::ranges::equal(again, bytes));
 }
 
-/// They name a nullable without the type of its value.
+/// Old streams name a nullable without the type of its value.
 TEST_F(BinarySerializerTest, OldNullablesAreFound) {
     using Speeds = std::vector<std::optional<float>>;
     TypeRegistry::Instance().AddGeneric<SmartProperty<Speeds>, ISmartProperty>("Veltrane.SmartProperty",

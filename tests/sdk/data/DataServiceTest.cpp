@@ -417,7 +417,7 @@ TEST_F(DataTest, AMovedPropertyIsInOneContainerAtLeast) {
     SaveNow();
     Start();
     HeldProvider::fails = true;
-    EXPECT_EQ(Number("a", "Cloud")->Value(), 1);  // asked for elsewhere, it moves
+    EXPECT_EQ(Number("a", "Cloud")->Value(), 1);  // requesting the property from another container moves it
     EXPECT_FALSE(SaveNow());
     Start();
     EXPECT_EQ(Number("a")->Value(), 1);
@@ -479,7 +479,8 @@ TEST_F(DataTest, TheConfigurationMovesAProperty) {
     data->InitializeDataContainer("Cloud");
     EXPECT_EQ(Number("coins", "Cloud")->Value(), 5);
     EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
-    EXPECT_EQ(Number("coins")->Value(), 5);  // asked for in the wrong place, it stays
+    // Requested from the wrong container, the property stays where it is.
+    EXPECT_EQ(Number("coins")->Value(), 5);
     EXPECT_EQ(data->GetProperties("Cloud").size(), 1u);
 }
 
@@ -493,7 +494,7 @@ TEST_F(DataTest, AnOldCopyElsewhereNeverCounts) {
     data->SaveAllImmediately();
     EXPECT_FALSE(Store().Has("chunk_0_0"));
     for (int order = 0; order < 2; ++order) {
-        Store().SetString("chunk_0_0", copy);  // as if the program had ended between the two
+        Store().SetString("chunk_0_0", copy);  // as if the program had ended between the two writes
         Store().SetString("dict_formatter_meta_0", "chunk_0_0");
         Start();
         EXPECT_EQ(Number("coins", "Cloud")->Value(), 2);
@@ -550,7 +551,7 @@ TEST_F(DataTest, DataOfAnEarlierDefinitionIsTakenOver) {
     EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
 }
 
-/// Another place in the same store.
+/// A provider that uses another place in the same store.
 class OldPlace : public PlayerPrefsDataProvider {
     std::string GetString(const std::string& key) const override {
         return PlayerPrefsDataProvider::GetString("old/" + key);

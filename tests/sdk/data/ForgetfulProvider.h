@@ -9,7 +9,7 @@ extern "C" void __lsan_enable() __attribute__((weak));
 
 namespace Veltrane::Data {
 
-/// A killed run is never answered what it had asked: what waits for that stays, as long as the process does.
+/// Turns leak detection off. A killed run never gets its answers, so whatever waits for them is never freed.
 struct LeavesKilledRuns {
     LeavesKilledRuns() {
         if (__lsan_disable) __lsan_disable();

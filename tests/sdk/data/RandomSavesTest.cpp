@@ -15,15 +15,15 @@ protected:
     static constexpr int Gone = 0;  ///< properties start with it, so one that is missing has it too
 
     struct History {
-        std::vector<int> values{Gone};  ///< each next one is newer
-        size_t safe = 0;                ///< from here on they may come back
-        int deletions = 0;              ///< not answered yet
+        std::vector<int> values{Gone};  ///< oldest first
+        size_t safe = 0;                ///< index of the oldest value that may come back after a restart
+        int deletions = 0;              ///< number of deletions without an answer yet
     };
     std::map<std::string, History> model;
     std::mt19937 random;
     std::string trace;
     int last = 0, asked = 0, answered = 0;
-    int run = 0;  ///< the program's; answers to an earlier one don't count
+    int run = 0;  ///< number of the program's run; answers to earlier runs are ignored
 
     int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
     std::string PickKey() { return "p" + std::to_string(Pick(5)); }
@@ -31,7 +31,7 @@ protected:
     void Note(const std::string& what) { trace += what + "; "; }
 
     Number32 Get(const std::string& key) { return data->GetProperty<int32_t>(key, Gone, ContainerKey()); }
-    /// Whatever is in memory now is safe once the answer is good.
+    /// Returns a callback for a save. If the save succeeds, the values that are in memory now are safe.
     std::function<void(bool)> Covering(std::vector<std::string> keys, bool isDeletion = false) {
         std::map<std::string, size_t> now;
         for (auto& key : keys) {

@@ -124,7 +124,7 @@ TEST_F(PlayTest, OnlyTheFirstBehaviourThatMovedOnDrivesTheEffectors) {
     AddBehaviour(BehaviourType::PlayReverse, 0.5f, 1);
     effect.SetProgress(0.25f);
     EXPECT_FLOAT_EQ(Alpha(), 0.5f);
-    effect.SetProgress(0.75f);  // ends the first effector
+    effect.SetProgress(0.75f);  // ends the first behaviour
     EXPECT_FLOAT_EQ(Alpha(), 1);
     effect.SetProgress(0.875f);
     EXPECT_FLOAT_EQ(Alpha(), 0.25f);

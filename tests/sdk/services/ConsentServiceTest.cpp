@@ -44,7 +44,7 @@ TEST_F(ConsentServiceTest, WhatThePluginSaysWrongIsAnErrorAndEndsTheQuestion) {
     Service().AskForConsentFailed.Add([&](const std::string& error) { errors.push_back(error); });
     Answer(consent, "ResponseFailed", {"no network"});
     EXPECT_TRUE(Service().DidAskForConsent(ConsentType::Legal));
-    EXPECT_NE(identifier, nullptr);  // asked all the same
+    EXPECT_NE(identifier, nullptr);  // the identifier is requested all the same
 
     auto again = Service().AskForConsentAsync(ConsentType::Legal);
     Answer(consent, "ResponseReceived", {"?"});

@@ -72,7 +72,7 @@ TEST_F(MessagesTest, AnUnreadableNotificationDoesNotKeepTheSdkFromStarting) {
     Start();
 }
 
-/// Later ones are only new tokens.
+/// The first token tells how the start went. Later ones only replace it.
 TEST_F(MessagesTest, ATokenThatComesBeforeTheServiceIsUpTellsHowItsStartWent) {
     std::string told;
     auto speak = [&](const char* answer) {

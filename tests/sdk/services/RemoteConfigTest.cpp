@@ -80,7 +80,7 @@ TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
 
     Fetch();
     EXPECT_EQ(Fetches(), 2);
-    Deliver(false, {});  // the fetch fails
+    Deliver(false, {});  // the fetch succeeds without new values
     EXPECT_EQ(successes, 4);
 }
 

@@ -41,7 +41,7 @@ protected:
 
     struct History {
         std::vector<std::string> values;
-        size_t safe = 0;  ///< from here on they may come back
+        size_t safe = 0;  ///< index of the oldest value that may come back after a restart
     };
     using Values = std::map<std::string, History>;
 
@@ -51,7 +51,7 @@ protected:
     std::string playing, chosen;            ///< if `chosen` is empty, any player may be next
     IAsyncCoreService* observed = nullptr;  ///< the save data, from the end of its start to its stop
     int loads = 0, asked = 0, answered = 0, depth = 0;
-    bool isCalm = false;                      ///< nobody meddles, and starts succeed
+    bool isCalm = false;                      ///< listeners do nothing, and starts succeed
     bool isClearing = false;                  ///< anything may come back next time
     std::vector<std::function<void()>> late;  ///< what services have yet to report
     std::vector<ScopedConnection> listeners;
@@ -95,7 +95,8 @@ protected:
             if (values.empty() || values.back() != now) values.push_back(now);
         }
     }
-    /// What is there now, or anything newer, comes back once that is called with success.
+    /// Returns a callback for a save. If the save succeeds, a restart brings back the present values or newer
+    /// ones.
     std::function<void(bool)> Safe() {
         Observe();
         std::map<std::string, size_t> now;

@@ -30,7 +30,8 @@ public:
                      int flags = 0) {
         Byte(0x2C).Short(left).Short(top).Short(width).Short(height).Byte(flags).Byte(2);
         std::vector<int> codes;
-        for (auto pixel : pixels) codes.insert(codes.end(), {4, pixel});  // cleared each time: always 3 bits
+        // A clear code before each pixel keeps all codes at 3 bits.
+        for (auto pixel : pixels) codes.insert(codes.end(), {4, pixel});
         codes.push_back(5);
         std::string packed((codes.size() * 3 + 7) / 8, '\0');
         for (size_t i = 0; i < codes.size() * 3; ++i)
@@ -95,7 +96,7 @@ TEST(GifDecoderTest, RefusesWhatItCannotRead) {
     EXPECT_EQ(ErrorOf(whole.first(whole.size() - 3)), "Invalid data");
 }
 
-/// A few bytes each time, and another canvas of sixteen megabytes.
+/// Each image takes a few bytes in the file, but another canvas of 16 MB in memory.
 TEST(GifDecoderTest, EndsWhatWouldTakeForever) {
     GifWriter writer(2048, 2048);
     for (int i = 0; i < 1000; ++i) writer.Control(i % 2 + 2);
@@ -138,7 +139,7 @@ TEST(GifDecoderTest, SortsInterlacedRows) {
     EXPECT_EQ(Levels(decoder.NextImage()), (std::vector{0, 1, 3, 2, 2, 3, 0, 0, 1, 1}));
 }
 
-/// The texts of codes, their growing width and full tables: what another decoder makes of real pictures.
+/// Compares real pictures with the results of another decoder. They cover long codes and full tables.
 TEST(GifDecoderTest, ReadsPixelsAsOthersDo) {
     for (std::string game : {"tumblecab", "gullivant", "windlewick"}) {
         auto path = "assets/Promo/" + game + "/icon.gif";
