@@ -393,7 +393,7 @@ def row_house():
 
 
 def apartments():
-    """Made of panels; bricks would be a thousand parts. Per floor: a band below the windows, one with them, one above."""
+    """Made of panels; bricks would be too many parts. Per floor: a band below the windows, one with them, one above."""
     h = Wreck("apartments", 9.6, 7.2, (4, 2), 4)
     floors = 4
     for level in range(floors):

@@ -124,7 +124,7 @@ SINKS = {"Truck": 0.16, "Skid Steer": 0.05}
 
 def machine(m, events=(), children=()):
     """A machine with a pad for getting in. While the machine is for sale, the pad for paying lies beside it."""
-    # A person stands on one wherever he steps on it, a machine only once it covers a good part of it.
+    # A person triggers a pad with one step on it, a machine only once it covers a good part of the pad.
     def pad(title, at, look, kind, more=(), **extra):
         return thing(title, at, 180, components=[zone([1.4, 2.4, 1.4]), {"Game.TriggerInGameButton": fields(
             buttonType=kind, triggerLayer=ANY_PLAYER, container="look", **extra)}],
