@@ -115,7 +115,7 @@ TEST_F(CameraRigTest, KeepsItsDistanceWhileTheViewTurnsOnTowardsAWall) {
     for (auto yaw = 60.0f; yaw > 10; yaw -= Quick * Frame) EXPECT_GT(look(yaw), 2) << yaw;
 }
 
-/// Who has aimed with his back to a wall goes on looking there, until he walks away.
+/// A player who has aimed with his back to a wall keeps that view until he walks away.
 TEST_F(CameraRigTest, AHeldViewTurnsAsideNoMore) {
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
     auto clear = std::make_shared<KeepClearStage>();
