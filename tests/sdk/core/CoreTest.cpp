@@ -91,7 +91,7 @@ struct OtherRadio : Teller<OtherRadio>, IRadio {
     static void Describe(TypeBuilder<OtherRadio>& type) { type.With(RequiredServicesAttribute()); }
 };
 
-/// Says nothing about others: after all keyed services.
+/// Declares no dependencies, so it starts after all services with a key.
 struct Wheels : Teller<Wheels> {
     static constexpr const char* Name = "Wheels";
 };
@@ -434,7 +434,7 @@ TEST_F(PatchTrialTest, APatchHasToBearSomeSecondsOfPlay) {
         Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
         Start();
         EXPECT_EQ(story.front() == "QuietEngine", isKept) << name;
-        ConfigTools::ConfigHash = name;  // the next program knows nothing of it
+        ConfigTools::ConfigHash = name;  // as after an update: another program version tries the patch again
         Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
         Start();
     }

@@ -108,7 +108,8 @@ TEST_F(PropertiesTest, AStaleCopyNeverReplacesTheValueOfTheRightContainer) {
             properties.SetPropertyData(std::make_shared<PropertyData>(*source));
         }
         EXPECT_EQ(properties.GetProperty<int32_t>("coins", 0, cloud)->Value(), 10);
-        EXPECT_TRUE(properties.WasPropertyMovedToOrFromContainer("Local"));  // it lets go of it
+        // The container "Local" gives up the property.
+        EXPECT_TRUE(properties.WasPropertyMovedToOrFromContainer("Local"));
     }
 }
 

@@ -15,8 +15,9 @@ protected:
     std::mt19937 random;
     std::string trace;
     int asked = 0, answered = 0, depth = 0;
-    bool isLeaving = false;  ///< what he who plays does from now on until the restart isn't looked at
-    std::map<std::string, std::map<std::string, int>> left;  ///< by profile and property: what he had then
+    bool isLeaving = false;  ///< changes by the present player are ignored until the restart
+    /// By profile and property: the values when the player left.
+    std::map<std::string, std::map<std::string, int>> left;
     std::vector<ScopedConnection> listeners;
 
     int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
@@ -31,7 +32,7 @@ protected:
         };
     }
 
-    /// Also where the service isn't ready: there it has to refuse.
+    /// Makes a random call, also while the service isn't ready: it must refuse then.
     void Act() {
         auto service = Core::Data.Get();
         if (!service || depth > 2) return;

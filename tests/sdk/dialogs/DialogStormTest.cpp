@@ -79,7 +79,7 @@ private:
     void PressNewest() {
         try {
             dialog.ButtonPressed(0);
-        } catch (const ArgumentError&) {  // a pool without a dialog
+        } catch (const ArgumentError&) {  // the pool has no open dialog
         }
     }
 

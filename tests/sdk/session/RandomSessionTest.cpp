@@ -52,7 +52,7 @@ protected:
     IAsyncCoreService* observed = nullptr;  ///< the save data, from the end of its start to its stop
     int loads = 0, asked = 0, answered = 0, depth = 0;
     bool isCalm = false;                      ///< listeners do nothing, and starts succeed
-    bool isClearing = false;                  ///< anything may come back next time
+    bool isClearing = false;                  ///< after a restart, any value may come back
     std::vector<std::function<void()>> late;  ///< what services have yet to report
     std::vector<ScopedConnection> listeners;
 
@@ -155,7 +155,8 @@ protected:
         auto load = loads;
         auto data = Core::Data.Get();
         Pick(3) ? Play() : Manage();
-        if (data && data == Core::Data.Get() && load == loads) Observe();  // what it did may end in its stop
+        // The action may have stopped the service.
+        if (data && data == Core::Data.Get() && load == loads) Observe();
         --depth;
     }
 

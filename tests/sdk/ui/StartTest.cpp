@@ -208,7 +208,7 @@ TEST_F(FaultyWindowTest, OthersShowAfterItsShowOrHideFailed) {
     EXPECT_TRUE(other.IsVisible()) << "it was below";
 }
 
-/// As a listener does that reacts to the window before the window's own code fails.
+/// A listener may react to the window before the window's own code fails.
 TEST_F(FaultyWindowTest, WhatWasAskedOfItDuringAFailedStepIsDone) {
     MakeGroup({"A"});
     auto window = ui->GetWindow("A");

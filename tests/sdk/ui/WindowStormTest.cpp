@@ -96,7 +96,7 @@ protected:
         try {
             Ask(*window, Draw(100));
         } catch (const ArgumentError&) {
-            EXPECT_TRUE(window->IsPoolOrigin());  // has no copy to hide, or gives none any more
+            EXPECT_TRUE(window->IsPoolOrigin());  // a pool may have no copy left to show or hide
         }
     }
 
