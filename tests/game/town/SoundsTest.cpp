@@ -111,7 +111,7 @@ TEST_F(SoundsTest, TheHornOfACarThatWasHitSoundsAtTheCar) {
         auto& car = *Copy("Game/Vehicles/Sedan", {0, 0.1f, distance}).Find<VehicleHealth>();
         ear->Forget();
         for (int hits = 0; hits < 2000; ++hits)
-            car.TakeDamage(0, false, false, 0);  // one in a hundred is enough
+            car.TakeDamage(0, false, false, 0);  // one hit in a hundred sounds the horn
         Pass(100ms);
         return ear->Loudest("sounds/horn");
     };

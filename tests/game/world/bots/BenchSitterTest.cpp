@@ -27,7 +27,7 @@ protected:
         ambience->SetActive(true);
         app.Advance(1s);
     }
-    /// Of the crowd's, whoever is nearest to the seat.
+    /// Distance in metres from the seat to the nearest person of the crowd.
     float NearestToSeat() {
         auto nearest = 1000.0f;
         for (auto& each : crowd->npcSpawned)

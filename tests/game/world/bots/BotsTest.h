@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// The player and bots on a floor, without a map: they walk straight.
+/// The player and bots on a floor. There is no map, so they walk in straight lines.
 class BotsTest : public PeopleTest {
 protected:
     using Kind = PlayerAI::BotTypeEnum;

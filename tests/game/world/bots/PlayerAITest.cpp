@@ -36,14 +36,14 @@ TEST_F(PlayerAITest, APedestrianWalksFromWaypointToWaypoint) {
     first.nextWaypoints = {Ref<AIWaypointSystem>(&second)};
     auto& mind = MakeMind({0, 0, 2});
     mind._targetedWaypoint = &first;
-    Random::Current().Script({0.5, 1});  // walks for 6 s
+    Random::Current().Script({0.5, 1});  // he walks for 6 s
     app.Advance(5500ms);
     EXPECT_EQ(mind.currentWaypoint, &second);
     EXPECT_GT(mind.Owner().Position().x, 0.5f);
     EXPECT_NEAR(mind.agent->Velocity().Length(), 2, 0.2f);
 }
 
-/// As against a parked car, which no map knows.
+/// The wall stands for a parked car or another obstacle that isn't on the map of ways.
 TEST_F(PlayerAITest, WhoIsHeldOnHisWayTurnsBack) {
     auto wall = World::Current().CreateInactive("Wall");
     wall->SetPosition({0, 1.5f, 4});
@@ -82,7 +82,8 @@ TEST_F(PlayerAITest, FrightPassesUnlessOneIsHurt) {
     }
 }
 
-/// At the first corner the way straight on leads past the fight again, and so does a blow on the way there.
+/// Straight on, the way leads past the fight again. The bot must not take it at the first corner, nor
+/// after a shot on the way there.
 TEST_F(PlayerAITest, NobodyFleesThroughTheFight) {
     constexpr Vector3 Fight{0, 0, 20};
     auto &corner = MakeWaypoint({0, 0, 0}), &beyond = MakeWaypoint({0, 0, 50}),
@@ -110,7 +111,7 @@ TEST_F(PlayerAITest, WhoCouldOnlyFleeBackStandsStillUntilTheFrightHasPassed) {
         auto& mind = MakeMind({0, 0, 6});
         mind._targetedWaypoint = &end;
         app.Advance(40ms);
-        if (isHurt) {  // he runs for good, and hears of the danger while he runs
+        if (isHurt) {  // a hurt person keeps running, and hears of the danger while he runs
             mind.health->TakeDamage(0, AttackType::Gun, {}, true);
             mind.KeepAwayFrom(Danger);
         } else {
@@ -141,7 +142,7 @@ TEST_F(PlayerAITest, ThePunchedFightBack) {
 
 TEST_F(PlayerAITest, TheHandcuffedDoNothing) {
     auto& player = MakePlayer();
-    auto& mind = MakeMind({0, 0, -1.2f}, Kind::Boxer);  // face to face
+    auto& mind = MakeMind({0, 0, -1.2f}, Kind::Boxer);  // face to face with the player
     app.Advance(40ms);
     mind.SetEnemyTarget(&player.Owner());
     mind.playerInteraction()->isHandcuffed = true;
@@ -223,7 +224,7 @@ TEST_F(PlayerAITest, AGuardShootsWhoComesNearAndReturnsToItsPost) {
     auto& player = MakePlayer({0, 0, 60});
     app.Advance(1500ms);
     EXPECT_EQ(guard.enemyTarget, &player.Owner());
-    EXPECT_GT(guard.Owner().Position().z, 0.5f);  // after him
+    EXPECT_GT(guard.Owner().Position().z, 0.5f);  // the guard follows the player
     player.Owner().SetPosition({0, 0, 15});
     for (int i = 0; i < 20 && player.currentHealth == player.maxHealth; ++i) app.Advance(500ms);
     EXPECT_LT(player.currentHealth, player.maxHealth);
@@ -254,7 +255,7 @@ TEST_F(PlayerAITest, APatrolRunsOnWhileItFights) {
     EXPECT_EQ(mind.CurrentAction, Action::Shooting);
     EXPECT_GT(mind.Owner().Position().x, 10);
 
-    player.isDeath = true;  // nobody else is there
+    player.isDeath = true;  // no other enemy is left
     app.Advance(5s);
     EXPECT_FALSE(mind.enemyTarget);
     EXPECT_TRUE(mind.isStopped);
@@ -276,12 +277,12 @@ TEST_F(PlayerAITest, WhoShootsGoesOnWhenThePlayerGetsIntoAVehicle) {
     app.Advance(10s);
     EXPECT_EQ(patrol.enemyTarget, &player.Owner());
     EXPECT_EQ(guard.enemyTarget, &player.Owner());
-    player.Owner().SetPosition({0, 0, 200});  // driven away
+    player.Owner().SetPosition({0, 0, 200});  // as if the player had driven away
     app.Advance(10s);
     EXPECT_FALSE(patrol.enemyTarget || guard.enemyTarget);
 }
 
-/// Whatever kind they are: they wait while he is in a menu, and once he has won they leave him alone.
+/// Enemies of all kinds wait while the player is in a menu, and leave him alone once he has won.
 TEST_F(PlayerAITest, NobodyHarmsThePlayerInAMenuOrAfterAWin) {
     for (auto kind : {Kind::Boxer, Kind::GuardShooter, Kind::PatrolShooter}) {
         SCOPED_TRACE(static_cast<int>(kind));
@@ -305,7 +306,7 @@ TEST_F(PlayerAITest, NobodyHarmsThePlayerInAMenuOrAfterAWin) {
         EXPECT_TRUE(suffers(6s));
         ASSERT_TRUE(enemy.IsAfterPlayer());
         enemy.MakePeace();
-        app.Advance(1s);  // a bullet may be on its way
+        app.Advance(1s);  // time for bullets that were already fired
         EXPECT_FALSE(suffers(6s));
         enemy.Owner().Destroy();
         player.Owner().Destroy();
@@ -318,7 +319,7 @@ TEST_F(PlayerAITest, WhoIsThrownOutOfAnExplodedCarShootsNobody) {
     guard.protectedObject = World::Current().Create("Post");
     auto& player = MakePlayer({0, 0, 10});
     guard.health->TakeDamage(100, AttackType::CarExploded, {}, false);
-    app.Advance(1s);  // a bullet may be on its way
+    app.Advance(1s);  // time for bullets that were already fired
     auto before = player.currentHealth;
     app.Advance(3s);
     EXPECT_EQ(player.currentHealth, before);

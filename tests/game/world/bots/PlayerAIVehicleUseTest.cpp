@@ -18,7 +18,7 @@ protected:
         return *object->Find<VehicleSync>();
     }
 
-    /// Somebody who has got in and drives.
+    /// Creates a bot that has got into the car and drives it.
     PlayerAI& MakeDriver(VehicleSync& car, bool goesOn = false) {
         auto& mind = MakeMind({-3, 0, 10});
         mind._targetedVehicle = &car;

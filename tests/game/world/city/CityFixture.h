@@ -11,7 +11,7 @@ namespace Game {
 
 using namespace std::chrono_literals;
 
-/// The city that ships, in an application whose time stands still until Pass().
+/// The city as it ships, in an application whose time only moves in Pass().
 class CityFixture : public testing::Test {
 protected:
     CityFixture() {
@@ -22,11 +22,11 @@ protected:
         setup.time = std::move(manual);
         setup.randomSeed = 1;
         app = std::make_unique<App>(std::move(setup));
-        RegisterGameTypes(TypeRegistry::Instance());  // also the layers
+        RegisterGameTypes(TypeRegistry::Instance());  // also registers the layers
         World::Current().Create("City")->Add<City>();
     }
 
-    /// At least one frame.
+    /// Lets time pass, at least one frame.
     void Pass(std::chrono::milliseconds duration, std::chrono::milliseconds frame = 20ms) {
         do {
             time->Advance(std::min(duration, frame));

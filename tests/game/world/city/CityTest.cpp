@@ -18,7 +18,7 @@
 namespace Game {
 namespace {
 
-/// The city that ships, in an application whose time stands still.
+/// The city as it ships, in an application whose time stands still.
 class CityTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
@@ -26,7 +26,7 @@ protected:
         AppSetup setup;
         setup.time = std::make_unique<ManualTime>();
         app = std::make_unique<App>(std::move(setup));
-        RegisterGameTypes(TypeRegistry::Instance());  // and its layers
+        RegisterGameTypes(TypeRegistry::Instance());  // also registers the layers
         camera = World::Current().Create("Camera")->Add<Camera>();
         World::Current().Create("City")->Add<City>();
         LookFrom(CityMap::Current().Place("start")->at);
@@ -93,7 +93,7 @@ TEST_F(CityTest, LeadsPeopleToAllItsPlaces) {
     }
 }
 
-/// Where cars are parked, and on the roads.
+/// Checks parking places and roads.
 TEST_F(CityTest, KnowsWhereACarGetsThrough) {
     auto current = DriveGround::Current->lock();
     ASSERT_TRUE(current);

@@ -11,17 +11,17 @@
 namespace Game {
 namespace {
 
-/// A button that is pressed after the player's own OnFrame, as most controls are.
+/// A button that is pressed after the player's own OnFrame() has run, as with most controls.
 class LateButton : public Component {
 public:
     bool isHeld = false;
     void OnFrame() override { GameInput::Ins->Get()->ChangelAimInput(isHeld); }
 };
 
-/// Somebody who turns by the keys beside walls, in corners and between houses.
+/// A player who turns by the keys beside walls, in corners and between houses.
 class TurningTest : public CityFixture {
 protected:
-    static constexpr auto Frame = 50ms;  // the view must obey a slow machine, too
+    static constexpr auto Frame = 50ms;  // a slow frame rate: the view must follow there, too
 
     TurningTest() {
         input = World::Current().Create("Input")->Add<GameInput>();
@@ -54,8 +54,10 @@ protected:
 
     void Watch() {
         looks.push_back({Heading(Body()), Heading(Eye())});
-        constexpr float Chest = 1.2f, Closest = 0.7f;  // metres
-        constexpr auto Passing = 400ms;                // behind him, from side to side
+        // Metres: the chest's height and the camera's least distance.
+        constexpr float Chest = 1.2f, Closest = 0.7f;
+        // How long he may be hidden, while the camera passes behind him from side to side.
+        constexpr auto Passing = 400ms;
         auto chest = Body().Position() + Vector3{0, Chest, 0}, way = Eye().Position() - chest;
         auto isBehindWall = [&](const Collider& collider) {
             auto size = collider.WorldExtent().Size();
@@ -72,8 +74,8 @@ protected:
         Pass(duration);
     }
 
-    /// Whether the view stood still while he turned, longer than it takes to turn his back along a wall, or
-    /// went much further than he did.
+    /// Returns two faults: whether the view stood still while he turned, for longer than his back
+    /// needs to pass a wall, and whether it turned much further than he did.
     std::pair<bool, bool> Judge() const {
         bool isStuck = false, isLeaping = false;
         for (size_t i = 0; i + 20 < looks.size(); ++i) {
@@ -128,7 +130,7 @@ protected:
         }
         return true;
     }
-    /// Of eight directions
+    /// The number of directions, out of eight, that a wall blocks.
     static int Walls(const Vector3& feet) {
         int walls = 0;
         for (float yaw = 0; yaw < 360; yaw += 45) {
@@ -167,17 +169,17 @@ protected:
     GameInput* input;
     std::vector<Look> looks;
     bool isWatching = false, isHidden = false;
-    std::chrono::milliseconds hidden{0};  ///< since he was last seen
+    std::chrono::milliseconds hidden{0};  ///< how long the player has been out of sight
 };
 
-/// Of more places, with what went wrong where: PLACES=100 build/dev/tests/game/world/city/game_city_tests
-/// --gtest_filter=TurningTest.*
+/// To check more places and print what went wrong at each:
+/// PLACES=100 build/dev/tests/game/world/city/game_city_tests --gtest_filter=TurningTest.*
 TEST_F(TurningTest, HeGoesWhereTheKeysHaveTurnedHim) {
     auto wanted = std::getenv("PLACES");
     auto count = wanted ? std::atoi(wanted) : 6;
     struct Kind {
         const char* name;
-        int fewest, most;  ///< of eight directions that a wall blocks
+        int fewest, most;  ///< how many of eight directions a wall blocks
     };
     for (auto [name, fewest, most] : {Kind{"wall", 1, 3}, Kind{"corner", 4, 5}, Kind{"nook", 6, 8}}) {
         Counts counts;

@@ -14,10 +14,11 @@
 namespace Game {
 namespace {
 
-/// The player's own camera, as its file has it, beside the houses as one sees them.
+/// The player's camera with its shipped settings, beside the visible shapes of the houses.
 class ViewTest : public CityFixture {
 protected:
-    static constexpr int Seen = 30;  // the layer of what is painted: people run into simpler shapes
+    // The layer of visible shapes; people collide with simpler ones.
+    static constexpr int Seen = 30;
 
     ViewTest() {
         auto player = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Player"));
@@ -45,7 +46,7 @@ protected:
         }
     }
 
-    /// Both ways, as walls may be sheets that have one side only.
+    /// Looks in both directions, because a wall may be a sheet with only one side.
     static bool IsBetween(const Vector3& a, const Vector3& b) {
         constexpr LayerMask Look = LayerMask(1) << Seen;
         auto way = Normalized(b - a);
@@ -61,7 +62,7 @@ protected:
         pivot->SetRotation(Quaternion::FromEuler({19, yaw, 0}));
     }
 
-    /// Of who stands there and looks that way.
+    /// Whether the player is hidden when he stands here and looks in this direction.
     bool IsHidden(const Vector3& feet, float yaw) {
         LookFrom(feet, yaw);
         rig->Cut();
@@ -69,7 +70,7 @@ protected:
         return IsOutOfSight();
     }
 
-    /// Behind a post he can still be seen to its sides.
+    /// Looks past his sides, too: behind a post he can still be seen.
     bool IsOutOfSight() const {
         constexpr float Above = 0.25f, Beside = 0.5f;
         auto eye = rig->Owner().Position();
@@ -79,14 +80,14 @@ protected:
                IsBetween(eye - aside, head - aside);
     }
 
-    /// The camera is so close to him that he thins out, or a wall hides him.
+    /// Whether the camera is so close that the player becomes transparent, or a wall hides him.
     bool IsLost() const {
         constexpr float Thinned = 1.2f, Middle = 0.95f;
         auto middle = pivot->Position() + Vector3{0, Middle - Eyes, 0};
         return (rig->Owner().Position() - middle).Length() < Thinned || IsOutOfSight();
     }
 
-    /// Half a turn of the view, as quick as it gets, at 20 pictures a second.
+    /// Turns the view by 180 degrees at its highest speed, at 20 frames per second.
     bool IsLostByTurning(const Vector3& feet, float yaw, float side) {
         constexpr float Frame = 0.05f, Quickest = 360;  // seconds, degrees per second
         if (IsHidden(feet, yaw)) return false;
@@ -110,7 +111,7 @@ protected:
     Ref<CameraRig> rig;
 };
 
-/// In front of a house of each kind that has a porch, an awning or balconies, and behind it.
+/// Checks the front and the back of one house of each kind that has a porch, an awning or balconies.
 TEST_F(ViewTest, NoHouseHidesWhoStandsAtIt) {
     std::set<std::string> tried;
     auto things = CityThings::Current();
@@ -142,7 +143,8 @@ TEST_F(ViewTest, NoHouseHidesWhoStandsAtIt) {
     }
 }
 
-/// Parked along it, towards it and away from it. Where the camera sees it from within a house, that fades.
+/// The car is parked along the house, towards it and away from it. If the camera is inside a house, that
+/// house becomes transparent.
 TEST_F(ViewTest, NoHouseHidesTheCarThatStandsAtIt) {
     constexpr float Width = 1.9f, Length = 4.6f, Gap = 0.3f, High = 1;
     auto car = World::Current().CreateInactive("Car");
@@ -209,9 +211,9 @@ TEST_F(ViewTest, NobodyIsLostAtAWallByAQuickTurn) {
     }
 }
 
-/// One walks through it, along its shops.
+/// The player walks through the arcade, along its shops.
 TEST_F(ViewTest, NobodyIsLostInAnArcade) {
-    constexpr float HalfWide = 8, HalfDeep = 7;  // metres, with the pavement before it
+    constexpr float HalfWide = 8, HalfDeep = 7;  // metres, including the pavement in front
     auto things = CityThings::Current();
     auto arcade = std::ranges::find(things->things, "arcade", &CityThing::model);
     ASSERT_NE(arcade, things->things.end());

@@ -11,7 +11,7 @@
 namespace Game {
 namespace {
 
-/// The city's waters, and the player in them.
+/// The waters of the city, with the player in them.
 class WaterTest : public CityFixture {
 protected:
     WaterTest() {
@@ -26,7 +26,7 @@ protected:
     }
     static bool IsWet(const Vector3& place) { return place.y < City::WaterAt(place) - 0.2f; }
 
-    /// The nearest dry place within a few metres.
+    /// Finds the nearest dry place within a few metres.
     static std::optional<Vector3> FindShore(const Vector3& wet) {
         for (auto away = 1.0f; away < 6; away += 0.5f) {
             for (int turn = 0; turn < 360; turn += 15) {
@@ -38,7 +38,7 @@ protected:
         return {};
     }
 
-    /// Beyond the city's border nobody gets.
+    /// Whether the place lies within the city's border, which nobody can cross.
     static bool IsInReach(const Vector3& place) {
         constexpr float Far = 2000;
         auto border = LayerMask(1) << Layers::ByName("Border");
@@ -63,7 +63,8 @@ protected:
     Ref<SceneObject> hero;
 };
 
-/// SHORES=10 looks every ten metres; else at the pond, a quay, the river, the beach and in two pools.
+/// SHORES=10 checks the shores every ten metres. Otherwise only the pond, a quay, the river, the beach
+/// and two pools are checked.
 TEST_F(WaterTest, OneComesOutOfEveryWater) {
     std::vector<Vector3> places{{312, 0, 310},  {-226, 0, 231}, {-220, 0, -100},  {60, 0, -202},
                                 {280, 0, -220}, {-187, 0, 130}, {209.4f, 0, 393}, {-17.7f, 0, 196.6f}};
@@ -90,9 +91,8 @@ TEST_F(WaterTest, OneComesOutOfEveryWater) {
     std::cout << tried << " shores\n";
 }
 
-/// Neither passers-by nor the arrow's ways.
 TEST_F(WaterTest, TheSurfLiesOnTheSea) {
-    constexpr float Least = 0.02f;  // metres: less flickers
+    constexpr float Least = 0.02f;  // metres: surfaces that are closer flicker
     auto surf = Resources::Current().LoadModel("city/surf");
     ASSERT_TRUE(surf);
     auto part = surf->Find("surf");

@@ -30,7 +30,7 @@ protected:
         slots[slot] = {{item, 0}, 1};
         app.Advance(40ms);
     }
-    /// What lay there stays in it.
+    /// Sets the amount in the slot to 0. The slot still names its item.
     void Empty(size_t slot) {
         hero.Find<PlayerInventoryModule>()->slots.resize(4);
         hero.Find<PlayerInventoryModule>()->slots[slot].amount = 0;
@@ -53,7 +53,7 @@ TEST_F(CompanionsTest, ACompanionFollowsWhoeverCarriesItsItem) {
     EXPECT_LT(Between(*dog, hero), 2.2f);
     EXPECT_TRUE(dog->isStopped);
 
-    Carry(3, "cat");  // not before the slot has been empty
+    Carry(3, "cat");  // no effect before the slot has been emptied
     EXPECT_TRUE(dog);
     Empty(3);
     EXPECT_FALSE(dog);
@@ -75,7 +75,7 @@ TEST_F(CompanionsTest, AnOutfitIsShownInPlaceOfTheOthers) {
     EXPECT_TRUE(usual->IsActive() && !hat->IsActive());
     Carry(2, "hat");
     EXPECT_TRUE(!usual->IsActive() && hat->IsActive());
-    Carry(2, "cape");  // there is none
+    Carry(2, "cape");  // there is no cape
     EXPECT_TRUE(!usual->IsActive() && hat->IsActive());
     Empty(2);
     EXPECT_TRUE(usual->IsActive() && !hat->IsActive());
@@ -147,7 +147,7 @@ TEST_F(CompanionsTest, ADogStrollsUntilSomebodyComesTooNear) {
     EXPECT_EQ(dog.agent->speed, 6);
 }
 
-/// The town is heard as soon as the sound is switched on, for it plays all the time.
+/// Sounds play all the time, so the town is heard as soon as the setting is switched on.
 TEST_F(CompanionsTest, SoundsPlayWhateverTheSettingIs) {
     auto player = World::Current().Create("Radio")->Add<AudioPlayer>();
     player->audioEntity.clip = std::make_shared<Clip>(std::vector<int16_t>(48000), 1, 48000);
@@ -162,7 +162,7 @@ TEST_F(CompanionsTest, SoundsPlayWhateverTheSettingIs) {
     EXPECT_EQ(player->audioEntity.audioSource->volume, 1);
 }
 
-/// The sea, when the player comes back to the beach.
+/// For example the sea, when the player comes back to the beach.
 TEST_F(CompanionsTest, WhatSoundsByItselfDoesSoWheneverItIsSwitchedOn) {
     auto object = World::Current().CreateInactive("Sea");
     auto& sea = *object->Add<AudioPlayer>();
@@ -185,7 +185,7 @@ TEST_F(CompanionsTest, ADiamondIsTakenOnceByWhoeverComesNear) {
     EXPECT_EQ(Balances::RedDiamondsAmount, 0);
     hero.Owner().SetPosition({4, 0, 0});
     app.Advance(500ms);
-    EXPECT_EQ(Balances::RedDiamondsAmount, 0);  // on its way
+    EXPECT_EQ(Balances::RedDiamondsAmount, 0);  // the diamond is still on its way
     app.Advance(2s);
     EXPECT_EQ(Balances::RedDiamondsAmount, 1);
     EXPECT_FALSE(drop->IsActive());

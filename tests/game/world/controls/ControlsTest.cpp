@@ -35,7 +35,7 @@ protected:
     static AuthoredCalls CallInput(GameInput& input, const std::string& operation) {
         return {{{&input.Owner(), &input, operation, {}}}};
     }
-    /// Of 200 by 200 pixels, with its pivot at (100, 100).
+    /// Creates a control of 200 by 200 pixels with its pivot at (100, 100).
     static SceneObject& MakeControl() {
         static constexpr float Size = 200;
         auto canvas = World::Current().Create("Canvas");
@@ -75,7 +75,7 @@ TEST_F(ControlsTest, AKeyThatWentBackLeavesNoReverseGearToTheHand) {
     };
     EXPECT_EQ(gearAfter(Key::W), std::pair(Forward, Forward));
     EXPECT_EQ(gearAfter(Key::S), std::pair(Back, Forward));
-    wheel->ChangeGearButton();  // a finger's own choice
+    wheel->ChangeGearButton();  // the player changes gear by touch
     EXPECT_EQ(gearAfter(Key::S), std::pair(Back, Back));
 }
 
@@ -125,7 +125,7 @@ TEST_F(ControlsTest, ASecondFingerTakesNothingFromTheFirst) {
     wheel->Press(second);
     stick->OnDrag(second);
     EXPECT_TRUE(isHeld());
-    stick->Pull({1, 0});  // nor does the keyboard
+    stick->Pull({1, 0});  // the keyboard has no effect either
     stick->Pull({});
     button->Hold(false);
     wheel->Hold(false);
@@ -194,7 +194,7 @@ TEST_F(ControlsTest, TheLookZoneTellsDirections) {
     zone->OnPress(resting);
     zone->OnPress(looking);
     zone->OnDrag(aside);
-    resting.position.x += 3;  // no thumb is quite still
+    resting.position.x += 3;  // a thumb always moves a little
     zone->OnDrag(resting);
     zone->OnRelease(resting);
     EXPECT_EQ(input.lookDirection, (Vector2{1, 0}));
@@ -229,12 +229,12 @@ TEST_F(ControlsTest, TheSteeringWheelTurnsAndComesBack) {
     app.Advance(20ms);
     EXPECT_TRUE(SteeringWheel::ShowSteeringTutorial());
     wheel->Press(At(60, 180));
-    for (float x = 60; x <= 180; x += 5) wheel->Drag(At(x, 180));  // over the top, to the right
+    for (float x = 60; x <= 180; x += 5) wheel->Drag(At(x, 180));  // turns right, over the top of the wheel
     app.Advance(20ms);
     EXPECT_GT(input.steerValue, 0.5f);
     EXPECT_TRUE(input.isSteeringWheelHold);
     EXPECT_EQ(input.gear, -1);
-    for (float x = 180; x >= 60; x -= 40) wheel->Drag(At(x, 180));  // back in a hurry
+    for (float x = 180; x >= 60; x -= 40) wheel->Drag(At(x, 180));  // turns back quickly
     EXPECT_NEAR(wheel->wheelAngle, 0, 0.1f);
     wheel->ChangeGearButton();
     wheel->Release(At(180, 180));
@@ -248,7 +248,7 @@ TEST_F(ControlsTest, TheSteeringWheelTurnsAndComesBack) {
     wheel->Drag(At(160, 180));
     app.Advance(20ms);
     EXPECT_NE(input.steerValue, 0);
-    object.SetActive(false);  // who got out still held it
+    object.SetActive(false);  // the player got out while he still held the wheel
     EXPECT_EQ(input.steerValue, 0);
     EXPECT_FALSE(input.isSteeringWheelHold);
 }
@@ -286,7 +286,8 @@ TEST_F(ControlsTest, AThingIsPressedForAMoment) {
         EXPECT_EQ(input.brakingForceInput == 1, isClick) << down.x << " " << up.x << " " << held.count();
     }
 
-    // In the running game the zone in which one looks around lies before it, and others in the world do.
+    // The game's zone for turning the view and zones in the world lie in front of the button, but
+    // don't block it.
     button->useEventSystem = true;
     auto zone = World::Current().Create("Zone");
     zone->SetPosition({0, 0, 3});
@@ -327,7 +328,8 @@ TEST_F(ControlsTest, TheChaseCameraRisesForAsLongAsItIsTold) {
     EXPECT_NEAR(object->Position().y, 1.4f, 0.01f);
 }
 
-/// He holds the gas in reverse gear for four seconds. Whoever drives on again steers by what lies ahead.
+/// The camera looks back only after the player has held the gas in reverse gear for four seconds. When
+/// he drives on, it looks ahead again.
 TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesOnPurpose) {
     auto car = World::Current().CreateInactive("Car");
     auto body = car->Add<Body>();
@@ -360,7 +362,7 @@ TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesOnPurpose) {
     EXPECT_GT(roll(-1, 7s), 170);
 }
 
-/// Who brakes with the space key and gets out while he holds it.
+/// The player brakes with the space key and gets out while he still holds it.
 TEST_F(ControlsTest, AKeyThatBrakesHasToBeLetGoBeforeItShoots) {
     auto& object = MakeControl();
     object.Parent()->Add<Raycaster>();
@@ -438,11 +440,11 @@ TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
         return !look->isInTheWay;
     };
     EXPECT_FALSE(isSeen());
-    bus->SetPosition({6, 0, -7});  // passes
+    bus->SetPosition({6, 0, -7});  // the bus drives past
     EXPECT_TRUE(isSeen());
     bus->SetPosition({0, 0, -7});
     EXPECT_FALSE(isSeen());
-    object->Find<Camera>()->SetEnabled(false);  // he got out
+    object->Find<Camera>()->SetEnabled(false);  // the player got out
     EXPECT_TRUE(isSeen());
 }
 
@@ -503,11 +505,11 @@ TEST_F(ControlsTest, APierStaysBelowWhoStandsAtItsRail) {
     ClearSight sight;
     sight.Keep({0, 1.2f, -4}, {0, 1.2f, 0}, nullptr, 1);
     EXPECT_FALSE(deck->isInTheWay || rail->isInTheWay);
-    sight.Keep({0, 1.2f, -4}, {0, 1.2f, 20}, nullptr, 2);  // he has left it
+    sight.Keep({0, 1.2f, -4}, {0, 1.2f, 20}, nullptr, 2);  // he has left the pier
     EXPECT_TRUE(deck->isInTheWay);
 }
 
-/// Its parts are movers, so the camera doesn't stay before them.
+/// The parts of the house can move, so the camera doesn't stop in front of them.
 TEST_F(ControlsTest, OfAHouseToTakeDownOnlyThePartsAreHiddenThatHideTheCar) {
     auto car = World::Current().Create("Car");
     auto object = World::Current().Create("Camera_Vehicle");
@@ -524,7 +526,7 @@ TEST_F(ControlsTest, OfAHouseToTakeDownOnlyThePartsAreHiddenThatHideTheCar) {
         return wall->Add<MeshView>();
     };
     auto wall = add({}), other = add({8, 0, 0});
-    house->SetPosition({0, 0, 8});  // before the car: he wants to see it
+    house->SetPosition({0, 0, 8});  // in front of the car: the player wants to see the house
     house->SetActive(true);
     auto isSeen = [&] {
         app.Advance(2s);
@@ -561,7 +563,7 @@ TEST_F(ControlsTest, ACameraComesCloserWhileSomethingStaysInItsSight) {
     EXPECT_NEAR(chase->height, 9, 0.05f);
 }
 
-/// Wherever the car stands in the picture, no control lies over its sign.
+/// Wherever the car is on the screen, its sign must not lie below a control.
 TEST_F(ControlsTest, ASignStaysClearOfTheEdges) {
     Screen::Current().Resize(800, 400);
     auto camera = World::Current().Create("Camera")->Add<Camera>();
@@ -591,11 +593,12 @@ TEST_F(ControlsTest, ASignStaysClearOfTheEdges) {
 
     car->SetPosition({-5, 3, 6});
     app.Advance(40ms);
-    car->SetPosition({-5, 3, -6});  // behind the player, who would find it in the air when he turns
+    // Behind the player: the sign stays at its place, or he would see it in the air when he turns.
+    car->SetPosition({-5, 3, -6});
     app.Advance(40ms);
     EXPECT_EQ(sign->LocalPosition(), Vector3());
     sign->Find<ReachableSign>()->staysAbove = true;
-    car->SetPosition({-50, 3, 6});  // out of the picture
+    car->SetPosition({-50, 3, 6});  // outside the screen
     app.Advance(40ms);
     EXPECT_EQ(sign->LocalPosition(), Vector3());
 }
@@ -608,7 +611,7 @@ TEST_F(ControlsTest, AFinishedMissionIsShownForItsTime) {
     auto house = World::Current().Create("House");
     manager->EnableMissionCompletedAnimatedCamera(house, 2);
     app.Advance(1500ms);
-    manager->EnableMissionCompletedAnimatedCamera(house, 1);  // begins anew
+    manager->EnableMissionCompletedAnimatedCamera(house, 1);  // the animation begins again
     app.Advance(900ms);
     EXPECT_TRUE(shot->IsActive());
     EXPECT_FALSE(chase->IsEnabled());
@@ -617,7 +620,7 @@ TEST_F(ControlsTest, AFinishedMissionIsShownForItsTime) {
     EXPECT_TRUE(chase->IsEnabled());
 }
 
-/// The same way at any frame rate, and never too far.
+/// The value moves in the same way at any frame rate and never passes its goal.
 TEST_F(ControlsTest, SmoothedValuesArriveInTheirTime) {
     for (auto seconds : {0.001f, 0.01f, 0.05f}) {
         float value = 0, velocity = 0, time = 0;

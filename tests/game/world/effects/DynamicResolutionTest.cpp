@@ -9,7 +9,7 @@ class DynamicResolutionTest : public GameTest {
 protected:
     DynamicResolutionTest() { Screen::Current().Resize(2400, 1080); }
 
-    /// So many frames a second.
+    /// Runs for `duration` at `rate` frames per second.
     void Run(std::chrono::milliseconds duration, int rate) {
         auto frame = std::chrono::duration_cast<Ticks>(1s) / rate;
         for (Ticks left = duration; left > Ticks(0); left -= frame) {
@@ -54,7 +54,7 @@ TEST_F(DynamicResolutionTest, OnlyAFirstLookMayReduceStrongly) {
     auto& resolution = Make(false, 1);
     Run(5s, 60);
     Run(20s, 15);
-    EXPECT_EQ(resolution.currentwidth, 2208);  // 92 %
+    EXPECT_EQ(resolution.currentwidth, 2208);  // 92 % of the full width
 }
 
 TEST_F(DynamicResolutionTest, AnApplicationThatWasAsleepIsNotSlow) {
@@ -62,7 +62,7 @@ TEST_F(DynamicResolutionTest, AnApplicationThatWasAsleepIsNotSlow) {
         auto& resolution = Make(false, -1);
         resolution.BasedOnSceneAvg = usesAverage;
         Run(3s, 60);
-        Run(1s, 50);  // has slowed down once: averages count from now on
+        Run(1s, 50);  // the resolution was reduced once, so averages are measured anew
         app.Time().Advance(5min);
         Run(10s, 60);
         EXPECT_EQ(resolution.currentwidth, 2400) << usesAverage;

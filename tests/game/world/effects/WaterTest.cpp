@@ -21,7 +21,7 @@ TEST_F(WaterTest, RipplesDriftAndBeginAgain) {
     auto& offset = view->materials[0]->drift[0];
     EXPECT_NEAR(offset.x, -0.8f, 0.05f);
     EXPECT_NEAR(offset.y, 0.4f, 0.05f);
-    EXPECT_EQ(shared->drift[0], Vector2());  // others that wear it lie still
+    EXPECT_EQ(shared->drift[0], Vector2());  // other objects with this material keep still
     app.Advance(700ms);
     EXPECT_NEAR(offset.y, 0.33f, 0.05f);
 }

@@ -25,7 +25,7 @@ protected:
 };
 
 TEST_F(InventoryTest, TheBagTakesAllOrNothing) {
-    HaveSlots(4);  // there is no bag
+    HaveSlots(4);  // four slots: the player has no bag
     EXPECT_FALSE(bag.Add(nail, 1));
     HaveSlots(6);
     EXPECT_FALSE(bag.Add(nail, 7));
@@ -53,7 +53,7 @@ TEST_F(InventoryTest, ThingsAreTakenFromEverywhere) {
     EXPECT_EQ(Amounts(), (std::vector<int32_t>{0, 0, 0, 0, 0, 1}));
     EXPECT_FALSE(bag.Remove(nail, 2));
     EXPECT_EQ(Amounts(), std::vector<int32_t>(6));
-    EXPECT_FALSE(bag.slots[0].itemSO());  // though its item is still there
+    EXPECT_FALSE(bag.slots[0].itemSO());  // an empty slot reports no item, though it still stores one
 }
 
 TEST_F(InventoryTest, TextsTellWhatAThingIs) {

@@ -59,7 +59,8 @@ TEST_F(CashMachineTest, ShowsWhatItWillPayWhereverMoneyWasTaken) {
     EXPECT_EQ(second.cashText->text, "150$");
 }
 
-/// Through the camera that is on, at what belongs to the layer "Vehicles", whatever stands before it.
+/// The tap is tested through the active camera, against objects of the layer "Vehicles" only. Objects in
+/// front don't block it.
 TEST_F(CashMachineTest, IsTappedInTheWorld) {
     Screen::Current().Resize(200, 200);
     World::Current().Create("Input")->Add<GameInput>();
@@ -85,7 +86,7 @@ TEST_F(CashMachineTest, IsTappedInTheWorld) {
         return machine.isClicked;
     };
     EXPECT_FALSE(isTappedAt({20, 100}));
-    Input::Current().PointerDown({100, 100});  // where somebody begins to look around
+    Input::Current().PointerDown({100, 100});  // a finger that begins to turn the view
     app.Advance(20ms);
     Input::Current().PointerMove({150, 100});
     Input::Current().PointerUp({150, 100});
@@ -97,7 +98,7 @@ TEST_F(CashMachineTest, IsTappedInTheWorld) {
 TEST_F(CashMachineTest, PaysNothingForARefusedVideo) {
     auto &refused = MakeMachine(), &other = MakeMachine();
     app.Advance(20ms);
-    refused.OnClick();  // nobody plays videos
+    refused.OnClick();  // no video is available
     Balances::TicketsAmount = 1;
     other.OnClick();
     EXPECT_EQ(Balances::MoneyAmount, 50);

@@ -17,7 +17,7 @@ protected:
         object->SetPosition(place);
         return *object->Add<DroppedMoney>();
     }
-    /// For a second, as in a car.
+    /// Drives at `speed` for a second.
     void Drive(float speed) {
         for (int frame = 0; frame < 50; ++frame) {
             auto& owner = player->Owner();
@@ -40,7 +40,7 @@ TEST_F(DroppedMoneyTest, ReachesWhoeverDrivesAsWellAsWhoStands) {
 
 TEST_F(DroppedMoneyTest, LooksForThePlayerAtOnceWhenItIsHit) {
     auto& money = Drop({0, 0, 9});
-    app.Advance(20ms);  // it has looked, and rests
+    app.Advance(20ms);  // the money has just looked for the player and pauses now
     player->Owner().SetPosition({0, 0, 7});
     money.OnHit({});
     app.Advance(20ms);

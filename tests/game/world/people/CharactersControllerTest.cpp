@@ -71,7 +71,7 @@ TEST_F(CharactersControllerTest, OneOfThePlayersIsThere) {
     characters.SelectCharacter(1);
     for (size_t i = 0; i < 3; ++i) EXPECT_EQ(characters.players[i]->Owner().IsActive(), i == 1);
     EXPECT_EQ(Player::Instance->Get(), characters.players[1]);
-    characters.SelectCharacter(9);  // stored by a build that had more of them
+    characters.SelectCharacter(9);  // stored by a version that had more characters
     EXPECT_TRUE(characters.players[1]->Owner().IsActive());
     EXPECT_EQ(CharactersController::ChoosedCharacter, 1);
 }

@@ -56,7 +56,7 @@ TEST_F(ExtensionsTest, ExperienceFillsLevels) {
     experience->GainExperienceFlatRate(17.5f);
     app.Advance(20ms);
     EXPECT_EQ(experience->currentLevel, 2);
-    EXPECT_EQ(experience->currentXP, 18);  // halves go to the even neighbour
+    EXPECT_EQ(experience->currentXP, 18);  // a half is rounded to the even neighbour
     EXPECT_EQ(experience->targetXP, 174);
 }
 

@@ -11,7 +11,7 @@ class FaceTest : public PeopleTest {
 protected:
     FaceTest() { World::Current().Create("Camera")->Add<Camera>(); }
 
-    /// How far the eyes are open, at most, within a second: more than that no blink lasts.
+    /// The widest opening of the eyes within a second, which is longer than any blink.
     float Eyes(const Health& who) {
         float widest = 0;
         for (int i = 0; i < 10; ++i) {
@@ -32,7 +32,7 @@ TEST_F(FaceTest, TellsWhatHappensToSomebody) {
     app.Advance(400ms);
     EXPECT_EQ(Mood(bot), Face::Mood::Hurt);
     app.Advance(3s);
-    EXPECT_EQ(Mood(bot), Face::Mood::Afraid);  // and runs
+    EXPECT_EQ(Mood(bot), Face::Mood::Afraid);  // he is afraid and runs away
     EXPECT_GT(Eyes(bot), 1.1f);
 
     bot.TakeDamage(1000, AttackType::Gun, {}, false);
@@ -64,12 +64,13 @@ TEST_F(FaceTest, WhoHidesThePlayerMakesRoom) {
     app.Advance(2s);
     auto room = [](const Component& who) { return who.Owner().FindBelow<SkinnedView>()->hiddenWithin; };
     auto distance = [](const Component& who) { return who.Owner().Position().Length(); };
-    EXPECT_GT(room(before), distance(before) * 0.7f);  // nobody is whole within 1.7 times his room
+    // People are fully visible only beyond 1.7 times this distance.
+    EXPECT_GT(room(before), distance(before) * 0.7f);
     EXPECT_LT(room(beside), distance(beside) / 1.7f);
     EXPECT_EQ(room(behind), room(player));
 }
 
-/// With the rifle in his hands.
+/// The player holds a rifle.
 TEST_F(FaceTest, WhoAimsHidesNobodyFromACameraThatHasComeClose) {
     auto& player = MakePlayer({0, 0, 1.2f});
     auto thinsOut = [&](float away, bool aims) {

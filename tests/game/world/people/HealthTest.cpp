@@ -8,7 +8,7 @@ namespace {
 
 class HealthTest : public PeopleTest {
 protected:
-    /// How often the page of a failed mission was asked for.
+    /// Counts how often the page of a failed mission is requested within `time`.
     int CountFailPages(std::chrono::duration<double> time) {
         int count = 0;
         ScopedConnection connection = ResultsWindow::OnShowResultsWindowEvent.Add([&] { ++count; });
@@ -56,7 +56,7 @@ TEST_F(HealthTest, WhoIsKilledInTheAirFallsOnLimply) {
     player.TakeDamage(1000, AttackType::Gun, {}, false);
     app.Advance(300ms);
     EXPECT_TRUE(IsFallen(player));
-    EXPECT_LT(hips.Position().y, height - 1.5f);  // as fast as before
+    EXPECT_LT(hips.Position().y, height - 1.5f);  // he falls as fast as before
 }
 
 TEST_F(HealthTest, TheLivingRecoverAndTheDeadDoNot) {
@@ -97,7 +97,7 @@ TEST_F(HealthTest, WhoJumpsOutOfACarLiesForAWhile) {
     auto& shade = *player.Owner().FindChild("Shade");
     app.Advance(2s);
     EXPECT_TRUE(IsFallen(player));
-    EXPECT_FALSE(shade.IsActive());  // it doesn't roll with him
+    EXPECT_FALSE(shade.IsActive());  // the shadow must not roll with his body
     app.Advance(7s);
     EXPECT_TRUE(shade.IsActive());
     EXPECT_FALSE(player.IsLying());
@@ -168,7 +168,7 @@ TEST_F(HealthTest, WhoStandsAboutFlinches) {
 }
 
 TEST_F(HealthTest, ThePlayerDoesNotWaitForEverToLieStill) {
-    auto& player = MakePlayer({0, 1000, 0});  // he falls all the time
+    auto& player = MakePlayer({0, 1000, 0});  // so high that he keeps falling
     player.FallFromVehicle(1, {});
     app.Advance(8300ms);
     EXPECT_TRUE(player.IsLying());

@@ -21,18 +21,19 @@ TEST_F(MMAModuleTest, TheBeatButtonHitsWhoeverStandsInReach) {
     auto before = bot.currentHealth;
     input->BeatButtonUp();
     app.Advance(1s);
-    EXPECT_NEAR(bot.currentHealth, before, 10);  // at most the blow that was on its way
+    EXPECT_NEAR(bot.currentHealth, before, 10);  // at most one more blow, which had already begun
     EXPECT_FALSE(fists.isHitting);
 }
 
-/// In a crowd, too: who fights him comes first, else whoever stands before him. He turns only to the former.
+/// In a crowd, the player hits the person who fights him; if there is none, the person in front of him.
+/// He turns only towards the former.
 TEST_F(MMAModuleTest, FistsMeanWhomThePlayerFightsOrFaces) {
     struct Case {
         const char* name;
         Vector3 fighter, other;
-        float turnsBy;  ///< degrees
+        float turnsBy;  ///< degrees by which the player turns
         bool hitsFighter, hitsOther;
-        bool isThief = false;  ///< who only runs, but whom a mission wants
+        bool isThief = false;  ///< a thief only runs away, but is the mission's target
     };
     constexpr Vector3 Nowhere{50, 0, 0}, Ahead{0, 0, 1.2f}, Right{1, 0, 0}, Behind{0, 0, -1.2f};
     for (auto& [name, fighter, other, turnsBy, hitsFighter, hitsOther, isThief] :
@@ -137,7 +138,7 @@ TEST_F(MMAModuleTest, WhoLeavesAFightAtARunCanStrikeAgain) {
     auto zone = World::Current().Create("Zone")->Add<CombatZone>();
     zone->guards = {MakeBot({0, 0, 30}).Find<PlayerAI>()};
     CombatZone::CurrentZone = zone;
-    player.Owner().SetPosition({0, 0, 5});  // since his last fight
+    player.Owner().SetPosition({0, 0, 5});  // he runs away from the fight
     app.Advance(20ms);
     ASSERT_TRUE(fists.isMoving);
     CombatZone::CurrentZone = nullptr;
@@ -166,7 +167,7 @@ TEST_F(MMAModuleTest, OneTurnsBeforeOneStrikes) {
     fists.ChangeModuleState(true);
     fists.SetEnemy(&bot.Owner());
     fists.StartPunch();
-    EXPECT_FALSE(fists.isHitting);  // the enemy stands to the side
+    EXPECT_FALSE(fists.isHitting);  // the enemy stands beside him, not in front
     for (int i = 0; i < 60; ++i) {
         fists.RotateTowardsEnemy(1);
         app.Advance(20ms);

@@ -15,7 +15,7 @@
 
 namespace Game {
 
-/// A floor with the game's own people on it, as its files make them.
+/// A floor with the game's people on it, loaded from their shipped files.
 class PeopleTest : public GameTest {
 protected:
     PeopleTest() {

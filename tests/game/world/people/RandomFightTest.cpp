@@ -17,8 +17,8 @@ int Setting(const char* name, int usual) {
     return text ? std::atoi(text) : usual;
 }
 
-/// The player among passers-by, boxers and a guard does whatever chance has it, with hands, guns and
-/// handcuffs, while cars run into the others. A plain model of a fight watches every frame.
+/// The player acts at random among passers-by, boxers and a guard: with fists, guns and handcuffs, while
+/// cars hit the others. A simple model of a fight checks every frame.
 ///
 ///     FIGHTS=100 FIGHT_SEED=7 BOXERS=20 build/dev/tests/game/world/people/game_people_tests
 ///     --gtest_filter='RandomFightTest.*'
@@ -32,7 +32,7 @@ protected:
         bool wasDead = false, wasBoxer = false, wasArrested = false;
         float swinging = 0, deadFor = 0;  ///< seconds
         Vector3 arrestedAt;
-        WeakRef<Health> victim;  ///< of the swing that is on its way
+        WeakRef<Health> victim;  ///< the person that the current swing is aimed at
     };
 
     static constexpr float Frame = 0.02f;
@@ -63,7 +63,7 @@ void RandomFightTest::Add(const std::string& path) {
     who.health = object->Find<Health>();
     who.name = path.substr(path.find('/') + 1) + std::to_string(fighters.size());
     who.before = who.health->currentHealth;
-    // Each blow tells whose it was.
+    // Each fighter has a different damage, so a blow tells who struck it.
     object->Find<MMAModule>()->defaultDmg += 0.1f * static_cast<float>(fighters.size());
     auto mind = object->Find<PlayerAI>();
     if (path == "People/Boxer") {
@@ -104,7 +104,7 @@ void RandomFightTest::Act() {
                               Vector3{Between(-1.5f, 1.5f), 0, Between(-1.5f, 1.5f)});
 }
 
-/// Only who is in reach is hit.
+/// Checks that a blow only hits people within reach.
 void RandomFightTest::WatchBlow(Fighter& who) {
     constexpr float Farthest = 2.3f;
     auto& fists = *who.health->Find<MMAModule>();
@@ -174,7 +174,7 @@ TEST_F(RandomFightTest, KeepsToThePlainRules) {
         input->ChangelAimInput(false);
         input->ChangeBeatInput(false);
         input->ChangelMoveInput({});
-        app.Advance(6s);  // until nothing flies any more
+        app.Advance(6s);  // until no bullet is in the air
     }
 }
 

@@ -36,7 +36,7 @@ TEST_F(ThirdPersonControllerTest, WalksAndTurnsByTheStick) {
     EXPECT_NEAR(player.Position().y, 0, 0.05f);
 }
 
-/// His hands are seen at work for as long as he can't go on, and then nobody holds him.
+/// His hands are busy for as long as he can't walk. After that, nothing holds him.
 TEST_F(ThirdPersonControllerTest, StandsWhileHePutsHandcuffsOnAndThenGoesWhereHeWants) {
     auto animator = player.Find<Animator>();
     auto own = player.Find<PlayerInteraction>();
@@ -85,11 +85,11 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBeginsAndEnds) {
     EXPECT_NEAR(player.Rotation().ToEuler().y, yaw, 3);
     input->ChangelAimInput(true);
     yaw = look(-0.5f);
-    ResultsWindow::OnShowResultsWindowEvent.Raise();  // the last enemy has fallen
+    ResultsWindow::OnShowResultsWindowEvent.Raise();  // as when the last enemy has fallen
     expectSameView();
 }
 
-/// However few pictures a second there are.
+/// This must hold at low frame rates, too.
 TEST_F(ThirdPersonControllerTest, RunsOnWhereOneHasAimed) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
     player.Find<ThirdPersonController>()->CameraTarget = pivot;
@@ -115,7 +115,7 @@ TEST_F(ThirdPersonControllerTest, RunsOnWhereOneHasAimed) {
     }
 }
 
-/// Somebody with his back to a wall: there is no room for the camera behind him.
+/// The player stands with his back to a wall, so the camera has no room behind him.
 class AtAWall : public ThirdPersonControllerTest {
 protected:
     AtAWall() {
@@ -153,7 +153,7 @@ TEST_F(AtAWall, HeRunsAheadInThePictureOfACameraThatHasTurnedAside) {
     EXPECT_GT(std::abs(player.Position().x), 3);
 }
 
-/// Also when he has stood there for so long that the camera is aside again.
+/// Includes a player who has stood there so long that the camera has moved to his side.
 TEST_F(AtAWall, HeRunsWhereTheKeysHaveTurnedHim) {
     for (auto rest : {0ms, 300ms, 4000ms}) {
         player.SetPosition({});
@@ -179,7 +179,7 @@ TEST_F(ThirdPersonControllerTest, TurnsAsFarAsTheMouseMovesAndRestsWithIt) {
     EXPECT_NEAR(controller->_cameraTargetYaw, 45, 0.1f);
     app.Advance(1s);
     EXPECT_NEAR(controller->_cameraTargetYaw, 45, 0.1f);
-    controller->SetEnabled(false);  // he lies on the ground
+    controller->SetEnabled(false);  // as when he lies on the ground
     input->MoveLook({0.25f, 0});
     app.Advance(1s);
     controller->SetEnabled(true);
@@ -235,7 +235,7 @@ TEST_F(ThirdPersonControllerTest, StandsInFrontOfAWall) {
     EXPECT_NEAR(player.Find<Animator>()->Get("Speed"), 5.3f, 0.1f);
 }
 
-/// Who gets out of a machine amid what it has taken down isn't shut in.
+/// A player who gets out of a machine amid the rubble that it made must not be shut in.
 TEST_F(ThirdPersonControllerTest, WadesThroughRubbleButNotThroughAHouse) {
     auto stone = World::Current().CreateInactive("Stone");
     stone->SetPosition({0, 1, 2});
@@ -248,12 +248,13 @@ TEST_F(ThirdPersonControllerTest, WadesThroughRubbleButNotThroughAHouse) {
     app.Advance(2s);
     EXPECT_LT(player.Position().z, 1.3f);
     body->SetKinematic(false);
-    body->SetEnabled(false);  // as rubble lies once it is calm
+    body->SetEnabled(false);  // rubble that has come to rest has no active body
     app.Advance(2s);
     EXPECT_GT(player.Position().z, 3);
 }
 
-/// Whatever the lengths of the frames: the picture doesn't shake, and feet on the ground stay there.
+/// Runs with frames of varying length: the picture must not shake, and feet on the ground must not
+/// slide.
 TEST_F(ThirdPersonControllerTest, RunsSmoothly) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
     player.Find<ThirdPersonController>()->CameraTarget = pivot;

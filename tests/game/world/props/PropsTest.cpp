@@ -11,7 +11,7 @@ namespace Game {
 
 class PropsTest : public GameTest {
 protected:
-    /// A box that flies against the prop in the middle.
+    /// Throws a box against the prop in the middle.
     void Throw(const std::string& tag, float mass, bool loosens) {
         auto object = World::Current().CreateInactive("Thrown");
         object->SetPosition({-2, 0, 0});

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-/// Songs are told apart by their length in seconds.
+/// Plays songs of different lengths, by which the test tells them apart.
 class MusicTest : public GameTest {
 protected:
     struct Ear : AudioOutput {
@@ -55,7 +55,8 @@ protected:
 
     long heard = 0;
     float at = 0, volume = 0;
-    size_t most = 0;  ///< at once
+    /// The largest number of songs that played at once.
+    size_t most = 0;
 };
 
 TEST_F(MusicTest, TheMostUrgentPlaysAloneAndTheOthersComeBack) {

@@ -127,14 +127,14 @@ TEST_F(SpareTest, StrewsOverASurfaceByItsSize) {
         EXPECT_EQ(place, (Vector3{x, 0, 0}));
         EXPECT_EQ(normal, (Vector3{0, 1, 0}));
     }
-    mesh.indices = {0, 0, 0, 3, 3, 3};  // no surface at all
+    mesh.indices = {0, 0, 0, 3, 3, 3};  // triangles without an area
     scatter->BuildTriangleCdf(mesh);
     Random::Current().Script({0.9, 0, 0});
     scatter->SamplePointOnMesh(mesh, place, normal);
     EXPECT_EQ(place, Vector3());
     mesh.indices.clear();
     scatter->BuildTriangleCdf(mesh);
-    scatter->SamplePointOnMesh(mesh, place, normal);  // nowhere to be found, and nothing breaks
+    scatter->SamplePointOnMesh(mesh, place, normal);  // no point can be found, but nothing breaks
 }
 
 using TextsTest = GameTest;

@@ -329,7 +329,7 @@ TEST_F(CarTest, KeysAndTheWheelDriveADriverVehicle) {
         EXPECT_EQ(controller->input.steering, steering);
         for (auto key : keys) Input::Current().Release(key);
     }
-    // What covers the screen has the keys, too: a text may be written there.
+    // A window that covers the screen gets the keys, too: the player may be typing a text.
     auto cover = World::Current().CreateInactive("Cover");
     cover->Add<EventSystem>()->takesOver = true;
     cover->SetActive(true);
@@ -354,8 +354,9 @@ TEST_F(CarTest, TheTracksOfABulldozerRunAsItDrives) {
     machine->SetPosition({0, 0.1f, 0});
     auto& player = MakePerson("Player", true);
     app.Advance(1s);
-    auto& shoe = *machine->FindChild("track_l")->FindChild("shoe_l7");  // on the ground
-    /// Metres ahead, seen from the machine, in one frame.
+    // A part of the track that touches the ground.
+    auto& shoe = *machine->FindChild("track_l")->FindChild("shoe_l7");
+    /// How far the part moves forwards in one frame, in metres, relative to the machine.
     auto runs = [&] {
         auto before = shoe.LocalPosition().z;
         app.Advance(20ms);
@@ -368,7 +369,8 @@ TEST_F(CarTest, TheTracksOfABulldozerRunAsItDrives) {
         app.Advance(4s);
         auto speed = machine->Find<VehicleDriver>()->CurrentSpeed() / 3.6f;
         auto most = 0.0f;
-        for (int i = 0; i < 10; ++i) most = std::max(most, runs() * way);  // in between it jumps back
+        // At the end of its way the part jumps back.
+        for (int i = 0; i < 10; ++i) most = std::max(most, runs() * way);
         EXPECT_NEAR(most, std::abs(speed) * 0.02f, 0.01f) << speed;
         Input::Current().Release(key);
     }
@@ -389,7 +391,8 @@ TEST_F(CarTest, UpgradesRaiseAMachineToItsLimit) {
     EXPECT_EQ(stats->LoadoutLevel(), 1);
 }
 
-/// Those of the garage are switched off while the player is far away.
+/// Cars of the garage are switched off while the player is far away. Upgrades must reach them all the
+/// same.
 TEST_F(CarTest, UpgradesMakeACarFasterThatWasSwitchedOff) {
     auto upgrades = World::Current().Create("Upgrades")->Add<UpgradeController>();
     upgrades->upgrades.push_back({"engine", 1, {{{0, 1, 0, 1}, {200, 201, 1, 0}}}});
@@ -417,14 +420,14 @@ TEST_F(CarTest, ADriverVehicleFreezesAfterItsDriverHasLeft) {
     EXPECT_FALSE(body->IsKinematic());
     player.GetOutVehicle();
     app.Advance(2s);
-    player.GetInVehicle(driver);  // before it froze
+    player.GetInVehicle(driver);  // before the machine was frozen
     app.Advance(2s);
     EXPECT_FALSE(body->IsKinematic());
     player.GetOutVehicle();
     app.Advance(3100ms);
     EXPECT_TRUE(body->IsKinematic());
 
-    // He gets out on the left, unless a wall stands there.
+    // He gets out on the left, unless a wall is there.
     auto left = player.Owner().Position() - Vector3{3, 0, 0};
     player.GetInVehicle(driver);
     auto wall = Make("Wall", left);

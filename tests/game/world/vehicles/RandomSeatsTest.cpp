@@ -6,8 +6,8 @@
 namespace Game {
 namespace {
 
-/// Three people, two cars and two machines, to whom anything may happen at any moment. When all is quiet
-/// again, whoever lives sits in a car that knows him, or stands outside and is free.
+/// Random events for three people, two cars and two machines. When all is quiet again, every living
+/// person either sits in a car that knows him, or stands outside and is free.
 class RandomSeatsTest : public VehiclesTest {
 protected:
     size_t Draw(size_t of) { return chance() % of; }
@@ -52,7 +52,7 @@ void RandomSeatsTest::HappenToPerson(PlayerInteraction& who, VehicleSync* car) {
     }
 }
 
-/// From wherever he is into one of them, or out.
+/// Moves the person from wherever he is into one of the machines, or out of it.
 void RandomSeatsTest::ChangeMachines(PlayerInteraction& player) {
     auto& wanted = machines[Draw(2)];
     if (auto own = player._myVehicleDriver(); own && Draw(4)) {

@@ -26,7 +26,7 @@ namespace {
 
 class SeatsTest : public VehiclesTest {
 protected:
-    /// Over the car, for whoever stands beside it.
+    /// Creates the button above the car, for people who stand beside it.
     ButtonVehicle& MakeSign(VehicleSync& car) {
         auto sign = Make("button", {0, 2, 0}, &car.Owner());
         auto button = sign->Add<ButtonVehicle>();
@@ -49,14 +49,14 @@ TEST_F(SeatsTest, TheDriverSitsAfterTheAnimationAndThenDrives) {
     car.RequestEntering(2, player, false, false, false);
     EXPECT_FALSE(car.wasUsed);
 
-    car.isLocked = true;  // to whoever presses the button: scenes seat people all the same
+    car.isLocked = true;  // only locks out players who press the button; scenes can still seat people
     car.RequestEntering(0, player, false, false, false);
     EXPECT_EQ(car._seats[0].Player(), &player.Owner());
     EXPECT_TRUE(player.inVehicle());
     EXPECT_TRUE(PlayerInteraction::PlayerInVehicle());
     app.Advance(900ms);
     EXPECT_FALSE(car._seats[0].PlayerSitting());
-    car.RequestExiting(player, false);  // too early
+    car.RequestExiting(player, false);  // too early: he isn't seated yet
     app.Advance(200ms);
     EXPECT_TRUE(car._seats[0].PlayerSitting());
     EXPECT_TRUE(car._vehicle->canDrive);
@@ -225,7 +225,7 @@ TEST_F(SeatsTest, ThePlayerChangesMachinesWithinAFrameAsOftenAsHeLikes) {
     auto* to = &MakeMachine("Roller", {12, 0.5f, 0});
     auto& player = MakePerson("Player", true);
     auto capsule = player.Owner().Add<Collider>();
-    player.GetInVehicle(from);  // before their first frame
+    player.GetInVehicle(from);  // before the machines' first frame
     for (int change = 0; change < 12; ++change) {
         from->DriverExit(player);
         EXPECT_FALSE(from->isDriverInside() || player.inVehicle());
@@ -266,7 +266,7 @@ TEST_F(SeatsTest, WhoHasGoneIsOfferedNothingMoreWhereHeStood) {
     auto& car = MakeCar();
     auto& player = MakePerson("Player", true, {0, 1, -10});
     player.Owner().Add<Walker>();
-    app.Advance(5s);  // he may stand as long as he likes
+    app.Advance(5s);  // he may wait as long as he likes
     EXPECT_EQ(button->buttonState, ButtonVehicle::ButtonState::GetIn);
     player.player()->Teleport({50, 1, 0});
     app.Advance(200ms);
@@ -352,7 +352,7 @@ TEST_F(SeatsTest, WhoHasNobodyToHandcuffIsTold) {
         {Make("Purse", {}), {}, std::string(AuthoredCalls::SetActive), {true}});
     strike();
     EXPECT_TRUE(thief.isHandcuffed);
-    strike();  // his hands are still full
+    strike();  // no effect: his hands are still busy
     EXPECT_EQ(remarks, 1);
 }
 
@@ -482,7 +482,7 @@ TEST_F(SeatsTest, WhoStandsBesideACarSeesItsButtonAsSoonAsATutorialAllowsIt) {
     EXPECT_EQ(car.GetSeatIDPlayer(player), 0);
 }
 
-// One sees whose door the key opens, and none that drives past.
+// The key's letter shows at the car that would open, and never at one that drives past.
 TEST_F(SeatsTest, OfTwoCarsTheNearerOneThatStandsOffersItself) {
     auto &left = MakeCar(), &right = MakeCar(1, {5, 0.1f, 0});
     ButtonVehicle* signs[] = {&MakeSign(left), &MakeSign(right)};
@@ -563,7 +563,7 @@ TEST_F(SeatsTest, WhoIsShotAtInTheTrafficStopsAndGetsOut) {
     EXPECT_LT(hidden.Find<Body>()->Velocity().Length(), 0.5f);
 }
 
-/// What the seats should do, told plainly: who has which one, and until when something goes on there.
+/// A simple model of the seats: who has which seat, and until when somebody is getting in or out.
 class PlainSeats {
 public:
     static constexpr float Entering = 0.9f, Shortened = 0.4f, KickOut = 0.7f;
@@ -655,7 +655,7 @@ TEST_F(SeatsTest, RandomWishesLeaveEverySeatAsAPlainAccountSays) {
             people[size_t(person)]->InstantExitVehicle();
             plain.Vanish(person);
         } else if (plain.IsBusy(person)) {
-            continue;  // both hands full
+            continue;  // this person is already busy
         } else if (wish < 4) {
             car.RequestExiting(*people[size_t(person)], false);
             plain.Leave(person);

@@ -14,7 +14,7 @@
 
 namespace Game {
 
-/// A street with kit vehicles and people beside them, all without looks.
+/// A street with simple vehicles and people without models.
 class VehiclesTest : public GameTest {
 protected:
     VehiclesTest() {
@@ -23,7 +23,7 @@ protected:
         ground->SetActive(true);
     }
 
-    /// Inactive: what it still gets is there from the start.
+    /// Creates an inactive object, so that components added later are there when it starts.
     SceneObject* Make(const std::string& name, const Vector3& place, SceneObject* parent = nullptr) {
         auto object = World::Current().CreateInactive(name, parent);
         object->SetLocalPosition(place);
@@ -49,7 +49,7 @@ protected:
         return *person;
     }
 
-    /// Four wheels, and as many seats, each with a place to get out beside it.
+    /// Creates a car with four wheels and `seats` seats, each with a place beside it to get out.
     VehicleSync& MakeCar(size_t seats = 2, const Vector3& place = {0, 0.1f, 0},
                          SceneObject* parent = nullptr) {
         auto car = Make("Car", place, parent);
@@ -83,7 +83,7 @@ protected:
         return *sync;
     }
 
-    /// One that runs on a VehicleDriver.
+    /// Creates a machine that is driven by a VehicleDriver.
     VehicleDriver& MakeMachine(const std::string& name, const Vector3& place) {
         auto machine = Make(name, place);
         machine->Add<Body>();

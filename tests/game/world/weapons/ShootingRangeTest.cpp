@@ -77,7 +77,7 @@ TEST_F(ShootingRangeTest, AFirePutOutBurnsAgainAfterEightSeconds) {
     auto fire = object->Add<ExtinguishableFire>();
     fire->fireParticleSystem = object->Add<Particles>();
     app.Advance(1s);
-    EXPECT_TRUE(fire->m_isExtinguished);  // it still grows
+    EXPECT_TRUE(fire->m_isExtinguished);  // counts as extinguished while it still grows
     app.Advance(1100ms);
     EXPECT_FALSE(fire->m_isExtinguished);
     fire->Extinguish();

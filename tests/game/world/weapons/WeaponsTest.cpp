@@ -15,7 +15,7 @@ namespace {
 class WeaponsTest : public PeopleTest {
 protected:
     WeaponsTest() { GameState::gunStore = World::Current().Create("Store")->Add<Component>(); }
-    /// The view over the right shoulder.
+    /// Creates a camera that looks over the player's right shoulder.
     void MakeCamera(float upwards = 0) {
         constexpr float Aside = 0.42f;
         auto object = World::Current().Create("Camera");
@@ -41,7 +41,7 @@ TEST_F(WeaponsTest, AimingShootsTheEquippedGunAtItsOwnPace) {
     bot.UpdateHealth(1000);
     input->ChangelAimInput(true);
     app.Advance(1s);
-    EXPECT_EQ(bot.currentHealth, 1000);  // no gun is equipped
+    EXPECT_EQ(bot.currentHealth, 1000);  // unhurt: the player has no gun in his hands
 
     GameState::EquipedGunName = "pistol";
     app.Advance(3s);
@@ -55,14 +55,14 @@ TEST_F(WeaponsTest, AimingShootsTheEquippedGunAtItsOwnPace) {
     EXPECT_EQ(CountBullets(), 0u);
 }
 
-/// However long the barrel is.
+/// This must hold for guns with any length of barrel.
 TEST_F(WeaponsTest, WhoIsInTheSightIsHit) {
     MakeCamera();
     for (auto gun : {"pistol", "rifle", "shotgun", "rocket"}) {
         for (auto distance : {0.44f, 0.7f, 1.1f, 1.5f, 2.0f, 5.0f, 15.0f}) {
             player.player->Teleport({});
             player.Owner().SetRotation({});
-            player.UpdateHealth(1000);  // rockets harm him, too
+            player.UpdateHealth(1000);  // heals the player, whom rockets hurt, too
             auto& bot = MakeBot({0.42f, 0, distance});
             GameState::EquipedGunName = gun;
             input->ChangelAimInput(true);
@@ -96,7 +96,7 @@ TEST_F(WeaponsTest, NoBarrelReachesThroughAWall) {
     wall->SetActive(true);
     GameState::EquipedGunName = "rifle";
     input->ChangelAimInput(true);
-    app.Advance(200ms);  // the first shot comes a little later
+    app.Advance(200ms);  // the first shot comes after a short delay
     auto muzzle = weapons.currentWeapon->CurrentWeaponBulletSpawnPoint->Position();
     ASSERT_GT(muzzle.z, 0.6f);
     weapons.ShootBullet(bot.Owner().Position() + Vector3{0, 1, 0} - muzzle);
@@ -104,7 +104,7 @@ TEST_F(WeaponsTest, NoBarrelReachesThroughAWall) {
     EXPECT_EQ(bot.currentHealth, 100);
 }
 
-/// The sight and his chest see past it.
+/// The camera and the player's chest can see past the corner, so the shot must pass, too.
 TEST_F(WeaponsTest, ACornerBeforeTheMuzzleStopsNoShot) {
     MakeCamera();
     auto& bot = MakeBot({0.42f, 0, 8});
@@ -119,7 +119,7 @@ TEST_F(WeaponsTest, ACornerBeforeTheMuzzleStopsNoShot) {
         corner->SetPosition(muzzle + way * away);
         corner->Add<Collider>()->size = {0.12f, 3, 0.1f};
         corner->SetActive(true);
-        app.Advance(500ms);  // what was on its way
+        app.Advance(500ms);  // until earlier bullets have landed
         auto before = bot.currentHealth;
         app.Advance(1500ms);
         EXPECT_EQ(bot.currentHealth < before, isHit) << away;
@@ -127,7 +127,7 @@ TEST_F(WeaponsTest, ACornerBeforeTheMuzzleStopsNoShot) {
     }
 }
 
-/// Though the sight lies on it, beside him or right before him.
+/// The sight lies on a wall beside him or right in front of him.
 TEST_F(WeaponsTest, WhoAimsAtAWallDoesNotTurnRound) {
     MakeCamera();
     GameState::EquipedGunName = "rifle";
@@ -203,7 +203,7 @@ TEST_F(WeaponsTest, AGunStrikesWithTenPoints) {
 TEST_F(WeaponsTest, WithoutTheCharactersBonusOnlyTheUpgradeCounts) {
     EXPECT_EQ(Player::PowerMultiplier(), 1);
     UpgradeController::powerMultiplier = 3;
-    EXPECT_EQ(Player::PowerMultiplier(), 1);  // no upgrades in the scene
+    EXPECT_EQ(Player::PowerMultiplier(), 1);  // the scene has no upgrades
     World::Current().Create("Upgrades")->Add<UpgradeController>();
     UpgradeController::powerMultiplier = 3;
     EXPECT_EQ(Player::PowerMultiplier(), 3);
