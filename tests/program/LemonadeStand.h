@@ -8,26 +8,27 @@
 #include "sdk/core/ServiceSlot.h"
 #include "sdk/data/IDataService.h"
 
-/// A small program on the SDK, as an example: a lemonade stand. It has a section in the configuration, a
-/// service of its own, windows (in assets/scenes/Stand.scene), money that is saved, and a video that pays.
+/// An example of a small program on the SDK: a lemonade stand. It has a section in the configuration,
+/// its own service, windows (in assets/scenes/Stand.scene), money that is saved, and a video that earns
+/// coins.
 namespace Lemonade {
 
-/// The configuration's section "lemonade".
+/// The section "lemonade" of the configuration.
 struct StandConfigNode : Veltrane::ConfigNode {
     static constexpr std::string_view ConfigKey = "lemonade";
     std::string_view Key() const override { return ConfigKey; }
     static void Describe(platform::TypeBuilder<StandConfigNode>& type);
 
-    int32_t price = 1;   ///< coins for a glass
-    int32_t reward = 0;  ///< coins for a video
+    int32_t price = 1;   ///< coins that a glass costs
+    int32_t reward = 0;  ///< coins that a video earns
 };
 
-/// Sells lemonade. Reached as Core::Stand, like the SDK's own services.
+/// Sells lemonade. Available as Core::Stand, like the SDK's own services.
 ///
 /// It names no services that it requires. So it starts after those of the SDK, and may use all of them.
 class Stand : public Veltrane::CoreService {
 public:
-    /// What the buttons in the scene call.
+    /// Registers the functions that buttons in the scene call.
     static void Describe(platform::TypeBuilder<Stand>& type);
     static void SellGlass();
     static void WatchVideo();

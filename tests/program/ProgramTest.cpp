@@ -19,7 +19,7 @@ using Veltrane::UI::CoverPage;
 
 namespace {
 
-/// One run of the program. A second one on the same folder is a new start.
+/// One run of the program. Creating another one with the same folder restarts it with the stored data.
 class Program {
 public:
     explicit Program(const TestFolder& folder) : app(SetupIn(folder)) {
@@ -76,7 +76,7 @@ TEST_F(ProgramTest, AVideoPaysAndTheMoneyIsThereAfterANewStart) {
     {
         Program program(folder);
         ASSERT_TRUE(Core::IsInitialized());
-        program.Press("Agree");  // on the page that asks for consent: without an answer no video comes
+        program.Press("Agree");  // on the page that asks for consent: without an answer, no video is shown
         program.Press("Sell");
         EXPECT_EQ(Core::Stand->Coins(), 2);
 
@@ -110,7 +110,7 @@ TEST_F(ProgramTest, EachKindOfWindowOpens) {
     }
 }
 
-/// Keys of a keyboard work the windows, as they do in the game.
+/// The keyboard works the windows, as in the game.
 TEST_F(ProgramTest, EnterPressesTheMainButton) {
     Program program(folder);
     program.Press("Agree");

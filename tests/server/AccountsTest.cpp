@@ -12,7 +12,7 @@
 namespace MasterServer {
 namespace {
 
-/// No file grows beyond so many bytes, as if the disk were full.
+/// Limits the size of all files, as if the disk were full.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t bytes) : quiet(std::signal(SIGXFSZ, SIG_IGN)) {

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 namespace MasterServer {
 namespace {
 
-/// A game's side of a sign-in.
+/// The game's side of the link, for signing in.
 class Game {
 public:
     Game() {
@@ -99,7 +99,7 @@ TEST_F(MasterServerTest, SignsInWhoHasAnAccountAndKnowsItsPassword) {
     EXPECT_EQ(Ask(ben, Request(Known, "anna", "secret1")), 100);
     EXPECT_NE(ben.token, anna.token);
 
-    std::string stored;  // in the database and the log beside it
+    std::string stored;  // contents of the database and of its log file
     for (auto& entry : std::filesystem::directory_iterator(folder / "")) {
         std::ifstream file(entry.path(), std::ios::binary);
         stored.append(std::istreambuf_iterator<char>(file), {});
@@ -145,7 +145,7 @@ TEST_F(MasterServerTest, ForgetsRequestsOfWhoDoesNotWait) {
     SendPacket(*anna.link, Request(New, "anna", "secret1"));
     SendPacket(*ben.link, Request(New, "benjamin", "secret1"));
     anna.links.Poll(), ben.links.Poll();
-    server.Poll();  // one is checked, the other waits
+    server.Poll();  // one request is checked while the other waits
     ben.links.Close();
     ben.link = nullptr;
     server.Poll();
@@ -176,7 +176,7 @@ TEST_F(MasterServerTest, TellsAHostOnlyOfGuestsThatItSentThere) {
     Ask(ben, Request(New, "benjamin", "secret1"));
     SendPacket(*anna.link, InstancesPacket{ListOf("Harbour")});
     Advance();
-    SendPacket(*ben.link, InstancesPacket{ListOf("Harbour")});  // the name is anna's
+    SendPacket(*ben.link, InstancesPacket{ListOf("Harbour")});  // ignored: the name belongs to anna
     Advance();
     auto ask = [&] {
         SendPacket(*anna.link, AccountDataRequestPacket{ben.token});
@@ -265,7 +265,7 @@ TEST_F(MasterServerTest, TellsOfAsManyInstancesAsFit) {
     std::vector<InstanceInfo> many;
     for (int i = 0; i < 32; ++i) many.push_back({std::string(60, '\x01') + std::to_string(i)});
     Ask(anna, Request(New, "anna", "secret1"));
-    std::vector<Game> hosts(3);  // each tells 14,000 characters
+    std::vector<Game> hosts(3);  // each sends 14,000 characters
     for (size_t i = 0; i < hosts.size(); ++i) {
         for (auto& each : many) each.uniqueName[0] = static_cast<char>('a' + i);
         others.push_back(&hosts[i]);
@@ -304,7 +304,7 @@ TEST(PacketsTest, TravelAsBytesThatOtherSidesExpect) {
     PutValue(bytes, TypeOf<AuthResponsePacket>(), &answer);
     auto text = std::string(reinterpret_cast<const char*>(bytes.Bytes().data()), bytes.Size());
     EXPECT_EQ(text, std::string("\x64\x02\0\0\0AB", 7));
-    EXPECT_EQ(NameNumber("a"), 0xAF63DC4C8601EC8C);  // the published value
+    EXPECT_EQ(NameNumber("a"), 0xAF63DC4C8601EC8C);  // the published value of this hash
     EXPECT_EQ(Tools::PBKDF2Hash("").size(), 40u);
 }
 
