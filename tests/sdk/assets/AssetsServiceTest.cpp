@@ -444,7 +444,7 @@ TEST_F(AssetsServiceTest, MovesFilesOfTheOlderLayout) {
     Settle();
     writeOlder(2);
     Start(PosterVersion2);
-    EXPECT_EQ(WidthOf(service->LoadTexture("poster")), 2);  // used until the new version has been downloaded
+    EXPECT_EQ(WidthOf(service->LoadTexture("poster")), 2);  // the moved file replaces the outdated one
     EXPECT_EQ(server.Calls().size(), 1u);
     EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("poster", "poster.meta"));
 }
