@@ -25,7 +25,8 @@ void HideIndicatorZone::OnLeave(Collider& other) {
 /// driver's collider is switched off, and an empty car isn't the player.
 void HideIndicatorZone::OnFrame() {
     if (!isVisited || (visitor && visitor->IsActive() && IsPlayer(*visitor))) return;
-    isVisited = IsInHideZone = false;
+    isVisited = false;
+    IsInHideZone = false;
 }
 
 /// True for the player on foot, and for any vehicle with a driver except the zone's own.
