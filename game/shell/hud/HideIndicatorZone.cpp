@@ -15,10 +15,13 @@ void HideIndicatorZone::OnStart() { vehicleDriver = Owner().FindUpward<VehicleDr
 void HideIndicatorZone::OnEnter(Collider& other) {
     if (!IsPlayer(other)) return;
     visitor = &other;
-    isVisited = IsInHideZone = true;
+    isVisited = true;
+    IsInHideZone = true;
 }
 void HideIndicatorZone::OnLeave(Collider& other) {
-    if (IsPlayer(other)) isVisited = IsInHideZone = false;
+    if (!IsPlayer(other)) return;
+    isVisited = false;
+    IsInHideZone = false;
 }
 
 /// Ends the visit when the player gets into or out of a car inside the zone. OnLeave() doesn't notice that: a

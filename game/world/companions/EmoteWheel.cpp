@@ -105,7 +105,8 @@ void EmoteWheel::ToggleWheel() {
 }
 
 void EmoteWheel::Open() {
-    inEmoteWheel = isEmoteWheelActive = true;
+    inEmoteWheel = true;
+    isEmoteWheelActive = true;
     walking = DesktopInput::Direction();
     backKey.Take();
     if (IBuildingMenu::inMenu) {
