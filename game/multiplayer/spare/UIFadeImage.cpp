@@ -14,7 +14,8 @@ void UIFadeImage::Describe(TypeBuilder<UIFadeImage>& type) {
         .Method("Show", [](UIFadeImage& fade, float targetAlpha) { fade.Show(targetAlpha); });
 }
 
-/// Starts to count from 0: the callers of Show() in the last scene no longer exist.
+/// Resets the number of open calls of Show(). Callers in the last scene no longer exist and won't call
+/// Hide().
 void UIFadeImage::OnCreate() {
     if (*instance) throw NotSupportedError("instance");
     instance = this;

@@ -18,7 +18,7 @@ struct UIStuff {
     static void ModifyAlpha(Image& image, float from, float to, float time, const Done& onComplete = {});
     static void ModifyColor(Image& image, const Color& from, const Color& to, float time);
     static void ModifyLocalScale(SceneObject& object, float from, float to, float time);
-    /// Degrees, clockwise.
+    /// `from` and `to` are degrees, clockwise.
     static void ModifyLocalEulerAnglesZ(SceneObject& object, float from, float to, float time);
     static void ModifyAnchoredPosX(Rectangle& place, float from, float to, float time);
 };

@@ -38,7 +38,8 @@ void FollowedWay::GoOnTo(const Vector3& goal) {
     if (!corners.empty()) corners.push_back(goal);
 }
 
-/// Searches only the next 40 metres of the way, because the way may come back along the same street.
+/// Searches only the next 40 metres of the way. If the way comes back along the same street later, the
+/// nearest point would otherwise jump to that part.
 void FollowedWay::Follow(const Vector3& place) {
     constexpr float Reach = 40;  // metres
     if (corners.size() < 2) return;

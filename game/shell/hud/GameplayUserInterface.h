@@ -41,7 +41,7 @@ public:
     Ref<SceneObject> loadoutContainer;
     Ref<Image> loadoutProgressBar;
     Ref<TextBox> loadoutProgressLabel;
-    float smoothTime = 0.1f;  ///< seconds by which getInVehicleProgress lags behind the player
+    float smoothTime = 0.1f;  ///< seconds that getInVehicleProgress takes to catch up with the player
 
     Vector2 velocity;
     WeakRef<VehicleDriver> currentVehicleDriver;

@@ -29,7 +29,7 @@ using Veltrane::Effects::Effect;
 
 namespace {
 
-constexpr float PromptLength = 15;  // seconds
+constexpr float PromptLength = 15;  // seconds for which a hint shows
 
 void SetState(const Ref<EffectWrapper>& wrapper, bool state) {
     if (wrapper) wrapper->SetState(state);
@@ -141,8 +141,6 @@ void EmptyWindow::Initialize() {
     resultsAwaited = EndOfMission::OnResultsAwaited.Add(this, [this] { Show(); });
 }
 
-// Showing and hiding
-
 void GameplayWindow::OnShown() {
     // The player may have got into a vehicle while this window was hidden.
     SetActive(steeringWheelHUD, PlayerInteraction::PlayerInVehicle());
@@ -171,8 +169,6 @@ void GameplayWindow::HideMainMenuUI() {
     SetState(showMainMenuUIButton, true);
 }
 
-// In every frame
-
 void GameplayWindow::OnFrame() {
     currentMission = MissionProgress::CurrentMission;
     auto inVehicle = PlayerInteraction::PlayerInVehicle();
@@ -191,7 +187,8 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     } else {
         SetActive(getOUTButton, inVehicle && allowShowGetOUTButton);
     }
-    constexpr float OfferedInRace = 10;  // seconds; later the driver needs to see the road
+    // Seconds after the start of a race in which the upgrade button shows. Later it would hide the road.
+    constexpr float OfferedInRace = 10;
     UpgradeVehicleButtonState(MissionProgress::IsMissionInitialized &&
                               MissionGenericRacing::SecondsSinceStart() < OfferedInRace);
     auto hasFreeHands = !inVehicle && !aiming;
@@ -237,8 +234,6 @@ void GameplayWindow::CountBalances() {
     }
 }
 
-// Vehicles
-
 void GameplayWindow::HandlePlayerInOutVehicle(bool playerIN) {
     if (playerIN) {
         CallLater("EnableVehicleSteering", 0.5f);
@@ -253,8 +248,6 @@ void GameplayWindow::EnableVehicleSteering() { SetActive(steeringWheelHUD, true)
 void GameplayWindow::UpgradeVehicleButtonState(bool state) {
     SetActive(upgradeVehicleButton, state && MissionProgress::IsBonusMissionActive);
 }
-
-// Tutorials
 
 void GameplayWindow::ShowTutorial() {
     SetActive(tutorialHandOpenMissionWindowButton, !ShowedFirstMissionTutorialStep1);
@@ -302,8 +295,7 @@ void GameplayWindow::Say(std::string messageKey, std::shared_ptr<Picture> face) 
     ShowTutorialGirlPrompt(hint);
 }
 
-/// Shows the mission's hint again. If a remark is showing, for example where the player's car stands, the
-/// hint follows it.
+/// Shows the mission's hint again. If a remark is showing, the hint appears after it.
 void GameplayWindow::RepeatHint() {
     if (remarkSeconds <= 0) return Say(hint, hintFace);
     prompt = hint;

@@ -28,7 +28,7 @@ public:
     static inline const StoredFlag ShowedFirstMissionTutorialStep1{"ShowedFirstMissionTutorialStep1",
                                                                    FlagForm::One};
 
-    // Any of these may be null.
+    // References to parts that the scene doesn't have are null.
     Ref<SceneObject> getOUTButton, weaponButton, achievementsButton, garageButton, movingJoystick,
         shootingJoystick, meleeBeatButton, characterShopButton, handcuffButton, upgradeVehicleButton,
         steeringWheelHUD, showMainMenuWindowButton;
@@ -54,8 +54,8 @@ public:
     int32_t ticketsAmount = 0;
     int32_t currentMission = 0;
 
-    /// Shows the lower panel, the balances and the upgrades. In scenes without a MainMenuWindow, these are
-    /// the menu.
+    /// Shows the lower panel, the balances and the upgrades. In scenes without a MainMenuWindow, they
+    /// take its place.
     void ShowMainMenuUI();
     void HideMainMenuUI();
     void StartGameplayButton() { HideMainMenuUI(); }
@@ -64,7 +64,7 @@ public:
     void ShowTutorial();
     void ShowTutorialGirlPrompt(const std::string& messageKey);
     void HideTutorialGirlPrompt();
-    void Warn(const std::string& messageKey);  ///< shows a remark for 3 seconds, then the hint again
+    void Warn(const std::string& messageKey);  ///< shows a remark for 4 seconds, then the hint again
     /// Shows a hint on what to do next. During a mission, the hint shows again when the player comes back
     /// from another window.
     void Say(std::string messageKey, std::shared_ptr<Picture> face);
@@ -85,7 +85,7 @@ protected:
 
 private:
     void HandlePlayerInOutVehicle(bool playerIN);
-    void ShowLarge(const std::string& words);  ///< for one second
+    void ShowLarge(const std::string& words);  ///< shows them in countLabel for one second
     void ShowControls(bool inVehicle, bool aiming);
     /// Shows the icon of the weapon with this name, if the player has it.
     void ShowWeapon(const Ref<Image>& icon, const std::string& name);
@@ -97,7 +97,7 @@ private:
 
     std::string hint;
     std::shared_ptr<Picture> hintFace;
-    std::string prompt;       ///< key of the last hint, which comes back after a remark
+    std::string prompt;       ///< translation key of the last hint, which shows again after a remark
     float promptSeconds = 0;  ///< seconds until the hint disappears
     float remarkSeconds = 0;  ///< seconds until the remark disappears; the hint's time stands still meanwhile
     float countSeconds = 0;   ///< seconds until countLabel disappears

@@ -24,8 +24,8 @@ void HideIndicatorZone::OnLeave(Collider& other) {
     IsInHideZone = false;
 }
 
-/// Ends the visit when the player gets into or out of a car inside the zone. OnLeave() doesn't notice that: a
-/// driver's collider is switched off, and an empty car isn't the player.
+/// Ends the visit when the player gets into or out of a car inside the zone. OnLeave() doesn't notice either:
+/// the collider of a player who gets in is switched off, and IsPlayer() is false for a car that he has left.
 void HideIndicatorZone::OnFrame() {
     if (!isVisited || (visitor && visitor->IsActive() && IsPlayer(*visitor))) return;
     isVisited = false;

@@ -99,13 +99,14 @@ void IndicatorHintArrow::OnStart() {
 
 /// Metres by which the arrow above a vehicle must rise to clear the vehicle's roof and load.
 static float RoomAbove(const SceneObject& anchor) {
-    // Metres: the radius to keep clear, and the space above the load.
+    // Only parts of the vehicle less than `Beside` metres from the arrow's axis are in its way. The arrow
+    // hangs `Gap` metres above the highest of them.
     constexpr float Beside = 0.9f, Gap = 0.8f;
     auto body = anchor.FindUpward<Body>();
     auto top = -Gap;
     for (auto view : body ? body->Owner().FindAllBelow<MeshView>() : std::vector<MeshView*>()) {
         auto& mesh = view->mesh;
-        if (!mesh || view->Owner().FindUpward<Player>()) continue;  // the driver, or the arrow itself
+        if (!mesh || view->Owner().FindUpward<Player>()) continue;  // skip the driver and the arrow
         auto pose = view->Owner().ToWorld();
         for (auto& vertex : mesh->vertices) {
             auto place = pose.Apply(vertex.position) - anchor.Position();
@@ -165,10 +166,11 @@ Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
 /// gets into a car later needn't turn back.
 std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vector3& goal) {
     constexpr float BesideWays = 6;  // metres from the goal to the nearest walkable place, at most
-    // `Stage` is the distance between two stages in metres. A way along the roads is preferred if it is at
-    // most `HardlyLonger` times as long.
+    // The way along the roads leads through stages: walkable places beside the way for cars, `Stage` metres
+    // apart. It is preferred if it is less than `HardlyLonger` times as long as the shortest way.
     constexpr float Stage = 60, HardlyLonger = 1.2f;
-    // Factor: a stage that makes the way longer than this lies in a closed yard.
+    // Leave out a stage that makes the way between its neighbours more than `Detour` times as long: it lies
+    // in a closed yard.
     constexpr float Detour = 1.1f;
     auto& map = Navigation::Current().map;
     auto wades = map && IsWading(from);
@@ -217,11 +219,12 @@ void IndicatorHintArrow::FindWay(const Vector3& from, const Vector3& goal) {
     }
 }
 
-/// Notices when the driver ignores an arrow that points back. Until the goal changes, the arrow then leads
-/// him ahead, even on a much longer way. Otherwise it would point back again after each crossing.
+/// Notices when the driver ignores an arrow that points back. Until the goal changes, U-turns then cost so
+/// much that the arrow leads him ahead, even on a much longer way. Otherwise it would point back again after
+/// each crossing.
 void IndicatorHintArrow::NoteDrivingOn(const Vector3& from) {
-    // `Ignored` is in metres: a driver who goes on for so long ignores the arrow, and isn't just braking.
-    // `Unwanted` is the new cost of turning round, in metres of driving.
+    // A driver who goes on for `Ignored` metres ignores the arrow, and isn't just braking. From then on, a
+    // U-turn costs as much as `Unwanted` metres of driving.
     constexpr float Ignored = 25, Unwanted = 800;
     if (playerView || !way.LeadsBack()) return toldToTurn.reset();
     if (!toldToTurn) toldToTurn = from;
@@ -235,8 +238,8 @@ float IndicatorHintArrow::Speed() const {
 
 /// How far ahead the arrow points, in metres.
 float IndicatorHintArrow::Sight() const {
-    // `Walking` and `Standing` are in metres. `Driving` is in seconds: a driver sees further ahead by the
-    // way that he drives in this time.
+    // `Walking` metres on foot. In a car `Standing` metres, plus the distance that it drives in `Driving`
+    // seconds.
     constexpr float Walking = 10, Standing = 18, Driving = 0.5f;
     return playerView ? Walking : Standing + Driving * Speed();
 }
@@ -255,10 +258,10 @@ std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
     return {};
 }
 
-/// The point that the arrow shows to a driver. It lies `seen` metres ahead on the way, but the way may run
-/// along another lane than the driver's. If little of the way can be seen, the point is moved sideways to
-/// his lane, so that he comes over gradually. Otherwise the arrow would tremble along the kerb and point
-/// away from turns.
+/// The point that the arrow shows to a driver. It lies `seen` metres ahead on the way, which may run along
+/// another lane than the driver's. The shorter `seen` is, the further the point is moved sideways to his
+/// lane, so that he changes lanes gradually. Otherwise the arrow would tremble along the kerb and point away
+/// from turns.
 Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
     constexpr float Lanes = 8;  // metres beside the way that still belong to the same road
     auto ahead = way.Ahead(seen), aside = from - way.Nearest();
@@ -271,11 +274,12 @@ Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
 
 /// Turns the arrow a little towards the next turn, so that the driver knows of it before he has to brake.
 Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
-    // `Standing` is in metres. `Braking` is in seconds of driving.
+    // Looks for a turn up to `Standing` metres ahead, plus the distance that the car drives in `Braking`
+    // seconds.
     constexpr float Standing = 18, Braking = 2;
-    // `Step` is in metres. `Turn` is the cosine of an angle: a bend with a larger angle is a turn.
+    // Checks the way every `Step` metres. It turns where the cosine of its angle to `ahead` is below `Turn`.
     constexpr float Step = 5, Turn = 0.77f;
-    // Share of the direction after the turn. With 0.5, opposite directions would add up to zero.
+    // Weight of the direction after the turn, 0 to 1. With 0.5, opposite directions would add up to zero.
     constexpr float Leaning = 0.45f;
     auto farthest = Standing + Braking * Speed();
     auto last = way.Ahead(seen);
@@ -288,7 +292,7 @@ Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
 }
 
 Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& goal) {
-    constexpr double BetweenLooks = 0.5;  // seconds
+    constexpr double BetweenLooks = 0.5;  // seconds until the next regular search for a way
     // Metres. A new search begins when the player or the goal has moved by more than `Moved`. A goal that
     // has moved by more than `Another` is treated as a new goal.
     constexpr float Moved = 1, Another = 10;
@@ -334,8 +338,8 @@ void IndicatorHintArrow::OnLateFrame() {
     if (anchor) Owner().SetPosition(anchor->Position() + Vector3{0, raised, 0});
 }
 
-/// Whether the player aims, or sees the sign of a car that he can get into. A large arrow would hide what he
-/// looks at.
+/// Whether a large arrow would hide what the player looks at: he aims, or a sign offers him a car to get
+/// into.
 static bool IsInTheWay() {
     auto input = GameInput::Ins->Get();
     auto player = Player::Instance->Get();
@@ -343,10 +347,10 @@ static bool IsInTheWay() {
     return (input && input->aim) || (interaction && interaction->IsOfferedVehicle());
 }
 
-/// Returns the place nearest to `place` that the camera sees completely and from far enough away. The camera
-/// of a player who aims looks below the arrow, and the arrow could touch a camera that stands before a wall.
+/// Returns `place`, moved down if it lies above the picture, and away from the camera if it is too close.
+/// Otherwise the arrow would disappear while the player aims, or touch a camera that has a wall behind it.
 static Vector3 PlaceInPicture(const Vector3& place, const Camera& camera) {
-    constexpr float Nearest = 1.5f;  // metres
+    constexpr float Nearest = 1.5f;  // metres from the camera
     constexpr float Highest = 0.7f;  // share of the way from the middle of the picture to its upper edge
     auto& eye = camera.Owner();
     auto seen = eye.Rotation().Inverse() * (place - eye.Position());
@@ -362,8 +366,9 @@ void IndicatorHintArrow::LeanToCamera() {
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     if (!camera || !playerIndicator || !playerIndicator->IsActive()) return;
     if (!arrowMesh) arrowMesh = playerIndicator->FindBelow<MeshView>();
-    if (arrowMesh) arrowMesh->isFollowed = true;  // again in each frame: getting into a vehicle clears it
-    constexpr float Lean = -40;                   // degrees
+    // Let the arrow shine through what hides it. Getting into a vehicle clears this, so set it in each frame.
+    if (arrowMesh) arrowMesh->isFollowed = true;
+    constexpr float Lean = -40;  // degrees by which the arrow is tilted
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());
     playerIndicator->SetPosition(PlaceInPicture(Owner().Position(), *camera));
@@ -381,7 +386,9 @@ void IndicatorHintArrow::LeanToCamera() {
 void IndicatorHintArrow::Turn() {
     auto seconds = Clock::Current().SmoothDelta();
     auto wanted = Unit(dir), ahead = Owner().Rotation() * Vector3{0, 0, 1};
-    constexpr float Opposite = -0.999f;  // cosine; a mix of opposite directions would never turn the arrow
+    // Cosine of the angle from which on two directions are opposite. Mixing them would never turn the arrow,
+    // so begin a little to the side.
+    constexpr float Opposite = -0.999f;
     if (Dot(ahead, wanted) < Opposite) ahead = Owner().Rotation() * Vector3{0.1f, 0, 1};
     auto forward = Mix(ahead, wanted, 10 * seconds);
     if (forward.Length() > 1e-5f) Owner().SetRotation(Quaternion::LookAlong(Normalized(forward)));

@@ -36,7 +36,7 @@ public:
     void SetVehicleView(SceneObject* above) override;
     void SetPlayerView() override;
     Vector3 LeadsFrom(const Vector3& road) override;
-    Vector3 CalculateDirection();  ///< a vector of length 1, or zero
+    Vector3 CalculateDirection();  ///< to the goal, with length 1; zero if the player is there
 
     /// Where the arrow leads before the mission's own goal, for example to a vehicle. Empty if it leads to
     /// the goal. The minimap marks the same place.

@@ -94,7 +94,7 @@ void KestrowManager::EndFirstDrive() {
 
 void KestrowManager::HideHints() {
     if (auto window = FindWindow<GameplayWindow>())
-        window->HideTutorialGirlPrompt();  // the hints for drivers
+        window->HideTutorialGirlPrompt();  // for example the hint to get out of the car
     SetAllActive(tutorialUseJoystick, false);
     SetAllActive(tutorialMissionButton, false);
     SetAllActive(tutorialHandcuffButton, false);
@@ -114,7 +114,7 @@ void KestrowManager::ShowTutorial(const std::string& state) {
         ButtonVehicle::forceHideGetInButton = true;
     } else if (state == HandcuffButton) {
         SetAllActive(tutorialHandcuffButton, CanShowTutorialHandcuffButton());
-        // A running mission may need the other buttons.
+        // Allow the other buttons only during a mission, which may need them.
         Allow(true, true, MissionController::IsMissionInitialized);
     } else if (state == None) {
         AllowAll();
@@ -177,8 +177,6 @@ void KestrowManager::FirstDriveCarGetOutStage() {
     if (auto window = FindWindow<GameplayWindow>()) window->allowShowGetOUTButton = true;
 }
 
-// Handcuffs
-
 void KestrowManager::ShowTutorialHandcuffButton(const Ref<SceneObject>& target) {
     handcuffTarget = target;
     ShowTutorial(HandcuffButton);
@@ -190,7 +188,7 @@ void KestrowManager::HideTutorialHandcuffButton() {
 }
 
 bool KestrowManager::CanShowTutorialHandcuffButton() const {
-    constexpr float Reach = 2.5f;  // metres
+    constexpr float Reach = 2.5f;  // metres from the player to the suspect
     auto player = Player::Instance->Get();
     return handcuffTarget && handcuffTarget->IsActive() && player &&
            (handcuffTarget->Position() - player->Owner().Position()).Length() < Reach;

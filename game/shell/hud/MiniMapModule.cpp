@@ -80,12 +80,11 @@ void MiniMapModule::ShowMission(Vector2 playerAt) {
     auto rim = maxMgn;
     if (corners > 0)
         rim = std::min(maxMgn + corners, maxMgn * way.Length() / std::max(std::abs(way.x), std::abs(way.y)));
-    auto away = centerMap ? way.Length() / rim : 0;  // 1: on the rim of the map
+    auto away = centerMap ? way.Length() / rim : 0;  // distance to the goal; 1 is the rim of the map
     Place(mainMissionMarker, away > 1 ? playerAt + way * (1 / away) : at);
     // Distant goals get a smaller marker. On the rim, a large one would look near and stick out of the
-    // screen.
-    // `Shrinks` is the share of the distance to the rim from which on the marker shrinks. `Quickly` is an
-    // exponent: the larger, the faster it shrinks. `Smallest` is the least share of its full size.
+    // screen. The marker begins to shrink when `away` is `Shrinks`, and ends at `Smallest` of its full size.
+    // The larger the exponent `Quickly`, the faster it shrinks.
     constexpr float Shrinks = 0.28f, Quickly = 0.4f, Smallest = 0.5f;
     auto size = away > Shrinks ? std::max(Smallest, std::pow(Shrinks / away, Quickly)) : 1;
     mainMissionMarker->Owner().SetLocalScale({size, size, 1});

@@ -25,10 +25,12 @@ public:
     /// Place in the world that is in the middle of the map's picture.
     Vector3 worldOffset{-99.69405f, 0, -10.44124f};
     float convertParameter = 1.666f;  ///< canvas units per metre
-    float offsetEulerAnglesZ = -111;  ///< degrees, added to the player's direction
+    float offsetEulerAnglesZ = -111;  ///< degrees; the marker's angle when the player looks along z
     /// Canvas units from the player to the rim of the map. A goal farther away is shown on the rim.
     float maxMgn = 160;
-    float corners = 0;  ///< how much farther than maxMgn the corners are; 0 for a round map
+    /// Canvas units by which the corners of a square map are farther from its middle than maxMgn. 0 for a
+    /// round map.
+    float corners = 0;
 
     Player* player() const;
     Vector2 WorldToMinMap(const Vector3& worldPos) const;

@@ -12,7 +12,7 @@ void IgnoreLabelParameters::OnCreate() {
     label = Find<Veltrane::UI::Label>();
     if (!label) return;
     defaultParameters = label->Parameters();
-    language.Begin();  // in the first scene, the SDK may not be ready yet
+    language.Begin();  // calls Update() again when the SDK has started or the language changes
     Update();
 }
 

@@ -17,7 +17,7 @@ public:
 
     std::vector<std::string> ignoreLanguages;  ///< names of those languages
     WeakRef<Veltrane::UI::Label> label;
-    std::vector<std::string> defaultParameters;  ///< the label's parameters at the start
+    std::vector<std::string> defaultParameters;  ///< the label's own parameters, for all other languages
 
     void OnCreate() override;
     void OnDestroy() override { language.End(); }

@@ -14,8 +14,6 @@
 
 namespace Game {
 
-// An achievement
-
 using Parameters = AchievementsWindow::AchievementParameters;
 
 void Parameters::Describe(TypeBuilder<AchievementParameters>& type) {
@@ -51,8 +49,6 @@ int32_t Parameters::GetReward() const {
 std::string Parameters::Formatted(float value) const {
     return NumberText(WholePart(minutes ? value / 60 : km ? value / 1000 : value));
 }
-
-// The window
 
 void AchievementsWindow::Describe(TypeBuilder<AchievementsWindow>& type) {
     type.Field<&AchievementsWindow::attentionIcons>()
@@ -141,8 +137,6 @@ void AchievementsWindow::OnWillShow() {
     PutRewardsFirst();
     UpdateView();
 }
-
-// A row
 
 void UIAchievementEntry::Describe(TypeBuilder<UIAchievementEntry>& type) {
     type.Field<&UIAchievementEntry::nameLabel>()

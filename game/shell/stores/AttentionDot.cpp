@@ -5,7 +5,7 @@
 namespace Game {
 
 void AttentionDot::LookUp(const std::function<bool()>& canBuySomething) const {
-    constexpr double Pause = 300;  // seconds
+    constexpr double Pause = 300;  // seconds between two checks
     auto since = AttentionDotLastTime.SecondsSince();
     if (since >= 0 && since <= Pause) return;  // negative if the clock was set back
     ShowAttentionIcons = canBuySomething();

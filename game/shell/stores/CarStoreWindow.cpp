@@ -22,8 +22,6 @@ StoredInt PaidFor(const VehicleParameter& vehicle) {
 
 }  // namespace
 
-// A vehicle
-
 void VehicleParameter::Describe(TypeBuilder<VehicleParameter>& type) {
     type.Field<&VehicleParameter::name>()
         .Field<&VehicleParameter::templateName>()
@@ -67,8 +65,6 @@ void VehicleParameter::Buy() const {
     SetBought(true);
     IVehicleStore::OnVehicleBoughtEvent.Raise(templateName);
 }
-
-// The store
 
 void CarStoreWindow::Describe(TypeBuilder<CarStoreWindow>& type) {
     type.Field<&CarStoreWindow::moneyPriceCurve>()

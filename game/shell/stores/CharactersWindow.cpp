@@ -104,8 +104,6 @@ void CharactersWindow::ChooseCharacterButton() {
     UpdateView();
 }
 
-// A tile
-
 void UICharacterElement::Describe(TypeBuilder<UICharacterElement>& type) {
     type.Field<&UICharacterElement::icon>()
         .Field<&UICharacterElement::ownedContent>()
@@ -131,8 +129,6 @@ void UICharacterElement::UpdateView() {
     SetAllActive(inappContent, !isUnlocked);
     SetAllActive(selectedContent, isSelected);
 }
-
-// The first start
 
 void ChooseCharacterWindow::Describe(TypeBuilder<ChooseCharacterWindow>& type) {
     type.Field<&ChooseCharacterWindow::players>().Method("ChooseCharacterButton",

@@ -47,7 +47,7 @@ public:
     Ref<Image> icon;
     std::vector<Ref<SceneObject>> ownedContent, in_useContent, inappContent, selectedContent;
 
-    int32_t character = -1;  ///< id of the character; -1: none yet
+    int32_t character = -1;  ///< id of the character; -1 before SetData()
     bool isSelected = false;
 
     void SetData(const CharactersController::CharactersParameters& parameters);

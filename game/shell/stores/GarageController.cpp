@@ -56,8 +56,8 @@ static void PutAside(SceneObject& parked, const SceneObject& fetched) {
     parked.SetRotation(fetched.Rotation());
 }
 
-/// Copies the original to its parking place. Vehicles that are already there are destroyed, since the garage
-/// can replace its own. Only a vehicle that the running mission needs is moved aside instead.
+/// Copies the original to its parking place. A vehicle that already stands there is destroyed, or moved aside
+/// if the running mission needs it.
 SceneObject* GarageController::MakeVehicle(const SceneObject& original,
                                            const std::vector<VehicleSync*>& around) {
     auto vehicle = World().Copy(original, &Owner());
@@ -99,7 +99,7 @@ void GarageController::FetchVehicle(size_t index) {
 void GarageController::MovePlayerToGarage(std::string_view vehicleTemplateName) {
     auto player = Player::Instance->Get();
     if (!player) return;
-    interval = 0;  // the next frame shows the vehicles near the player
+    interval = 0;  // check in the next frame which vehicles are near the player
     auto found = std::ranges::find_if(vehicleTemplates, [&](auto& original) {
         return original && original->Name().find(vehicleTemplateName) != std::string::npos;
     });
@@ -113,7 +113,7 @@ void GarageController::MovePlayerToGarage(std::string_view vehicleTemplateName) 
 }
 
 void GarageController::HandleOnVehicleBoughtEvent(const std::string& vehicleTemplateName) {
-    // First, because the player may sit in a vehicle that is replaced.
+    // Do this first: the player may sit in a vehicle that ReloadGarage() destroys.
     MovePlayerToGarage(vehicleTemplateName);
     ReloadGarage();
 }
@@ -124,7 +124,7 @@ void GarageController::OnFrame() {
     interval = 1;
     auto player = Player::Instance->Get();
     if (!player) return;
-    constexpr float Near = 100;  // metres
+    constexpr float Near = 100;  // metres; vehicles farther away from the player are hidden
     auto place = player->Owner().Position();
     for (auto& vehicle : vehclesInstance) {
         if (vehicle && IsWhole(*vehicle)) vehicle->SetActive((vehicle->Position() - place).Length() < Near);

@@ -15,8 +15,6 @@ namespace Game {
 
 using WeaponParameters = GunStoreWindow::WeaponParameters;
 
-// A weapon
-
 void WeaponParameters::Describe(TypeBuilder<WeaponParameters>& type) {
     type.Field<&WeaponParameters::name>()
         .Field<&WeaponParameters::useRedDiamonds>()
@@ -41,8 +39,6 @@ int32_t WeaponParameters::GetPrice(int32_t roundTo) const {
     auto step = static_cast<float>(useRedDiamonds ? 1 : roundTo);
     return WholePart(RoundTo(PriceMultiplier * static_cast<float>(price), step));
 }
-
-// The store
 
 void GunStoreWindow::Describe(TypeBuilder<GunStoreWindow>& type) {
     type.Field<&GunStoreWindow::moneyPriceCurve>()
@@ -69,7 +65,7 @@ void GunStoreWindow::ShowTab(int32_t tab) {
     SetOneActive(tabs, tab);
     for (auto& item : uiItems) {
         if (!item) continue;
-        // An inactive item takes no room in the list. It is destroyed only at the end of the frame.
+        // Destroy() takes effect only at the end of the frame. Until then, an active item would take up room.
         item->Owner().SetActive(false);
         item->Owner().Destroy();
     }

@@ -10,7 +10,7 @@ class NotificationsWindow : public Veltrane::UI::HudWindow {
 public:
     static void Describe(TypeBuilder<NotificationsWindow>& type);
 
-    /// The entry that shows the achievement. Its effect, played backwards, brings it into view.
+    /// The entry that shows the achievement. Its effect moves it out of view or, played backwards, into view.
     Ref<UIAchievementEntry> achievementNotification;
 
     void ShowNotification(const AchievementsWindow::AchievementParameters& achievement);

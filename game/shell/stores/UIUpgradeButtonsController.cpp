@@ -64,8 +64,6 @@ Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {
     }
 }
 
-// The tutorial
-
 /// Whether the player has bought any upgrade, in this row or elsewhere. A player who has needs no tutorial.
 static bool HasBought() {
     auto upgrades = UpgradeController::Instance->Get();

@@ -70,8 +70,6 @@ void GameManager::OnStart() {
 }
 void GameManager::OnDestroy() { pause.Release(); }
 
-// The first windows
-
 /// In the program's first scene, waits until the whole SDK is initialized: only then the windows are known.
 /// In later scenes it must not wait, or the scene would be visible for a frame.
 Routine GameManager::OpenScene(GameManager& manager) {
@@ -125,8 +123,6 @@ void GameManager::ShowFirst(IWindow* window) {
     if (window) window->Show();
 }
 
-// Pause
-
 /// Does nothing while the scene opens. The loading window closes after some game time, which a pause would
 /// stop.
 void GameManager::PauseGameButton() {
@@ -162,8 +158,6 @@ void GameManager::NoticeAttention(const IWindow&) {
             DateTime{start.ticks + (now.ticks - std::max(leftAt, start).ticks)};
     }
 }
-
-// Starting the scene again
 
 void GameManager::ReloadLevelDelay(float delay) {
     AfterRealSeconds(*this, delay, [](GameManager& manager) { manager.ReloadLevel(); });

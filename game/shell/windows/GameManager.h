@@ -18,7 +18,8 @@ public:
 
     static inline Static<WeakRef<GameManager>> Ins;
     static constexpr auto& IsGamePaused = GameState::IsGamePaused;
-    /// Only for scenes without a ChooseCharacterWindow. Other scenes use ChooseCharacterWindow::IsFirstShow.
+    /// True until the first window has opened once. Only for scenes without a ChooseCharacterWindow; the
+    /// others use ChooseCharacterWindow::IsFirstShow.
     static inline const StoredFlag IsFirstShow{"IsFirstShowWithoutChoice", FlagForm::One, true};
 
     bool showGameplayWindowOnFirstShow = false;
@@ -27,7 +28,7 @@ public:
     /// Whether the loading window is over, and the first window after it has been opened.
     bool WasFirstWindowAsked() const { return wasFirstWindowAsked; }
     void PauseGameButton();
-    void ResumeGame();  ///< ends the pause, as showing the GameplayWindow does
+    void ResumeGame();  ///< ends the pause; called whenever the GameplayWindow shows
     void ReloadLevel();
     void ReloadLevelDelay(float delay);  ///< after `delay` seconds of real time
 
