@@ -96,14 +96,15 @@ void CameraFollow::Rest() {
 
 /// The point of the car that must stay visible.
 Vector3 CameraFollow::Seen() const {
-    constexpr float Middle = 1;  // metres
+    constexpr float Middle = 1;  // metres above the car's origin
     return car->Position() + Vector3{0, Middle, 0};
 }
 
 /// When walls make the camera change its place suddenly, it glides there instead of jumping. But while it
 /// swings round the car, a wall stops it at once.
 Vector3 CameraFollow::Glide(const Vector3& place, float seconds) {
-    constexpr float Jump = 8, Length = 0.5f;  // m/s, seconds
+    // The camera glides if walls would move it faster than `Jump`, in m/s. It takes about `Length` seconds.
+    constexpr float Jump = 8, Length = 0.5f;
     auto before = std::exchange(aside, place - *wanted);
     auto way = before - aside;
     if (turned > 0) {
@@ -115,11 +116,12 @@ Vector3 CameraFollow::Glide(const Vector3& place, float seconds) {
     return place + behind;
 }
 
-/// Puts the camera behind the car, or elsewhere around it where walls and awnings leave room. Behind a car
-/// that drives on there is room, since the car has just been there: what comes between only fades, unless it
-/// stays there for longer than `Patience`.
+/// Puts the camera behind the car, or elsewhere around it if walls or awnings are in the way. While the car
+/// drives forward, the camera stays behind it, and what hides the car only fades. The camera moves away if
+/// the car stays hidden for longer than `Patience`.
 void CameraFollow::Place(float seconds) {
-    constexpr float DrivesOn = 2, Patience = 1;  // m/s, seconds
+    // Above the speed `DrivesOn`, in m/s, the car counts as driving forward. `Patience` is in seconds.
+    constexpr float DrivesOn = 2, Patience = 1;
     if (!wanted) wanted = Owner().Position(), yaw = Owner().Rotation().ToEuler().y;
     yaw = MixAngle(yaw, rotationVector.y, rotationDamping * seconds);
     auto above = car->Position().y + std::max<float>(forceMinHeight, height);
@@ -137,9 +139,9 @@ void CameraFollow::Place(float seconds) {
 /// Turns the camera to the car's front while the player drives backwards for long. If he only backs out of a
 /// corner, it stays behind the car. As soon as he lets go of the gas, it goes back the way it came.
 float CameraFollow::SwingRound(float speedAhead, float seconds) {
-    constexpr float Reversing = -0.5f;  // m/s
-    constexpr float Manoeuvre = 4;      // seconds
-    constexpr float Swing = 360;        // degrees per second
+    constexpr float Reversing = -0.5f;  // m/s; below this speed the car counts as reversing
+    constexpr float Manoeuvre = 4;      // seconds of reversing until the camera turns
+    constexpr float Swing = 360;        // degrees per second that the camera turns
     auto input = GameInput::Ins->Get();
     if (!swingsRound || !input || !input->isSteeringWheelHold || input->gear >= 0) {
         reversing = 0;
@@ -152,7 +154,7 @@ float CameraFollow::SwingRound(float speedAhead, float seconds) {
 
 void CameraFollow::Look(float seconds) {
     // When a house behind the car pushes the camera close to the car, the camera looks further ahead.
-    constexpr float Further = 0.35f;  // share of the missing distance
+    constexpr float Further = 0.35f;  // metres ahead of the car, for each metre that the camera is too close
     auto back = Owner().Position() - car->Position();
     auto missing = std::max(0.0f, (*wanted - car->Position()).Length() - back.Length());
     back.y = 0;
@@ -165,7 +167,7 @@ void CameraFollow::Look(float seconds) {
 }
 
 void CameraFollow::Widen(float seconds) {
-    // `Most` is how many degrees are added at most. They are reached at the speed `AtSpeed`, in m/s.
+    // The field of view grows by up to `Most` degrees, which it reaches at the speed `AtSpeed`, in m/s.
     constexpr float Most = 30, AtSpeed = 30;
     constexpr float Length = 0.3f;  // seconds for the change, so that a crash doesn't jerk the picture
     if (!camera) return;

@@ -62,15 +62,15 @@ private:
 
     ClearSight sight;
     KeepClearStage room;
-    /// Where the camera would be without walls. Empty before the first frame in use: the camera then starts
-    /// from where it stands.
+    /// Where the camera would be without walls. Empty while the camera is off: when it is switched on, it
+    /// starts from where it stands.
     std::optional<Vector3> wanted;
     Vector3 aside;  ///< from `wanted` to the place that walls leave free
     /// `behind` is the way that the camera still has to glide to that place, in metres. `catchingUp` is its
     /// speed, in m/s.
     Vector3 behind, catchingUp;
-    float yaw = 0;        ///< degrees, without walls
-    float turned = 0;     ///< degrees from the car's back towards its front, while it reverses
+    float yaw = 0;        ///< direction of the camera if no walls were in the way, in degrees
+    float turned = 0;     ///< degrees that the camera has turned from the car's back to its front
     float reversing = 0;  ///< seconds that the car has rolled backwards since the player began to reverse
 };
 

@@ -38,7 +38,7 @@ void CameraManager::OnFrame() {
 }
 
 void CameraManager::OnLateFrame() {
-    constexpr float Chest = 1.2f;  // metres
+    constexpr float Chest = 1.2f;  // metres above the player's feet
     auto player = Player::Instance->Get();
     auto who = player ? player->playerInteraction.Get() : nullptr;
     if (playerCamera && playerCamera->IsActive() && who && !who->ride.IsOn()) {

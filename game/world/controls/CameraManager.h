@@ -22,7 +22,7 @@ public:
 
     Ref<Camera> playerCamera, vehicleCamera;
     Ref<CameraRig> missionCompletedCamera;
-    float interval = 1;  ///< seconds until OnActiveCamera is raised again
+    float interval = 1;  ///< seconds left until OnActiveCamera is raised again (despite its name)
 
     Camera* GetActiveCamera() const;
     /// Shows the target for `duration` seconds. If the offset is zero, the camera keeps the offset from the

@@ -19,7 +19,8 @@ std::vector<MeshView*> LooksOf(const SceneObject& whole) { return whole.FindAllB
 /// Whether `solid` is the post of a street lamp or traffic light, and stands close to the line between two
 /// places, as seen from above. Such a post hides little of the player, but much of the street ahead of him.
 bool IsPostBeside(const Collider& solid, const Vector3& from, const Vector3& to) {
-    constexpr float Thickest = 0.35f, Lowest = 2, Beside = 0.5f;  // metres
+    // Metres: a post's largest thickness, its smallest height, and its largest distance from the line.
+    constexpr float Thickest = 0.35f, Lowest = 2, Beside = 0.5f;
     auto thickness = std::max(solid.size.x, solid.size.z);
     if (thickness > Thickest || solid.size.y < Lowest) return false;
     auto way = to - from, there = solid.WorldExtent().Center() - from;
@@ -44,8 +45,8 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
     until = now + Lasts;
-    // Metres of the car or person that must be visible. If this were wider than a person, the fence that
-    // stops him would vanish, too.
+    // Half the width that must stay visible, in metres. For a person it is no more than his own width, or a
+    // fence that he runs against would fade, too.
     auto halfWidth = own ? 0.8f : 0.25f;
     auto across = Normalized(Cross({0, 1, 0}, camera - followed)) * halfWidth;
     Sights sights{followed, followed + across * 0.5f, followed - across * 0.5f, followed + across,
@@ -79,7 +80,9 @@ void ClearSight::FadeVehicles(const Vector3& camera, const Sights& sights, const
 /// further than their colliders. What the player stands on never fades, not even a part of it: a pier keeps
 /// its railings.
 void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
-    constexpr float Overhang = 3, Below = 3;  // metres
+    // Metres: how far roofs and tree crowns reach beyond their colliders, and how far below the car or person
+    // the ground is searched.
+    constexpr float Overhang = 3, Below = 3;
     auto things = LayerMask(1) << Layers::Default | MaskOf("Loose") | MaskOf("Fallen");
     auto middle = (camera + sights[0]) * 0.5f;
     auto reach = (camera - middle).Length() + Overhang;
@@ -97,7 +100,7 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
 
 /// Fades only the parts in the way when a house is being demolished: the player wants to see the rest.
 void ClearSight::FadeParts(const Vector3& camera, const Vector3& followed) {
-    constexpr float Around = 2.2f;  // metres: the radius of a machine
+    constexpr float Around = 2.2f;  // metres; radius of each searched sphere, about that of an excavator
     auto back = camera - followed;
     for (auto away = Around; away < back.Length(); away += Around) {
         auto place = followed + Normalized(back) * away;

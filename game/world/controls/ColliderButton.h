@@ -30,7 +30,7 @@ private:
     void RaiseUp(bool& isAllowed, const AuthoredCalls& event);
 
     bool isPressed = false;
-    Vector2 pressedAt;  ///< pixels
+    Vector2 pressedAt;  ///< where the finger was put down, in pixels
 };
 
 }  // namespace Game

@@ -20,7 +20,7 @@
 
 namespace Game {
 
-/// The invisible zone for looking around covers the whole world, so it doesn't count.
+/// Ignores the invisible UIVirtualTouchZone in which the player looks around: it covers the whole view.
 bool GameInput::IsCovered(Vector2 pixel) {
     auto touched = Canvases::Current().TouchedAt(pixel);
     if (!touched) return false;

@@ -108,7 +108,8 @@ void KeyboardControls::AimByMouse(bool value) {
 /// Turns the aim to the side by the arrow keys. It speeds up, so that a short press only corrects the aim,
 /// and a long one follows somebody who runs past.
 void KeyboardControls::LookAside(float wanted) {
-    constexpr float Most = 1.5f, Quickening = 4;  // heights of the screen per second, and per second²
+    // The aim's highest speed and its acceleration, in heights of the screen per second and per second².
+    constexpr float Most = 1.5f, Quickening = 4;
     auto seconds = World().Time().Delta();
     looking = wanted == 0 ? 0 : MoveTowards(looking, wanted * Most, Quickening * seconds);
     auto input = GameInput::Ins->Get();
@@ -119,8 +120,8 @@ void KeyboardControls::LookAside(float wanted) {
 /// changes the lane. The wheel turns back faster, so that the car goes straight soon after the key is
 /// released.
 float KeyboardControls::Turned(float from, float wanted) const {
-    // Speeds away from the middle and back to it. At 1, the wheel turns from the middle to its end in a
-    // second.
+    // How fast the wheel turns away from the middle and back to it. At a speed of 1, it needs a second from
+    // the middle to its end.
     constexpr float Away = 4, Back = 8;
     auto speed = SpeedOfCar();
     auto isAway = wanted * from > 0 || from == 0;
@@ -139,7 +140,7 @@ void KeyboardControls::Drive(Vector2 wanted) {
         wheel->ChangeGearButton();
         hasReversed = !isInReverse;
     } else if (!isHeld && std::exchange(hasReversed, false) && isInReverse) {
-        wheel->ChangeGearButton();  // a finger that takes the wheel next expects to drive forward
+        wheel->ChangeGearButton();  // back to forward, or a finger on the wheel would drive backwards next
     }
     wheel->Hold(isHeld);
     // Keys turn the wheel until a finger takes it, or it is back in the middle.

@@ -35,7 +35,7 @@ void ReachableSign::OnLateFrame() {
     // don't cover the sign. All are shares of the screen's height. `Above` also leaves room for the letter of
     // the sign's key.
     constexpr float Aside = 0.32f, Above = 0.32f, Below = 0.42f;
-    constexpr float MetresAtMost = 0.18f;  // the sign's largest size for each metre from the camera
+    constexpr float MetresAtMost = 0.18f;  // largest scale, for each metre between camera and parent
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     auto parent = Owner().Parent();

@@ -5,14 +5,14 @@
 
 namespace Game {
 
-/// A sign in the world that the player taps. It appears where its object's parent is, but in front of
-/// everything else, not under the controls at the edges of the screen, and never so large that it hides the
-/// parent.
+/// A sign that the player taps. It appears at its object's parent, in front of everything else. It keeps away
+/// from the controls at the edges of the screen, and is never so large that it hides the parent.
 class ReachableSign : public Component {
 public:
     static void Describe(TypeBuilder<ReachableSign>& type);
 
-    bool staysAbove = false;  ///< stays at the parent's place, even when that is off the screen
+    /// Keeps the sign exactly at the parent's place, even if that is off the screen or behind other things.
+    bool staysAbove = false;
 
     void OnLateFrame() override;
 };

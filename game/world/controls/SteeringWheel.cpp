@@ -55,16 +55,14 @@ void SteeringWheel::OnStart() {
     ShowHint();
 }
 
-// Steering
-
 void SteeringWheel::FindCenter() {
     if (!steeringWheelGraphic) return;
     auto place = steeringWheelGraphic->Owner().Position();  // on a canvas, this is in pixels
     centerPoint = {place.x, place.y};
 }
 
-/// Degrees from the top, times `sensitive`. They are negative on the left, so that the wheel goes on turning
-/// when the finger passes the top.
+/// The angle between the top of the wheel and the finger, in degrees, multiplied by `sensitive`. It is
+/// negative on the left, so that it doesn't jump when the finger passes the top.
 float SteeringWheel::AngleOf(Vector2 pixel) const {
     auto angle = AngleBetween({0, 1}, pixel - centerPoint) * sensitive;
     return pixel.x < centerPoint.x ? -angle : angle;
@@ -92,7 +90,7 @@ void SteeringWheel::Press(const PointerEvent& event) {
 }
 
 void SteeringWheel::Drag(const PointerEvent& event) {
-    constexpr float Nearest = 5;  // pixels: angles mean nothing at the centre
+    constexpr float Nearest = 5;  // pixels; closer to the centre, a tiny movement would turn the wheel far
     if (!holder.Is(event.id)) return;
     FindCenter();
     auto angle = AngleOf(event.position);
@@ -119,7 +117,7 @@ void SteeringWheel::LetGo() {
     OnChangingSteeringWheelHoldEvent.Run(false);
 }
 
-/// Hides the brake pedal in machines, which stop by themselves when the wheel is let go.
+/// Hides the brake pedal in machines such as excavators: they stop when the player lets go of the wheel.
 void SteeringWheel::OnEnable() {
     auto player = Player::Instance->Get();
     auto who = player ? player->playerInteraction.Get() : nullptr;
@@ -143,8 +141,6 @@ void SteeringWheel::OnFrame() {
     CurrentSteerValueEvent.Run(GetClampedValue());
     CurrentGearEvent.Run(currentGear - 1);
 }
-
-// Gears and the steering hint
 
 void SteeringWheel::ChangeGearButton() {
     constexpr int32_t Forward = 2;

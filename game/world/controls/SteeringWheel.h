@@ -36,10 +36,10 @@ public:
     int32_t currentGear = 0;  ///< 2 forward, 0 reverse
     /// One for each value of currentGear; only that of the current gear is shown.
     std::vector<Ref<SceneObject>> highlightedGears;
-    Ref<SceneObject> brake;  ///< the brake pedal; hidden in machines, which stop by themselves
+    Ref<SceneObject> brake;  ///< the brake pedal; hidden in machines such as excavators
     float sensitive = 2;
     std::vector<Ref<SceneObject>> tutorialObjects;
-    bool ignoreFirst = true;  ///< the very first drag only stores where the finger is
+    bool ignoreFirst = true;  ///< the first drag doesn't turn the wheel, it only stores the finger's angle
 
     void ChangeGearButton();
     void Braking() {}
@@ -50,7 +50,7 @@ public:
     void Hold(bool value);
     bool IsTouched() const { return holder && !holder.Is(Holder::Keyboard); }
 
-    // Touches on the wheel's picture
+    // Called by SteeringWheelTouch when a finger touches the wheel's picture
     void Press(const PointerEvent& event);
     void Drag(const PointerEvent& event);
     void Release(const PointerEvent& event);
@@ -71,7 +71,8 @@ private:
     Holder holder;
 };
 
-/// Passes on the touches of the wheel's picture to the SteeringWheel, which adds this to the picture.
+/// Tells the SteeringWheel when its picture is touched. SteeringWheel::OnStart() adds this component to the
+/// picture.
 class SteeringWheelTouch : public Component, public PressHandler, public ReleaseHandler, public DragHandler {
 public:
     static void Describe(TypeBuilder<SteeringWheelTouch>&) {}

@@ -7,8 +7,9 @@
 
 namespace Game {
 
-/// Runs the calls unless one of their targets has been destroyed. Controls use this when they are let go: a
-/// window outlives its scene for a moment, perhaps with a finger on a control.
+/// Runs the calls unless one of their targets has been destroyed. Controls use this because a
+/// window is destroyed a moment later than its scene: a control that a finger still holds is then let go when
+/// its targets no longer exist.
 inline void TellIfThere(const AuthoredCalls& listeners, const Value& value = {}) {
     auto isThere = [](auto& call) { return call.target || !call.target.Held(); };
     if (std::ranges::all_of(listeners.calls, isThere)) listeners.Run(value);

@@ -17,7 +17,7 @@ class UIVirtualButton : public Component,
 public:
     static void Describe(TypeBuilder<UIVirtualButton>& type);
 
-    AuthoredCalls buttonStateOutputEvent;  ///< with true when pressed, false when let go
+    AuthoredCalls buttonStateOutputEvent;  ///< runs with true when pressed, with false when let go
     AuthoredCalls buttonClickOutputEvent;
 
     void Hold(bool value);  ///< lets the keyboard press the button or let go of it

@@ -39,8 +39,6 @@ void UIVirtualJoystick::PutHandle(Vector2 at) {
     if (handleRect) handleRect->SetAnchoredPosition(at);
 }
 
-// Tutorial
-
 void UIVirtualJoystick::ShowTutorial() {
     if (!showTutorialOnStart || TutorialCompleted || holder) return;
     StopAllRoutines();
@@ -88,8 +86,6 @@ void UIVirtualJoystick::OnTutorialStepEnd(const TutorialStep& step) {
     if (step.name == TutorialStep::UseJoystick) HideJoystickAnimation();
 }
 
-// Touches
-
 void UIVirtualJoystick::OnPress(PointerEvent& event) {
     if (!holder.Take(event.id)) return;
     OnDrag(event);
@@ -112,7 +108,8 @@ void UIVirtualJoystick::Pull(Vector2 by) {
 }
 
 void UIVirtualJoystick::OnDrag(PointerEvent& event) {
-    constexpr float Reach = 2.5f;  // 1 / 0.4: a full pull is 0.4 of the container's size
+    // The knob is pulled out fully when the finger is 1 / Reach of the container's size away from the middle.
+    constexpr float Reach = 2.5f;
     auto at = containerRect && holder.Is(event.id) ? containerRect->FromScreen(event.position) : std::nullopt;
     if (!at) return;
     auto size = containerRect->Size();
@@ -130,7 +127,7 @@ void UIVirtualJoystick::OnRelease(PointerEvent& event) {
     if (holder.Is(event.id)) Rest();
 }
 
-/// A control that is hidden while a finger holds it gets no OnRelease.
+/// Lets go of the knob, because a control that is hidden while a finger holds it gets no OnRelease().
 void UIVirtualJoystick::OnDisable() {
     if (!Owner().IsEnding()) Rest();
 }

@@ -26,8 +26,8 @@ public:
     float joystickRange = 50;  ///< how far the knob moves at most, in the canvas's units
     float magnitudeMultiplier = 1;
     bool invertXOutputValue = false, invertYOutputValue = false;
-    /// Runs with the pull as a Vector2; its length is 1 at joystickRange, and more if the finger is further
-    /// out.
+    /// Runs with a Vector2: how far the knob is pulled. Its length is 1 when the knob reaches
+    /// joystickRange, and more if the finger is further out.
     AuthoredCalls joystickOutputEvent;
     AuthoredCalls onPointerDownEvent, onPointerUpEvent;
     bool showTutorialOnStart = false;

@@ -73,7 +73,7 @@ void UIVirtualTouchZone::OnRelease(PointerEvent& event) {
     if (joystickInside) joystickInside->OnRelease(event);
 }
 
-/// A control that is hidden while a finger holds it gets no OnRelease.
+/// Ends the touch, because a control that is hidden while a finger holds it gets no OnRelease().
 void UIVirtualTouchZone::OnDisable() {
     if (!Owner().IsEnding()) Rest();
 }

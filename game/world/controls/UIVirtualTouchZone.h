@@ -23,9 +23,10 @@ public:
     float magnitudeMultiplier = 1;
     bool invertXOutputValue = false, invertYOutputValue = false;
     Vector2 pointerDownPosition, currentPointerPosition;  ///< in the container's coordinates
-    AuthoredCalls touchZoneOutputEvent;                   ///< with a Vector2: the finger's pull
-    /// With a Vector2: the mouse's movement in heights of the screen. Without calls, a mouse counts as a
-    /// finger.
+    /// Runs with a Vector2: the direction from where the finger was put down to where it is now.
+    AuthoredCalls touchZoneOutputEvent;
+    /// Runs with a Vector2: the mouse's movement, in heights of the screen. If this is empty, the mouse is
+    /// treated as a finger.
     AuthoredCalls mouseOutputEvent;
     Ref<UIVirtualJoystick> joystickInside;  ///< joystick that gets the same touches as this zone
     Vector3 initHandlePosition;

@@ -27,7 +27,9 @@ public:
     int32_t InferiorFpsLimit = 29, SuperiorFpsLimit = 49;
     int32_t targetFrameRate = 60;
 
-    bool startAvg = false;          ///< whether the frame rate has fallen since the measurements began
+    /// Whether the frame rate has fallen since the measurements began. Until then the current frame rate is
+    /// used as the average.
+    bool startAvg = false;
     float fpsMeasurePeriod = 0.5f;  ///< seconds
     int32_t fpsAccumulator = 0;
     double fpsNextPeriod = 0;

@@ -54,7 +54,7 @@ Routine ExtinguishableFire::StartFire(ExtinguishableFire& self) {
 }
 
 Routine ExtinguishableFire::PutOut(ExtinguishableFire& self) {
-    // Seconds: when the flames are gone, it smokes for `Smoking`. It burns again `Cold` later.
+    // Seconds: how long the fire smokes after its flames are gone, and then how long until it burns again.
     constexpr float Smoking = 2, Cold = 4;
     Stop(self.fireParticleSystem);
     PlayAnew(self.smokeParticleSystem);

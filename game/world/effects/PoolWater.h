@@ -15,9 +15,9 @@ struct Material;
 
 namespace Game {
 
-/// A texture that PoolWater moves over the surface. It drifts at random speeds: LeftRight and ForwardBack
-/// hold the lowest and the highest speed in each direction. If PoolWater::useSine is set, the texture swings
-/// to and fro instead, and they hold the frequency and the amplitude.
+/// A texture that PoolWater moves over the surface. It drifts at random speeds: ForwardBack holds the lowest
+/// and the highest speed along x, LeftRight those along y. If PoolWater::useSine is set, the texture swings
+/// to and fro instead: LeftRight holds the frequency and the amplitude along x, ForwardBack those along y.
 struct TextureLayer {
     static void Describe(TypeBuilder<TextureLayer>& type);
 

@@ -13,7 +13,8 @@ public:
 
     float seconds = 1.6f;  ///< how long a ring lasts, until the next one begins
     float growth = 2.2f;   ///< final width, as a multiple of the first
-    /// Share of `seconds` by which this ring is ahead, so that several rings follow each other.
+    /// How far the ring has already spread at first, as a share of `seconds`. Several rings with different
+    /// values follow each other.
     float start = 0;
 
     void OnStart() override;
@@ -21,8 +22,8 @@ public:
 
 private:
     WeakRef<PictureView> ring;
-    Vector2 size;  ///< size of a new ring; `alpha` is its opacity
-    float alpha = 1;
+    Vector2 size;     ///< size of a new ring
+    float alpha = 1;  ///< opacity of a new ring
 };
 
 }  // namespace Game

@@ -13,7 +13,7 @@
 namespace Game {
 namespace {
 
-constexpr int FontSize = 64, Rim = 5;  // pixels
+constexpr int FontSize = 64, Rim = 5;  // pixels: size of the letters, width of their outline
 
 /// Blends a colour over an RGBA pixel. `share` is the colour's opacity, 0 to 1.
 void Cover(std::span<uint8_t> pixel, const Color& color, float share) {

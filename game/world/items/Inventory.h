@@ -25,7 +25,7 @@ struct Item {
 
 struct ItemSlot {
     static void Describe(TypeBuilder<ItemSlot>& type);
-    Item item;  ///< keeps its value when the slot becomes empty
+    Item item;  ///< keeps its value when the slot becomes empty: check `amount` first
     int32_t amount = 0;
 
     const ItemSO* itemSO() const { return amount > 0 ? item.itemSO() : nullptr; }  ///< null if empty

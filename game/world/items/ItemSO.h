@@ -26,7 +26,7 @@ struct ItemSO {
     static void Describe(TypeBuilder<ItemSO>& type);
 
     std::string uniqueName;
-    std::string modelTemplate;  ///< path of the template
+    std::string modelTemplate;  ///< path of the template with the item's 3D model
     std::shared_ptr<Picture> sprite;
     int32_t stackSize = 1;
     std::string tooltipText;  ///< translation key or text; Fill() replaces its placeholders
@@ -94,7 +94,7 @@ struct ConfigurationSO {
     static void Describe(TypeBuilder<ConfigurationSO>& type);
     static const ConfigurationSO& Instance();
 
-    std::string itemDropTemplate;  ///< path of the template
+    std::string itemDropTemplate;  ///< path of the template for items that lie in the world
     Color commonColor, rareColor, uniqueColor;
 
     Color ColorOf(ItemSO::Rarity rarity) const;

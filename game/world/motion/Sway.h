@@ -10,9 +10,9 @@ class Sway : public Component {
 public:
     static void Describe(TypeBuilder<Sway>& type);
 
-    float lean = 3;      ///< degrees to each side
-    float rise = 0.05f;  ///< metres up and down
-    float seconds = 5;   ///< from side to side and back
+    float lean = 3;      ///< largest tilt to each side, in degrees
+    float rise = 0.05f;  ///< metres that the object rises above its first position, and sinks below it
+    float seconds = 5;   ///< duration of one swing from side to side and back
 
     void OnStart() override;
     void OnFrame() override;

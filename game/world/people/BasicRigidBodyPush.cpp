@@ -13,7 +13,8 @@ void BasicRigidBodyPush::Describe(TypeBuilder<BasicRigidBodyPush>& type) {
 }
 
 void BasicRigidBodyPush::OnBump(const Bump& bump) {
-    constexpr float Downwards = -0.3f;  // steeper bumps are ignored: the walker stands on that thing
+    // If the walker moves down more steeply than this, he lands on the thing and doesn't push it.
+    constexpr float Downwards = -0.3f;
     auto body = canPush ? bump.other.AttachedTo() : nullptr;
     if (!body || body->IsKinematic() || bump.direction.y < Downwards) return;
     if (!IsOn(pushLayers, bump.other.Owner())) return;

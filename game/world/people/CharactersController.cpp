@@ -66,7 +66,8 @@ static void LeaveAsHeWas(Player& player) {
 }
 
 void CharactersController::SelectCharacter(int32_t index) {
-    // An unknown index would leave no character active. It may come from a build with more characters.
+    // Ignore an unknown index, or no character would be active. It may have been stored by a version of the
+    // game with more characters.
     if (!players.empty() && (index < 0 || index >= static_cast<int32_t>(players.size()))) return;
     auto chosen = players.empty() ? nullptr : players[static_cast<size_t>(index)].Get();
     OnCharacterSelected.Raise(index);
