@@ -17,9 +17,9 @@
 //     a ticket of the player     rewarded at once, without a video
 //     a video of a partner       has some seconds to get ready; refused if the player closes it early
 //     a video of our own         rewarded when the player closes it
-//     none                       refused
+//     nothing available          refused
 //
-// If a partner's video is watched although its request has already been refused, the player gets a ticket.
+// If a partner reports a watched video only after its request was refused, the player gets a ticket.
 
 namespace Game {
 namespace {
@@ -35,7 +35,7 @@ void TellOfNoVideo(bool wasClosedEarly) {
     }
 }
 
-/// The placement: tells the advertisements service what the video is for.
+/// Name of the placement: it tells the advertisements service what the video is for.
 std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
     for (auto& row : TypeOf<ZQPluginsBinding::BonusType>().Rows()) {
         if (row.value == static_cast<int64_t>(bonus)) return row.name;
@@ -63,7 +63,8 @@ bool ZQPluginsBinding::ItsFreeRV() const {
 void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (bonus == BonusType::none) return;
     if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
-    if (Balances::TrySpendTickets(1)) return GrantReward(bonus);  // even while another video is awaited
+    // A ticket replaces the video, so it can be used even while another video is awaited.
+    if (Balances::TrySpendTickets(1)) return GrantReward(bonus);
     if (IsVideoAwaited()) return;
     bonusType = bonus;
     videoTime.Take();
@@ -78,7 +79,8 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (*videoPlayer) {
         (*videoPlayer)(bonus, ended);
     } else {
-        StartRoutine(videoWait = CacheVideoAdAndShow(*this, ended));  // may end within this call
+        // This comes last, because it may call `ended` at once.
+        StartRoutine(videoWait = CacheVideoAdAndShow(*this, ended));
     }
 }
 

@@ -9,7 +9,8 @@ namespace Game {
 
 namespace {
 
-constexpr size_t AveragedUpgrades = 3;  // average costs and mission rewards use only the first three upgrades
+// Average costs and mission rewards use only the first three upgrades: health, power and earnings.
+constexpr size_t AveragedUpgrades = 3;
 
 StoredInt LevelOf(const std::string& name) { return StoredInt("upgrade_" + name); }
 

@@ -17,7 +17,7 @@ public:
         static void Describe(TypeBuilder<Upgrade>& type);
         std::string upgradeName;
         float costMultiplier = 1;
-        Curve upgradeCurve;  ///< the value for each level
+        Curve upgradeCurve;  ///< value of the upgrade at each level
 
         int32_t UpgradeLevel() const;
         void SetUpgradeLevel(int32_t value) const;
@@ -34,13 +34,14 @@ public:
     static inline StaticEvent<> OnUpdateHealth;
 
     std::vector<Upgrade> upgrades;  ///< average costs and mission rewards only depend on the first three
-    Curve upgradeCostCurve;         ///< the money for each level, before costMultiplier
+    /// Price of the next level, by the current level. It is multiplied by the upgrade's costMultiplier.
+    Curve upgradeCostCurve;
 
     const Upgrade* GetUpgrade(std::string_view upgradeName) const;
     int32_t GetUpgradeLevel(std::string_view upgradeName) const;  ///< 0 for an unknown name
     float GetUpgradeValue(std::string_view upgradeName) const;
     float GetCost(std::string_view upgradeName) const;
-    /// Total cost of the levels from `fromLvl` to `toLvl`, both included.
+    /// Total cost of raising an upgrade from level `fromLvl` to level `toLvl` + 1.
     float GetCost(std::string_view upgradeName, int fromLvl, int toLvl) const;
     float GetAvgCost() const;
     float GetAvgUpgradeLevel(bool all) const;  ///< of all upgrades, or only of the first three

@@ -31,7 +31,7 @@ bool WasMousePressed() {
     return std::ranges::any_of(Input::Current().Pointers(), isPress);
 }
 
-/// A point some metres in front of the camera, no matter what is there. Empty without a camera.
+/// A point some metres in front of the camera, whether or not something is there. Empty without a camera.
 std::optional<Vector3> ViewedPoint() {
     constexpr float Distance = 8;
     auto camera = Scenery::Current().CurrentCamera();
@@ -97,7 +97,8 @@ void BSystem::Place() {
 /// True while the camera still looks at the place where the player has just built. His new piece is in
 /// the way of the next one there: a hint about this would look as if building had failed.
 bool BSystem::LooksAtLastBuilt() {
-    constexpr float Elsewhere = 1.5f;  // metres
+    // Metres. If the viewed point has moved by more than this, the player looks at another place.
+    constexpr float Elsewhere = 1.5f;
     auto view = lastBuiltView ? ViewedPoint() : std::nullopt;
     if (!view || (*view - *lastBuiltView).Length() > Elsewhere) lastBuiltView.reset();
     return lastBuiltView.has_value();
@@ -123,7 +124,8 @@ void BSystem::OnFrame() {
     if (WasMousePressed()) Place();
 }
 
-/// Casts a ray from the camera. It finds solid objects, and of all zones only those at the edges of pieces.
+/// Casts a ray from the camera. It hits solid objects and the zones to which new pieces snap, but no other
+/// zones.
 std::optional<RayHit> BSystem::Look() const {
     constexpr float _CameraForwardOffset = 2, _MaxPlacementDistance = 15;
     auto camera = Scenery::Current().CurrentCamera();
@@ -159,7 +161,8 @@ bool BSystem::FindPlace() {
     }
     if (_forwardHitIsTrigger) {
         position = object.Position();
-        if (isNew) rotation = object.Rotation();  // only once, so that the player can rotate it
+        // Only when the camera begins to look at this zone, so that the player can then rotate the piece
+        if (isNew) rotation = object.Rotation();
     } else {
         position = hit->point + Vector3{0, chosen->GetSize().y / 2, 0};
     }

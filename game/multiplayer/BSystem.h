@@ -42,8 +42,8 @@ public:
     void Place();  ///< builds the chosen piece, if it can stand there
     static void TakeBack() { OnEditRequestAction.Raise(); }
 
-    /// Translation key of the reason why the chosen piece can't stand there. Empty if it can, and while
-    /// the player still looks at the place where he has just built.
+    /// Translation key of the reason why the chosen piece can't be built where the player looks. Empty if it
+    /// can. It also stays empty after building, until he looks at another place.
     std::string hint;
 
     void OnCreate() override;

@@ -10,12 +10,13 @@ class BSystemUI : public Component, public IBuildingMenu {
 public:
     static void Describe(TypeBuilder<BSystemUI>& type);
 
-    static inline Static<std::string> _currentCategoryPath;  ///< "Garden/Plants"; empty: all categories
+    /// Path of the category that is shown, for example "Garden/Plants". If empty, all categories are shown.
+    static inline Static<std::string> _currentCategoryPath;
 
     Ref<UICategory> _uICategory;
     Ref<Button> _clearPlaceableButton;
     Ref<Button> _resetUIButton;
-    Vector2 _catPos;          ///< the list's first position, for ResetUI()
+    Vector2 _catPos;          ///< position to which ResetUI() moves the list
     Ref<SceneObject> chosen;  ///< shows the chosen piece in its parts "Name" and "Picture"
 
     bool Active() const override { return IsActive(); }
@@ -25,7 +26,7 @@ public:
     void OnOptionSelect(const std::string& name);
     void PathReturn();
     void OnItemSelect(const PlaceableSO* placeable);
-    void ResetUI();  ///< moves the list back to where it was at first
+    void ResetUI();  ///< moves the list back to _catPos
 
     void OnCreate() override;
     void OnEnable() override { inMenu = true; }

@@ -12,8 +12,8 @@ namespace Game {
 namespace {
 
 constexpr uint8_t Accepted = 100, Rejected = 200;
-constexpr int32_t Nobody = 0;    // the master server's answer for an unknown token
-constexpr double Patience = 10;  // seconds, in which the request and the master server's answer must arrive
+constexpr int32_t Nobody = 0;    // the account that the master server reports for an unknown token
+constexpr double Patience = 10;  // seconds; a client that isn't admitted by then is rejected
 
 bool IsHostedHere(const std::string& instance) {
     return !instance.empty() && (instance == *CustomNetAuthenticator::hosted_instanceName ||
@@ -38,7 +38,7 @@ void CustomNetAuthenticator::OnBegin(Session& begun) {
     begun.ListenToHost<ResponseMessage>([this](const ResponseMessage& message) { TakeResponse(message); });
 }
 
-// On a client
+// The following functions run on the client that wants to join.
 
 void CustomNetAuthenticator::OnConnected(Session& reached) {
     reached.SendToHost(RequestMessage{*local_token, *local_instanceName});
@@ -50,7 +50,7 @@ void CustomNetAuthenticator::TakeResponse(const ResponseMessage& message) {
     if (message.code != Accepted && session) session->GiveUp();
 }
 
-// On the host
+// The following functions run on the host.
 
 void CustomNetAuthenticator::OnClientConnected(Session&, Client& client) {
     guests.push_back({client.number, World().Time().RealTime() + Patience});

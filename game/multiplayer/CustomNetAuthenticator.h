@@ -12,7 +12,7 @@ struct AccountDataResponsePacket;
 
 namespace Game {
 
-/// Admits only players who are signed in at the master server and have asked it for the way to this host.
+/// Admits only players who are signed in at the master server and have asked it for this host's address.
 /// A client sends the token that it got when signing in, and the host asks the master server whose token
 /// it is.
 class CustomNetAuthenticator : public Admission {

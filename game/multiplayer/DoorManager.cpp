@@ -32,7 +32,7 @@ void DoorManager::OnInside(Collider& visitor) {
 /// Closes the door when nobody is inside any more. OnLeave wouldn't do: it isn't called for a player who
 /// is destroyed inside.
 Routine DoorManager::CloseOnceEmpty() {
-    constexpr float Interval = 0.1f;  // seconds: some physics steps
+    constexpr float Interval = 0.1f;  // seconds; OnInside() is called more often than this
     do {
         isVisited = false;
         co_yield Seconds(Interval);

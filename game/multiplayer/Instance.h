@@ -46,7 +46,7 @@ public:
     std::vector<WorldObjectEntry> worldObjects;
     std::vector<NpcEntry> npcs;
     Ref<SceneObject> botSpawnerTemplate;
-    std::vector<Ref<SceneObject>> instancedServerWorldObjects;  ///< in the order of creation
+    std::vector<Ref<SceneObject>> instancedServerWorldObjects;  ///< what Record() got, oldest first
     std::map<int32_t, Ref<Player>> players;
 
     static Instance* Create(const std::string& uniqueName);  ///< null unless a CustomNetManager is hosting
@@ -57,12 +57,14 @@ public:
     void OnDestroy() override;
 
 private:
-    void Record(SceneObject& object);  ///< activates the object, so set its fields before this call
+    /// Activates a newly created object and adds it to instancedServerWorldObjects. Set its fields before.
+    void Record(SceneObject& object);
     void AddVehicle(const VehicleEntry& entry);
     void AddNpc(const NpcEntry& entry);
     void Unregister();
 
-    static constexpr Vector3 _boundsSize{130, 130, 1500};  ///< metres between neighbouring instances
+    /// Metres. Neighbouring instances are `z` apart; `x` and `y` aren't used.
+    static constexpr Vector3 _boundsSize{130, 130, 1500};
     static inline Static<int32_t> created{0};  ///< number of instances ever created: each gets a new place
 };
 

@@ -132,8 +132,8 @@ void Island::GoHome(LinkEnd reason) {
     BeginAnew();
 }
 
-/// Loads the scene again. Further calls do nothing: the new scene joins the host in `visited` and clears it,
-/// so a second new scene would host the player's own island instead.
+/// Loads the scene again, but only once: further calls do nothing. The new scene joins the host in `visited`
+/// and clears `visited`, so if it were loaded twice, the player would end up on his own island.
 void Island::BeginAnew() {
     if (!std::exchange(isOver, true)) World().Load(Owner().InScene()->Name());
 }

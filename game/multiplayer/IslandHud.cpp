@@ -80,7 +80,8 @@ void IslandHud::OnFrame() {
         }
     }
     auto isBusy = TPCameraController::IsBusy();
-    auto wasFree = !std::exchange(wasBusy, isBusy);  // a key that closes a menu does nothing else
+    // If a menu was open until now, the back key has closed it, and must not cancel building as well.
+    auto wasFree = !std::exchange(wasBusy, isBusy);
     if (wasFree && !isBusy && Input::Current().WentDown(Key::Back)) BSystem::Choose(nullptr);
     if (offered == Deed::Leave && !isBusy && Input::Current().WentDown(Key::F)) Interact();
     ShowBuilding();
@@ -102,7 +103,7 @@ void IslandHud::ShowBuilding() {
 }
 
 void IslandHud::ShowInteraction() {
-    auto hasHint = shownPiece && !shownHint.empty();  // the hint takes the place of the interaction
+    auto hasHint = shownPiece && !shownHint.empty();  // while a hint is shown, no interaction is offered
     offered = hasHint ? Deed::None : Offered();
     auto words = WordsFor(offered);
     if (words == shownWords) return;

@@ -26,7 +26,8 @@ constexpr float BelievedReach = 5, BelievedSight = 30;
 /// The ground that a piece covers, as a very high box: building above another player's plot isn't
 /// allowed, either.
 Extent GroundOf(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) {
-    constexpr float Shared = 0.2f, High = 1000;  // metres; pieces on neighbouring plots may overlap a little
+    // Metres. A piece may reach into another player's plot by `Shared`. `High` is half the box's height.
+    constexpr float Shared = 0.2f, High = 1000;
     auto half = piece.GetSize() * 0.5f;
     auto along = rotation * Vector3{half.x, 0, 0}, across = rotation * Vector3{0, 0, half.z};
     Vector3 reach{std::abs(along.x) + std::abs(across.x) - Shared, High,
@@ -114,7 +115,7 @@ bool IslandPlayer::MayBuild(const PlaceableSO& piece, const Vector3& position,
     auto ground = GroundOf(piece, position, rotation);
     auto& areas = *PropertyArea::properties;
     return std::ranges::none_of(*all, [&](auto other) {
-        auto index = static_cast<size_t>(other->plot);  // -1 becomes a number beyond the end
+        auto index = static_cast<size_t>(other->plot);  // -1 (no plot) becomes a huge index
         return other != this && index < areas.size() && areas[index]->Overlaps(ground);
     });
 }
@@ -123,9 +124,10 @@ bool IslandPlayer::MayTakeBack(const PlaceableObject& piece) const {
     return person == 0 || piece.ownerId == person;
 }
 
-/// Puts the player on top of whatever is at his position, or at the start if there is nothing.
+/// Puts the player on top of whatever is at his position. If nothing is there, he returns to the session's
+/// first start place.
 void IslandPlayer::StandOnIsland() {
-    constexpr float High = 200;  // metres
+    constexpr float High = 200;  // metres; the height from which a ray looks for the ground
     auto session = World().FindAny<Session>();
     auto system = BSystem::Instance->Get();
     if (!session || !system) return;
@@ -139,7 +141,7 @@ void IslandPlayer::StandOnIsland() {
 }
 
 void IslandPlayer::OnFrame() {
-    constexpr float Lowest = -6;  // metres; the bottom of the sea is higher
+    constexpr float Lowest = -6;  // metres; a player below this has fallen through the bottom of the sea
     if (Local->Get() == this && Owner().Position().y < Lowest) StandOnIsland();
     if (Local->Get() == this && Input::Current().WentDown(Key::F) && !TPCameraController::IsBusy()) PickUp();
 }
@@ -158,12 +160,14 @@ ItemSlot* IslandPlayer::Slot(int32_t index) const {
     return isThere ? &inventory->slots[static_cast<size_t>(index)] : nullptr;
 }
 
-// On the host
+// The host runs the following functions, except RpcHold().
 
-/// False for a client's command that follows faster than a player could press keys. Such commands are
-/// ignored, because they would keep the host busy. Some may arrive at once, as happens in a bad network.
+/// False if a client's commands follow each other faster than a player could press keys. The callers ignore
+/// such commands, because they would keep the host busy. A few may arrive together, as happens in a bad
+/// network.
 bool IslandPlayer::IsAtHandsPace() {
-    // Seconds. On average, one command per `Deed` is allowed. Commands may come up to `AtOnce` too early.
+    // Seconds. On average, one command is allowed per `Deed`. After a pause, the commands for `AtOnce` may
+    // arrive together.
     constexpr double Deed = 0.2, AtOnce = 1;
     if (!Caller()) return true;
     auto now = World().Time().RealTime();
@@ -217,7 +221,8 @@ void IslandPlayer::CmdMove(int32_t from, int32_t to) {
         source->DecreaseBy(target->IncreaseBy(source->amount));
     } else {
         std::swap(*source, *target);
-        source->amount = std::max(source->amount, 0);  // the amount of ammunition may be negative
+        // Shooting can make the amount of ammunition negative, but Inventory::Add() only fills slots with 0.
+        source->amount = std::max(source->amount, 0);
     }
 }
 

@@ -50,7 +50,8 @@ private:
     void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    /// Real time in seconds. The host uses it to ignore commands that follow too fast, see IsAtHandsPace().
+    /// Real time in seconds. Each command of the client moves it on. If it is too far ahead, the host ignores
+    /// further commands, see IsAtHandsPace().
     double busyUntil = 0;
 };
 

@@ -28,7 +28,8 @@ public:
     static ItemDrop* Nearest(const Vector3& place, float reach);  ///< null if there is none within `reach`
 
     void OnServerInteract(PlayerInventoryModule&) override {}
-    /// Puts the item into the inventory. If there is no room for it, it stays here. Called on the host only.
+    /// Moves the item into the inventory, or leaves it on the ground if there is no room. Called on the host
+    /// only.
     void OnClientInteract(PlayerInventoryModule& inventory) override;
     std::string GetInfoText() const override;
 

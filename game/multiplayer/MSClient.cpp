@@ -57,7 +57,7 @@ void MSClient::SetState(NetworkState value) {
     OnStateChanged.RaiseLogged(ListenerError);
 }
 
-// Signing in
+// Connecting to the master server and signing in
 
 void MSClient::Connect() {
     isReturning = false;  // the player has requested this connection, so a failure is reported
@@ -72,8 +72,8 @@ void MSClient::Reach() {
     if (IsRunning()) return;
     PacketWriter request;
     request.Put(std::string_view(_connectionKey));
-    // If one of the handlers below calls Connect(), it has to wait for the next frame. Otherwise the two
-    // functions could call each other endlessly.
+    // Makes Connect() wait for the next frame if an event handler calls it from here. Otherwise, a handler
+    // that tries again after each failure would never return.
     isEnding = true;
     SetState(NetworkState::Pending);
     if (!_netManager.Connect(_address + ":" + std::to_string(_port), request.Bytes())) {
@@ -143,8 +143,6 @@ Routine MSClient::ComeBack(MSClient& client) {
     co_yield RealSeconds(Pause);
     if (client.isReturning) client.Reach();
 }
-
-// Instances
 
 void MSClient::SendInstances(const std::vector<InstanceInfo>& instances) {
     SendPacket(InstancesPacket{Game::JSON::ToJson(instances)});

@@ -44,7 +44,8 @@ public:
     static void SendPacket(platform::Link& link, const Packet& packet) {
         MasterServer::SendPacket(link, packet);
     }
-    /// Sends a packet that has a method Serialize() to write itself. The master server ignores such packets.
+    /// Sends a packet that has a method Serialize() to write itself. Not used: the master server ignores such
+    /// packets.
     template <class Packet>
     static void SendPacketSerializable(platform::Link& link, const Packet& packet) {
         constexpr uint8_t OwnForm = 50;

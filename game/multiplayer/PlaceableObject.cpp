@@ -50,7 +50,7 @@ void PlaceableObject::OnCreate() {
     if (placeableSO->type == Kind::Wall) CreateWallTriggers();
 }
 
-/// Adds the model of the piece. Its colliders get their layer before they are activated.
+/// Adds the model of the piece. It stays inactive until all its objects have the piece's layer.
 void PlaceableObject::ShowModel() {
     auto original = Resources::Current().LoadTemplate(placeableSO->modelTemplate);
     if (!original) return;

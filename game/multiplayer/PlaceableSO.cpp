@@ -17,8 +17,8 @@ struct PlaceableFile {
     static void Describe(TypeBuilder<PlaceableFile>& type) { type.Field<&PlaceableFile::placeables>(); }
     std::vector<PlaceableSO> placeables;
 };
-/// The contents of the file, with an entry for each time it was read. Only the last entry is used. The others
-/// are kept because components may still point to their pieces.
+/// The contents of pieces.json, with an entry for each time it was read. Only the last entry is used. The
+/// others are kept because components may still point to their pieces.
 Static<std::vector<std::shared_ptr<PlaceableFile>>> _placeableSOs;
 
 Static<bool> isLoaded{false};

@@ -28,14 +28,14 @@ struct PlaceableSO {
     };
 
     static void Describe(TypeBuilder<PlaceableSO>& type);
-    static constexpr float Size = 4, Thickness = 0.16f;  ///< metres, of floors and walls
+    static constexpr float Size = 4, Thickness = 0.16f;  ///< metres; of floors and walls, which are square
 
     std::string uniqueName;
     std::string category;  ///< path, for example "Garden/Plants"
     Type type = Type::Object;
     /// Metres. Only used for objects: all floors and walls have the size that SizeOf() returns.
     Vector3 size;
-    std::string modelTemplate;  ///< path of the template
+    std::string modelTemplate;  ///< path of the template for the piece's model
     std::shared_ptr<Picture> sprite;
     int32_t price = 0, sellPrice = 0;
 

@@ -27,7 +27,7 @@ private:
     static Routine TakeChoice(PlayerLook& look);
     void Take(int32_t character);
     void Show();
-    int32_t wanted = -1;  ///< the chosen character until the end of the frame, then -1
+    int32_t wanted = -1;  ///< character that Take() gets at the end of the frame; -1: none
 };
 
 }  // namespace Game

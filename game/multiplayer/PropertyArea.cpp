@@ -40,7 +40,7 @@ void UIWaypoint::OnFrame() {
     auto camera = Scenery::Current().CurrentCamera();
     auto& areas = *PropertyArea::properties;
     auto index = static_cast<size_t>(*PropertyArea::myIndex);
-    auto area = index < areas.size() ? areas[index] : nullptr;  // -1 becomes a number beyond the end
+    auto area = index < areas.size() ? areas[index] : nullptr;  // null if the player has no plot
     auto way = player && area ? area->Owner().Position() - player->Owner().Position() : Vector3();
     auto distance = static_cast<int>(way.Length());
     auto isShown = camera && distance > Near;
@@ -52,7 +52,8 @@ void UIWaypoint::OnFrame() {
     auto half = Vector2{corners[2].x - corners[0].x, corners[2].y - corners[0].y} * 0.5f;
     auto screen = Screen::Current().Size();
     auto place = camera->ToScreen(area->Owner().Position() + _offset);
-    if (Dot(way, camera->Owner().Rotation() * Vector3{0, 0, 1}) < 0)  // behind the camera, ToScreen() mirrors
+    // ToScreen() mirrors points behind the camera. Undoes this, and puts the mark at the left or right edge.
+    if (Dot(way, camera->Owner().Rotation() * Vector3{0, 0, 1}) < 0)
         place = {place.x < screen.x / 2 ? screen.x - half.x : half.x, screen.y - place.y};
     place.x = std::clamp(place.x, half.x, std::max(half.x, screen.x - half.x));
     place.y = std::clamp(place.y, half.y, std::max(half.y, screen.y - half.y));

@@ -181,7 +181,7 @@ void SlotMachineManager::SpinReels() {
     StartRoutine(Turn());
 }
 
-/// The reels turn one after the other, each twice and then on to a random symbol.
+/// The reels turn one after the other. Each makes about two full turns and stops at a random symbol.
 Routine SlotMachineManager::Turn() {
     auto count = symbols.size();
     for (auto& reel : reelPositions) {
@@ -207,8 +207,8 @@ void SlotMachineManager::UpdateReelImages() {
     }
 }
 
-/// Two equal symbols win if one of them is on the middle reel. If they are on the middle and the right
-/// reel, the prize of the left symbol is shown, too.
+/// Two equal symbols win if they are next to each other. If they are on the middle and the right reel, the
+/// left symbol wins its prize, too. Of two prizes, the window shows the one that is later in `prizes`.
 void SlotMachineManager::CheckWinningCombinations() {
     if (reelPositions.size() < 3) return;
     auto& first = symbols[reelPositions[0]];

@@ -34,7 +34,7 @@ public:
     std::vector<size_t> reelPositions;         ///< index of the symbol that each reel shows
     std::vector<PrizeItem> prizes;
     bool isSpinning = false, inTrigger = false, usingSlotMachine = false;
-    Key interactKey = Key::F;  ///< starts playing, and stops
+    Key interactKey = Key::F;  ///< the player sits down at the machine, or leaves it
     Ref<SceneObject> interactUI, slotMachineCamera;
     Ref<SoundSource> source;
     std::vector<std::shared_ptr<Clip>> interactSounds, betSounds, spinSounds, winSounds, loseSounds;

@@ -37,7 +37,7 @@ void TPCameraController::LockCursor(bool) {
 void TPCameraController::ResetAxis() { Turn(0, 0.5f); }
 
 void TPCameraController::Turn(float degrees, float share) {
-    constexpr float Lowest = 0.3f, Highest = 5;  // metres
+    constexpr float Lowest = 0.3f, Highest = 5;  // metres; limits of the camera's height
     height = Share(share);
     auto rig = freeLookCamera->Get();
     auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
@@ -64,7 +64,7 @@ void TPCameraController::OnFrame() {
     if (isBusy) return;
     auto turned = Input::Current().MouseMoved() * mouseSensitivity;
     if (auto input = GameInput::Ins->Get()) {
-        constexpr float Quickest = 120;  // degrees per second
+        constexpr float Quickest = 120;  // degrees per second, when the length of lookDirection is 1
         auto& pulled = input->lookDirection;
         turned = turned + Vector2{pulled.x, -pulled.y} * (Quickest * World().Time().UnscaledDelta());
     }

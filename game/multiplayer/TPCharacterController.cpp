@@ -57,7 +57,8 @@ void TPCharacterController::OnFrame() {
 
 void TPCharacterController::Walk(float seconds) {
     // `Least` is a share of the stick's full way: the character doesn't walk if the stick is moved less.
-    // `Gravity` is in m/s². `OnGround` and `Fastest` are speeds of falling in m/s.
+    // `Gravity` is in m/s². `OnGround` and `Fastest` are speeds of falling in m/s. The character moves down
+    // even on the ground, because Walker::Move() only then checks whether he stands on something.
     constexpr float Least = 0.1f, Gravity = 15, OnGround = 2, Fastest = 50;
     if (Local->Get() != this) TakeCamera();
     auto input = GameInput::Ins->Get();

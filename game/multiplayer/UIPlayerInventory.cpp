@@ -41,10 +41,11 @@ int32_t UIDragAndDrop::Index() const { return NumberOf(Owner().Name()); }
 void UIDragAndDrop::OnDragBegin(PointerEvent& event) {
     if (!draggable || !_template || event.button != _button) return;
     Clear();
-    auto canvas = Owner().FindUpward<Canvas>();  // its last child lies over all windows
+    // The copy becomes the canvas's last child, so that it is drawn above all windows.
+    auto canvas = Owner().FindUpward<Canvas>();
     auto copy = World().Copy(*_template, canvas ? &canvas->Owner() : Owner().Parent());
     auto& rectangle = Rectangle::Of(*copy);
-    rectangle.SetAnchors({0.5f, 0.5f});  // in a slot, it was stretched to the slot's size
+    rectangle.SetAnchors({0.5f, 0.5f});  // not stretched, unlike the original in its slot
     rectangle.SetSize(Rectangle::Of(*_template).Size());
     copy->SetActive(true);
     _currentGO = copy;

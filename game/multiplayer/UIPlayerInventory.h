@@ -80,7 +80,8 @@ public:
     static void Describe(TypeBuilder<UIPlayerInventory>& type);
 
     std::vector<Ref<SceneObject>> groups;  ///< objects whose children are the slots
-    Ref<TextBox> nameText, tooltipText;    ///< for the chosen item. Without nameText none can be chosen
+    /// Show the name and the description of the chosen item. If nameText is null, no item can be chosen.
+    Ref<TextBox> nameText, tooltipText;
     Ref<Button> dropButton;
     Ref<SceneObject> tooltipTemplate;
 

@@ -71,7 +71,7 @@ void UIServerList::OnCreate() {
     when(_quickJoinButton, [this] { JoinAny(); });
     when(_connectButton,
          [this] { CustomNetAuthenticator::local_instanceName->empty() ? JoinAny() : AskForWay(); });
-    ShowInstances();  // the list may have come before this window was ever open
+    ShowInstances();  // the list may have arrived before this window was first opened
 }
 
 void UIServerList::ShowInstances() {
@@ -99,8 +99,8 @@ void UIServerList::JoinAny() {
 void UIServerList::TakeConnection() {
     auto address = MSClient::lastConnectionInfoPacket->Address;
     if (address.empty() || address == "full") return UIPopup::Tell("friends/no_servers");
-    // The host runs on the same machine as the master server, which sees it as 127.0.0.1. Other machines
-    // reach it at the master server's address.
+    // If the host runs on the same machine as the master server, its address is reported as 127.0.0.1. Other
+    // machines reach it at the master server's address.
     auto master = MSClient::Instance->Get();
     auto port = address.find(':');
     if (master && address.starts_with("127.") && port != address.npos)

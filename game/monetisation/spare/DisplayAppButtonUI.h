@@ -12,7 +12,7 @@ class DisplayAppButtonUI : public Component {
 public:
     static void Describe(TypeBuilder<DisplayAppButtonUI>& type);
 
-    std::string crossPromoType{DisplayAppTypeIDs::NONE};  ///< type id of the game
+    std::string crossPromoType{DisplayAppTypeIDs::NONE};  ///< the game, by its id in DisplayAppTypeIDs
 
     void OnStart() override;
 };

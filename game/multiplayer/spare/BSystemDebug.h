@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Pieces to try out how they fit, one for each number key. The keys don't do anything yet.
+/// For tests of building: each number key is meant to choose a piece. The keys don't do anything yet.
 class BSystemDebug : public Component {
 public:
     static void Describe(TypeBuilder<BSystemDebug>& type);
