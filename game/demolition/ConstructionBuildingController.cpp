@@ -19,7 +19,7 @@ namespace Game {
 
 namespace {
 
-constexpr float AllSteps = 4;  // seconds for all building steps together, if all material is delivered
+constexpr float AllSteps = 4;  // seconds for all building steps together; waiting for material adds to them
 
 void Collect(SceneObject& object, std::vector<Ref<SceneObject>>& all) {
     all.emplace_back(&object);
@@ -28,7 +28,7 @@ void Collect(SceneObject& object, std::vector<Ref<SceneObject>>& all) {
 
 /// Sends machines on the plot back to their starting positions. They would be stuck inside the new building.
 void ClearOfMachines(const SceneObject& building) {
-    constexpr float HalfMachine = 2;  // metres
+    constexpr float HalfMachine = 2;  // metres; half the length of a machine
     auto walls = building.Find<Collider>();
     auto vehicles = VehiclesController::Instance->Get();
     if (!walls || !vehicles) return;

@@ -26,7 +26,8 @@ class TransportingVehicleController;
 ///
 ///     under way ──all material, or all steps──▶ completed (stored) ──celebration──▶ site inactive
 ///
-/// The amount of delivered material isn't stored.
+/// The amount of delivered material isn't stored: after the scene is reloaded, an unfinished site needs all
+/// of it again.
 class ConstructionBuildingController : public Component,
                                        public MissionProgressInterface,
                                        public TouchListener {
@@ -40,7 +41,7 @@ public:
     AuthoredCalls OnBuildingCompletedEvent, OnBuildingAnimationsFinishedEvent;
     float materialNeededSize = 100;
     LayerMask triggerLayerMask = Layers::All;
-    /// Old houses that must be demolished and cleared away first.
+    /// Old houses on the plot. Construction begins when they are demolished and cleared away.
     std::vector<Ref<DemolitionBuilding>> preDemolitionBuildings;
     std::vector<Ref<SceneObject>> finalBuildings;     ///< shown when the building is completed
     std::vector<Ref<SceneObject>> buildStepsParents;  ///< shown one by one: each parent, then all below it
@@ -66,7 +67,7 @@ public:
     void OnInside(Collider& other) override;
 
 private:
-    float Delivered() const;  ///< 0 to 1
+    float Delivered() const;  ///< share of the needed material, 0 to 1
     bool IsSupplied() const { return Delivered() >= 0.995f; }
     bool IsDue(int step, int steps) const;
     bool GoesOn(int step, int steps) const;

@@ -25,7 +25,7 @@ namespace Game {
 namespace {
 
 constexpr std::string_view Initial = "initial", Demolished = "demolished", AllTaken = "all_rubble_taken";
-constexpr float NoRubble = 0.3f;  // less rubble than this counts as none
+constexpr float NoRubble = 0.3f;  // up to this amount, the rest of the rubble disappears by itself
 
 float ShareOf(float part, float whole) { return whole > 0 ? part / whole : 0; }
 
@@ -72,7 +72,7 @@ void DemolitionBuilding::ResetPrefs() {
     Storage::Current().Delete(StoredName("LeftRubbleSize " + Owner().Name()));
 }
 
-// Start and demolition
+// Preparing and demolishing the house
 
 void DemolitionBuilding::InitializeBuildingEditor() {
     Prepare();
@@ -134,7 +134,7 @@ void DemolitionBuilding::Restore() {
     }
 }
 
-/// May be called before OnStart().
+/// May be called before OnStart(), which then moves the parts to the right layer.
 void DemolitionBuilding::EnableDemolition() {
     IsDemolitionEnabled = true;
     MoveParts(Layers::ByName("Demolition"));
@@ -245,7 +245,8 @@ void DemolitionBuilding::ShowHit(const Vector3& place) { Puff(dust, place); }
 void DemolitionBuilding::PlayFall() {
     // Up to Few parts sound like a single hit. More sound like a collapse, at full volume from Many on.
     constexpr int Few = 5, Many = 20;
-    constexpr double Pause = 0.25, LongPause = 0.9;  // seconds between sounds: three or four overlap
+    // Seconds between sounds. The sounds last longer than this, so that three or four overlap.
+    constexpr double Pause = 0.25, LongPause = 0.9;
     if (fallen == 0 || !fallSounds.IsDue(World().Time().RealTime(), fallen > Few ? LongPause : Pause)) return;
     auto count = static_cast<float>(std::exchange(fallen, 0));
     if (count > Few) {
@@ -378,8 +379,8 @@ void DemolitionBuilding::RemoveParts() {
     }
 }
 
-/// Stores the last step even if a truck still carries rubble to the shredder: once the house is gone, nothing
-/// could store it later.
+/// Stores that all rubble was taken, even if a truck still carries some to the shredder: DestroyingRubble()
+/// does nothing for a house that was removed.
 void DemolitionBuilding::GiveWay() {
     RemoveParts();
     if (DemolitionCurrentStep().Get() == Demolished) DemolitionCurrentStep() = AllTaken;
@@ -400,7 +401,9 @@ float DemolitionBuilding::GetMissionProgress(std::string_view missionType) const
 /// The nearest standing part that machines can reach. Higher parts come last, because they fall when the
 /// parts below them fall.
 std::optional<Vector3> DemolitionBuilding::NearestLeft(const Vector3& from) const {
-    constexpr float Reach = 2.5f, OutOfReach = 1000;  // metres
+    // Metres. Parts that are more than `Reach` above the ground come last: `OutOfReach` is added to their
+    // distance.
+    constexpr float Reach = 2.5f, OutOfReach = 1000;
     std::optional<Vector3> nearest;
     auto least = 2 * OutOfReach;
     for (auto& part : demolitionParts) {

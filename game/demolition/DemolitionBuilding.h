@@ -34,12 +34,14 @@ public:
     std::vector<Ref<SceneObject>> demolishedParticles;
     float totalBuildingDurability = 10, totalRubbleSize = 10;
     float massOfPart = 10;  ///< kg
-    float lastCorner = 0;   ///< 0 to 1; when a smaller share of the parts stands, the rest falls, too
+    /// Share of the parts, 0 to 1. When fewer are left standing, they fall, too, and the house is demolished.
+    float lastCorner = 0;
     Ref<SceneObject> demolitionHighlights, takeRubbleHighlights;
     bool forceDestroyed = false;  ///< demolished from the start, whatever is stored
     /// Limit of loose parts in each slice. When more come loose, random loose parts disappear.
     int32_t numberActivedRigidBodies2 = 30;
-    Ref<SceneObject> dust, cloud;  ///< effects, copied to where a part is hit, and to where many parts fall
+    /// Effects: `dust` is shown where a part is hit, `cloud` where many parts fall.
+    Ref<SceneObject> dust, cloud;
 
     /// The parts of all slices, standing or fallen. They are removed as trucks take the rubble.
     std::vector<WeakRef<DemolitionBuildingPart>> demolitionParts;
@@ -52,7 +54,8 @@ public:
 
     StoredText DemolitionCurrentStep() const;
     void ResetPrefs();
-    void InitializeBuildingEditor();  ///< for scene tools: the house stands again, also in the stored game
+    /// For tools that edit scenes: resets the house to the step "initial", also in the stored game.
+    void InitializeBuildingEditor();
     void EnableDemolition();
     void DestroyAll();
     void CheckIsDemolished();
@@ -60,7 +63,7 @@ public:
     float CalculateNormalizedDurability() const;
     void ActivateParticles();
 
-    /// Without foundations, no part falls by itself.
+    /// Whether the house has foundations. Without them, parts that have lost their support don't fall.
     bool isFoundation() const { return !foundations.empty(); }
     bool CanGetRubble() const { return isDemolished; }
     /// Call when a truck loads rubble. Returns how much it gets: at most a fifth of all rubble at a time.

@@ -12,7 +12,8 @@ namespace Game {
 
 namespace {
 
-/// Limit of GetVisualDurability(): a slice below it is demolished. The limit doesn't depend on maxDurability.
+/// A slice is demolished when its GetVisualDurability() is below this. It is an absolute value, not a share
+/// of maxDurability.
 constexpr float Ruined = 0.1f;
 
 }  // namespace
@@ -48,7 +49,7 @@ void DemolitionBuildingChunk::InitializeChunk(float durability) {
     GetVisualDurability();
 }
 
-/// 0 for a slice without parts.
+/// Returns 0 if the slice has no parts.
 float DemolitionBuildingChunk::GetVisualDurability() {
     auto standing =
         std::ranges::count_if(demolitionParts, [](auto& part) { return part && part->IsStanding(); });

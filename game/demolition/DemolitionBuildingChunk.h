@@ -11,8 +11,8 @@ namespace Game {
 class DemolitionBuilding;
 class DemolitionVehicleController;
 
-/// A slice of a house, from the ground to the roof. Hits reduce its durability, and parts fall until as many
-/// stand as the remaining durability allows.
+/// A slice of a house, from the ground to the roof. Hits reduce its durability, and parts fall to match: the
+/// less durability is left, the fewer parts stand.
 class DemolitionBuildingChunk : public Component {
 public:
     static void Describe(TypeBuilder<DemolitionBuildingChunk>& type);

@@ -12,11 +12,13 @@ namespace Game {
 
 namespace {
 
-/// Whether `holder` is near enough to `other` to support it. The search by radius isn't exact: a long rafter
-/// finds distant parts, too. Parts that are lower than the holder aren't supported, otherwise bricks and
-/// gables would stay up without the wall below them. Parts near the ground are always supported.
+/// Whether `holder` is near enough to `other` to support it. CalculateNeighbors() can't tell by its radius,
+/// which is too large for long parts such as rafters. A part that is lower than the holder isn't supported,
+/// unless it is near the ground. Otherwise bricks would stay up without the wall below them.
 bool CanHold(const Extent& holder, const Extent& other, float ground) {
-    constexpr float Gap = 0.65f, Lower = 0.4f;  // metres; colliders may be narrower than the meshes
+    // Metres. `Gap` is allowed between the sides of the colliders, which may be narrower than the meshes.
+    // `Lower` is how much lower than the holder a supported part may be.
+    constexpr float Gap = 0.65f, Lower = 0.4f;
     auto apart = other.Center() - holder.Center(), reach = (other.Size() + holder.Size()) * 0.5f;
     if (std::abs(apart.x) > reach.x + Gap || std::abs(apart.z) > reach.z + Gap) return false;
     return other.lower.y < ground || other.lower.y > holder.lower.y - Lower;

@@ -101,8 +101,8 @@ Routine DemolitionConstructionManager::WaitForBulldozer(DemolitionConstructionMa
     }
 }
 
-/// Does nothing if the step has ended: several routines may wait for its end, and the player may buy the
-/// bulldozer long after it.
+/// Ends the tutorial step that leads to the bulldozer. Does nothing if it has already ended: several routines
+/// call this, and so does buying the bulldozer, even long afterwards.
 void DemolitionConstructionManager::EndBulldozerStep() {
     if (IsTutorialStepCompleted(GetInCaterpillarBulldozer)) return;
     HideTutorial(std::string(GetInCaterpillarBulldozer));

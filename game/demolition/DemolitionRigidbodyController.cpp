@@ -30,7 +30,7 @@ Body& DemolitionRigidbodyController::Rigid() {
 
 void DemolitionRigidbodyController::ActivateRigidBody(int demolishStep, bool activateNeighbors,
                                                       bool addActivator) {
-    // Metres. Neighbours that are more than `Higher` above this object also loosen their own neighbours.
+    // Neighbours that are more than `Higher` metres above this object also loosen their own neighbours.
     constexpr float Higher = 0.3f;
     if (demolishStep <= 0 || !IsHeld()) return;
     Owner().SetParent(nullptr);

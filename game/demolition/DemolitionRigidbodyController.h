@@ -23,9 +23,9 @@ public:
 
     Body& Rigid();
     bool IsHeld() { return Rigid().IsKinematic(); }
-    /// Makes the object loose, and its neighbours if `activateNeighbors` is set and `demolishStep` is
-    /// above 1. With `addActivator`, the objects that it hits later come loose, too. Does nothing if
-    /// `demolishStep` is 0.
+    /// Makes the object loose, unless `demolishStep` is 0. If `demolishStep` is 2 or more,
+    /// `activateNeighbors` also loosens its neighbours. With `addActivator`, the objects that it hits later
+    /// come loose, too.
     void ActivateRigidBody(int demolishStep, bool activateNeighbors, bool addActivator);
     /// Adds a random share of `force` to the velocity (m/s), and of `torque` to the rotation.
     void AddForce(const Vector3& force, const Vector3& torque);

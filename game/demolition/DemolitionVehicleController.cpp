@@ -30,7 +30,7 @@ void DemolitionVehicleController::OnCreate() {
 }
 
 void DemolitionVehicleController::OnStep() {
-    constexpr float Crawling = 0.5f;  // m/s
+    constexpr float Crawling = 0.5f;  // m/s; a machine that tries to move but stays slower is held up
     auto wantsToMove = engine && (engine->input.throttle > 0 || engine->input.brakes > 0);
     auto isHeld = wantsToMove && std::abs(engine->Speed()) < Crawling;
     heldFor = isHeld ? heldFor + Clock::FixedStep() : 0;
@@ -53,7 +53,7 @@ void DemolitionVehicleController::OnTouching(Collider& other) {
 /// Damages everything that a piece of jammed rubble touches. Otherwise rubble in front of a wall would
 /// protect it.
 void DemolitionVehicleController::Press(const Collider& loose) {
-    constexpr float Gap = 0.15f;  // metres
+    constexpr float Gap = 0.15f;  // metres; whatever is this near to the rubble counts as touched
     auto around = loose.WorldExtent();
     auto size = around.Size() + Vector3{Gap, Gap, Gap} * 2;
     for (auto touched : Physics::Current().WithinBox(around.Center(), size, {})) Collision(touched->Owner());

@@ -26,7 +26,7 @@ void DestroyingMachineController::Describe(TypeBuilder<DestroyingMachineControll
 
 void DestroyingMachineController::OnInside(Collider& other) {
     constexpr double Pause = 0.1;
-    constexpr float Standing = 2;  // km/h
+    constexpr float Standing = 2;  // km/h; up to this speed, a truck counts as standing
     auto truck = TransportingVehicleController::Of(other, triggerLayerMask);
     auto now = World().Time().RealTime();
     if (!truck) return;

@@ -15,9 +15,10 @@ bool IsSolid(const Body& part) {
     return collider && collider->IsActive();
 }
 
-/// Whether the part lies on something that doesn't move. On other falling parts, it must not be set down yet.
+/// Whether the part lies on something that doesn't move. If it lies on falling parts, its Body must stay
+/// enabled, otherwise it would hang in the air when they fall on.
 bool LiesFirmly(const Body& part) {
-    constexpr float Gap = 0.05f;  // metres
+    constexpr float Gap = 0.05f;  // metres below the part in which this looks for a support
     auto& own = *part.Find<Collider>();
     auto around = own.WorldExtent();
     auto touched = Physics::Current().WithinBox(around.Center() - Vector3{0, Gap, 0}, around.Size(), {});
@@ -30,8 +31,8 @@ bool LiesFirmly(const Body& part) {
 }  // namespace
 
 void LooseParts::Free(Body& part, const Vector3& houseMiddle) {
-    // m/s and radians per second. Without this push, the loose stones of a wall would just stay on each
-    // other.
+    // Speed away from the house in m/s, and rotation in radians per second. Without this push, the loose
+    // stones of a wall would just stay on top of each other.
     constexpr float Nudge = 1.2f, Spin = 1;
     auto& chance = Random::Current();
     auto out = part.Owner().Position() - houseMiddle + Vector3{0.01f, 0, 0};
@@ -48,9 +49,9 @@ void LooseParts::Step(const Vector3* vehicle) {
 }
 
 void LooseParts::SetDownCalmOnes() {
-    // m/s and radians per second. Stones that only rock seldom exceed these limits.
+    // Limits in m/s and radians per second. Stones that just rock in place usually stay below them.
     constexpr float CalmSpeed = 0.5f, CalmTurning = 1;
-    constexpr int CalmSteps = 15;  // 0.3 seconds
+    constexpr int CalmSteps = 15;  // physics steps; together 0.3 seconds
     std::erase_if(falling, [&](Part& part) {
         if (!part.body || !IsSolid(*part.body)) return true;
         auto isCalm =
@@ -86,7 +87,7 @@ void LooseParts::LookBelow() {
 }
 
 void LooseParts::PickUpAround(const Vector3& vehicle) {
-    constexpr float Reach = 3.5f;  // metres
+    constexpr float Reach = 3.5f;  // metres from the vehicle within which parts can move again
     for (size_t i = resting.size(); i-- > 0;) {
         if (!resting[i] || (resting[i]->Owner().Position() - vehicle).Length() <= Reach) PickUp(i);
     }

@@ -6,7 +6,7 @@ namespace Game {
 class Pace {
 public:
     bool IsDue(double now, double seconds) {
-        constexpr double Rounding = 1e-4;  // so that 0.1 s lasts five physics steps, not six
+        constexpr double Rounding = 1e-4;  // seconds; keeps rounding errors from adding a physics step
         if (now < next - Rounding) return false;
         next = now + seconds;
         return true;

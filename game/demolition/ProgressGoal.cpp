@@ -27,8 +27,8 @@ bool ProgressGoal::IsReached() const {
     return Progress() && Progress()->GetMissionProgress(missionType) >= 1;
 }
 
-/// The current position of the machine, which may have been moved. For a house, the nearest part that still
-/// stands: its middle is empty long before the last wall falls.
+/// If the player has to drive a machine: its current position. If he has to demolish a house: the nearest
+/// part that still stands, because the middle of a house is empty long before its last wall falls.
 std::optional<Vector3> ProgressGoal::Place() const {
     if (!machines.empty() && machines.front()) return machines.front()->Owner().Position();
     auto player = Player::Instance->Get();

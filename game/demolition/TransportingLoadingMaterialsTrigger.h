@@ -15,9 +15,9 @@ class TransportingLoadingMaterialsTrigger : public Component, public TouchListen
 public:
     static void Describe(TypeBuilder<TransportingLoadingMaterialsTrigger>& type);
 
-    std::string materialName;  ///< only "rubble" loads anything
+    std::string materialName;  ///< must be "rubble", otherwise nothing is loaded
     LayerMask triggerLayerMask = Layers::All;
-    float loadingInterval = 0.1f;  ///< seconds
+    float loadingInterval = 0.1f;  ///< seconds between two portions
 
     void OnInside(Collider& other) override;
 

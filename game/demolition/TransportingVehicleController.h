@@ -64,7 +64,8 @@ public:
 
     /// Loads all of it or nothing: false if there isn't enough room, or if another type of cargo is on board.
     bool LoadCargo(std::string_view cargoType, float newCargoSize);
-    float UnloadCargo(float unloadingCargoSize);  ///< unloads up to this much of any type; returns how much
+    /// Unloads at most `unloadingCargoSize`, whatever the type of the cargo. Returns the unloaded amount.
+    float UnloadCargo(float unloadingCargoSize);
     void ClearCargo(std::string_view cargoType);  ///< removes all cargo if it has this type; empty: any type
     bool CargoCompatibility(std::string_view cargoType) const;
     bool IsAnyCargo(std::string_view cargoType) const;
@@ -81,7 +82,7 @@ private:
     void ShowFill(float share);
 
     WeakRef<Body> vehicleRigidbody;
-    bool isLoading = false;  ///< whether cargo was last loaded, not unloaded; a sound plays when this changes
+    bool isLoading = false;  ///< true after loading, false after unloading; a sound plays when it changes
     float weight = 0;        ///< how full the truck looks, 0 to 1; follows the real value smoothly
     Routine scaling;
 };

@@ -71,8 +71,9 @@ void TriggerInGameButton::OnFrame() {
     if (blockButtonTime > 0) blockButtonTime -= World().Time().Delta();
 }
 
-/// Resets the progress when the player is no longer on the pad. OnLeave() isn't called when he gets into the
-/// machine by key, which hides the pad, or when he gets out of another machine that stays on the pad.
+/// Resets the progress when the player is no longer on the pad. OnLeave() isn't enough. It isn't called when
+/// he gets into the machine with the normal button, which hides the pad, or when he gets out of another
+/// machine that stays on the pad.
 void TriggerInGameButton::Forget() {
     stoodFor = 0;
     if (std::exchange(isPlayerOnPad, false)) Progress = 0;
@@ -113,11 +114,11 @@ bool TriggerInGameButton::HasWorked(const VehicleDriver& machine) {
     return load != loadOnArrival;
 }
 
-/// Whether the player's machine has stopped on the pad. Otherwise he would lose his machine or all his money
-/// when he only crosses the yard or turns there.
+/// Whether the player's machine has stopped on the pad. Without this check, he would change machines or spend
+/// his money when he only drives across the pad.
 bool TriggerInGameButton::HasStopped(const VehicleDriver& machine) {
-    // `Standing` is in m/s: a slower machine has stopped. `Moment` is in seconds: the player only pays when
-    // he has stood still for so long, because he may just be looking around.
+    // A machine has stopped when it is slower than `Standing` (m/s). The player only pays after standing
+    // still for `Moment` (seconds), because he may just be looking around.
     constexpr float Standing = 0.5f, Moment = 1;
     if (machine.rigid && machine.rigid->Velocity().Length() > Standing) {
         Forget();

@@ -31,7 +31,7 @@ public:
     WeakRef<VehicleDriver> vehicleDriver;  ///< the VehicleDriver of the parked machine
     float blockButtonTime = 0;             ///< seconds for which the pad still ignores the player
 
-    static float ButtonStep();  ///< share of the progress per physics step
+    static float ButtonStep();  ///< how much the progress, 0 to 1, grows in each physics step
     void ButtonState(bool state);
     void RemainingPriceUpdate();
     void GetInVehicle();
@@ -63,7 +63,7 @@ private:
     /// Whether the player was already handled in this physics step. His machine may touch the pad with
     /// several colliders, but must be handled only once.
     bool wasHandledThisStep = false;
-    bool isPlayerOnPad = false;  ///< the player has been on the pad since the last Forget()
+    bool isPlayerOnPad = false;  ///< set when the pad notices the player; cleared by Forget()
     float stoodFor = 0;          ///< seconds for which the player's machine has stood still on the pad
     /// How full the player's truck was when it came onto the pad, 0 to 1.
     std::optional<float> loadOnArrival;

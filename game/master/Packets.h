@@ -5,10 +5,9 @@
 
 #include "platform/core/TypeOf.h"
 
-/// The packets that a game and the master server send to each other. Each consists of its fields in the
-/// order of Describe(), after the NameNumber of its full type name, for example
-/// "MasterServer.AuthRequestPacket". Neither the order nor the names may change: older versions of the
-/// game use them, too.
+/// The packets that a game and the master server send to each other. Each begins with the hash of its full
+/// type name, for example "MasterServer.AuthRequestPacket", see NameNumber(). Its fields follow in the order
+/// of Describe(). Neither the order nor the names may change: older versions of the game use them, too.
 namespace MasterServer {
 
 using platform::TypeBuilder;
@@ -87,7 +86,9 @@ struct GetConnectionInfoPacket {
 
 struct ConnectionInfoPacket {
     static void Describe(TypeBuilder<ConnectionInfoPacket>& type);
-    std::string Address;  ///< "10.0.0.2:7777"; or "full"; or empty: there is no such instance
+    /// The host's address, for example "10.0.0.2:7777". It is "full" if the instance has no room for another
+    /// player, and empty if there is no such instance.
+    std::string Address;
 };
 
 // For the pieces and the inventory of players. Not used yet: the game doesn't send these packets, and the

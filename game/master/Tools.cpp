@@ -25,7 +25,7 @@ constexpr std::string_view _commonEmailDomains[] = {
 constexpr std::string_view _recoveryCodeSourceStr = "23456789QWERTYUPASDFGHKZXCVBNM";
 
 std::string AtRandom(size_t length) {
-    // Random numbers from `Fair` on aren't used: with them, some letters would be more likely than others.
+    // Random bytes of `Fair` or more are discarded. They would make some letters more likely than others.
     constexpr auto Fair = 256 - 256 % _recoveryCodeSourceStr.size();
     std::string text(length, ' ');
     for (auto& letter : text) {
@@ -57,7 +57,7 @@ bool IsValidStr(const std::string& text, size_t minLength, size_t maxLength, con
     if (text.size() / 4 > maxLength) return false;  // a character has at most 4 bytes
     auto length = platform::ToUtf16(text).size();
     if (length < minLength || length > maxLength) return false;
-    // By default libstdc++ goes one call deeper for each character, and long texts overflow the stack.
+    // By default, libstdc++ matches recursively, one call per character: long texts overflow the stack.
     constexpr auto WithoutRecursion = std::regex::ECMAScript | std::regex_constants::__polynomial;
     return std::regex_search(text, std::regex(pattern, WithoutRecursion));
 }

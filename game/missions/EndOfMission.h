@@ -7,7 +7,7 @@ namespace Game {
 
 /// All kinds of missions report their end here. The windows listen to these events.
 struct EndOfMission {
-    /// Raised before the results are shown: windows clear the screen for them.
+    /// Raised shortly before the results are shown, so that other windows clear the screen.
     static inline StaticEvent<> OnResultsAwaited;
     /// Raised when the last step of an authored mission is done: its HUD disappears.
     static inline StaticEvent<> OnLastStepDone;
@@ -17,8 +17,9 @@ struct EndOfMission {
     /// Decides that the mission is won or lost, before its results are shown. Returns false if the opposite
     /// was decided earlier.
     static bool Decide(bool isWin);
-    /// Decides that the mission is won, and shows the results after `delay` seconds of real time. If it was
-    /// lost earlier, they show the defeat. They are not shown if `mission` is destroyed in the meantime.
+    /// Decides that the mission is won, and shows the results after `delay` seconds of real time. If the
+    /// mission was already lost, the results show a defeat. If `mission` is destroyed in the meantime, no
+    /// results are shown.
     static void WinLater(Component& mission, float delay);
 };
 

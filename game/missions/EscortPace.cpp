@@ -14,7 +14,7 @@ void EscortPace::DriveOn() {
 }
 
 Routine EscortPace::Pace(EscortPace& self) {
-    constexpr float Interval = 0.5f;  // seconds
+    constexpr float Interval = 0.5f;  // seconds between two checks
     for (;;) {
         co_yield Seconds(Interval);
         if (auto driver = self.Find<CarAI>()) driver->pace = self.HasLostPlayer() ? 0.0f : 1.0f;
@@ -22,7 +22,7 @@ Routine EscortPace::Pace(EscortPace& self) {
 }
 
 bool EscortPace::HasLostPlayer() const {
-    constexpr float Near = 20;  // metres
+    constexpr float Near = 20;  // metres behind the car at which the player is still near enough
     auto player = Player::Instance->Get();
     auto legs = player ? player->Find<PlayerInteraction>() : nullptr;
     if (!legs || legs->inVehicle()) return false;

@@ -12,7 +12,7 @@ class EscortPace : public Component {
 public:
     static void Describe(TypeBuilder<EscortPace>& type);
 
-    void DriveOn();  ///< stops the waiting for good; called by scenes
+    void DriveOn();  ///< from now on, the car doesn't wait for the player; called by scenes
 
     void OnEnable() override { pacing = StartRoutine(Pace(*this)); }
 

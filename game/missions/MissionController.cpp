@@ -109,7 +109,7 @@ void MissionController::ActivateMission(int32_t id) {
         PlayCopy(BonusTemplate());
         return;
     }
-    // A skipped authored mission can still be played after the endless missions have begun.
+    // Even when the endless missions have begun, `id` may mean an authored mission that was skipped.
     auto mission = FindMission(id);
     auto isAuthored = !AllNormalMissionsCompleted() || (mission && !mission->missionDetails.IsCompleted());
     Interrupt();
@@ -200,7 +200,8 @@ bool MissionController::Decide(bool isWin) {
         if (isWin) EndFights();
     }
     if (*isWon == isWin) return true;
-    if (!isWin) MissionFail();  // the player died after winning: reload the scene without showing a defeat
+    // The player died after winning. He keeps the win, but the scene has to be reloaded.
+    if (!isWin) MissionFail();
     return false;
 }
 
@@ -238,8 +239,8 @@ void MissionController::CountCompleted() {
     }
 }
 
-/// The first authored mission after the current one that isn't completed yet. A bonus mission takes the place
-/// of the current one, which is skipped.
+/// The first authored mission after the current one that isn't completed yet. After a bonus mission, this
+/// skips the current authored mission, although it wasn't played.
 int32_t MissionController::NextMission() const {
     int32_t next = CurrentMission + 1;
     auto isPlayed = [&] {

@@ -26,7 +26,8 @@ public:
 
     static inline Static<WeakRef<MissionController>> Ins;
     static inline StaticEvent<int32_t> OnMissionActivatedEvent;  ///< passes the mission's number
-    static inline Static<bool> afterCompletedMission{false};     ///< whether to ask the player for a rating
+    /// Set when a mission is won: the player may then be asked for a rating before the next one.
+    static inline Static<bool> afterCompletedMission{false};
 
     std::vector<Ref<Mission>> missions;  ///< authored missions; the id of each is its index
     // The children of these objects are the checkpoints
@@ -38,11 +39,11 @@ public:
     WeakRef<MissionGenericBase> currentGenericMission;
     int32_t prize = 0;  ///< money for winning, set by MissionStage::Pay(), paid out by MissionCompleted()
 
-    // The returned MissionDetails belong to the scene's missions and live as long as the scene.
     /// Whether the last authored mission is over; earlier ones may have been skipped.
     bool AllNormalMissionsCompleted() const;
-    /// Null if there is no such mission. While a bonus or an endless mission is next, its details are
-    /// returned for any index.
+    /// Returns the authored mission with this index, or null if there is none. During a bonus mission, and
+    /// once the endless missions have begun, it ignores `index` and returns the bonus or endless mission.
+    /// The details live as long as the scene. The same holds for the lists below.
     MissionDetails* GetMissionDetails(int32_t index);
     MissionDetails* GetCurrentMissionDetails() { return GetMissionDetails(CurrentMission); }
     std::vector<MissionDetails*> GetAvailableMissions();  ///< the player can start only the first
@@ -81,7 +82,7 @@ private:
     void Continue(Routine sequence);
     void StopWaiting();
 
-    /// The template whose turn comes after `after` more endless missions.
+    /// The template of the current endless mission, or of the one that comes `after` missions later.
     MissionGenericBase* GenericTemplate(size_t after = 0) const;
     MissionGenericBase* BonusTemplate() const;
     Mission* FindMission(int32_t id) const;

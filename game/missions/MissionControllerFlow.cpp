@@ -24,7 +24,7 @@ Routine MissionController::CallForFirstMission(MissionController& controller) {
     co_yield Screens().IsSceneOpen();
     co_yield Screens().IsMenuClosed();
     co_yield Screens().IsPlayerFree();
-    do {  // twice, because the first tutorial starts a moment after the game
+    do {  // check again after a second: the first tutorial starts a moment after the game
         co_yield Until([] { return Screens().IsNothingTaught(); });
         co_yield Seconds(1);
     } while (!Screens().IsNothingTaught());

@@ -30,7 +30,7 @@ struct MissionDetails {
     std::string completedTextKey, failTextKey, failTextKey2;
     Ref<Image> icon, completedIcon;  ///< pictures in the mission window
     std::shared_ptr<Picture> iconResultWindowSprite;
-    /// In the list of missions; iconSprite is also shown in phone calls.
+    /// Pictures in the list of missions. Phone calls and the mission window also show iconSprite.
     std::shared_ptr<Picture> iconSprite, iconSprite2;
     bool skipPhone = false;  ///< starts with its description, without a phone call
     float phoneDelay = -1;   ///< seconds before the phone rings; values below 2 count as 2
@@ -45,7 +45,7 @@ struct MissionDetails {
     bool IsActive() const;
     void SetActive(bool value) const;
     float GetProgress();
-    std::string GetDescription() const;  ///< both texts, translated
+    std::string GetDescription() const;  ///< both description texts, translated and joined
     void Disable();                      ///< hides its icons in the mission window
 };
 

@@ -39,7 +39,7 @@ Vector3 PlaceBeside(const Vector3& middle, std::ptrdiff_t others) {
     auto start = map && others > 0 ? map->Nearest(middle) : std::nullopt;
     if (!start) return place;
     auto there = map->Walk(*start, place).place;  // stops at walls
-    return {there.x, middle.y, there.z};          // the map's heights are inexact
+    return {there.x, middle.y, there.z};          // not there.y: the map's heights are inexact
 }
 
 }  // namespace
