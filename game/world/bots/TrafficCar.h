@@ -20,27 +20,32 @@ class TrafficController;
 class VehicleController;
 class VehicleSync;
 
-/// A car of the city's traffic. It follows lanes, keeps its distance and waits at red lights. Below its
-/// object is an inactive vehicle (VehicleSync), which takes its place when somebody gets in.
+/// A car of the city's traffic. It follows lanes, keeps its distance and waits at red lights. One of its
+/// child objects is a vehicle that can be driven (VehicleSync). That vehicle is inactive until somebody gets
+/// in. Then it takes the place of the traffic car.
 class TrafficCar : public Component {
 public:
     static void Describe(TypeBuilder<TrafficCar>& type);
 
-    float hurry = 0.6f;     ///< share of CityLane::speed at which the car drives
-    Ref<ModelView> figure;  ///< the person at the wheel: only a model
+    float hurry = 0.6f;     ///< the car drives at this share of CityLane::speed
+    Ref<ModelView> figure;  ///< the visible person at the wheel: a model without behaviour
     std::shared_ptr<Clip> horn;
     Ref<SceneObject> driver;  ///< template of the bot who takes the figure's place; null: no driver
 
-    void Drive(TrafficController& among, int32_t lane, size_t point);  ///< starts at this point of the lane
-    void SeatDriver(VehicleSync& vehicle);  ///< puts a copy of `driver` into its vehicle
+    /// Puts the car on a lane, at the point with the index `point`, and lets it drive.
+    void Drive(TrafficController& among, int32_t lane, size_t point);
+    void SeatDriver(VehicleSync& vehicle);  ///< seats a copy of `driver` in `vehicle`
     void StopDriving();
     void MoveToPool();
     Vector3 Velocity() const;
     bool IsDriving() const { return traffic; }
     bool IsLost() const;  ///< whether the car is off the road, overturned or stuck; call only while it drives
     bool IsSeen() const;  ///< whether the car is in front of the camera
-    int32_t Crossing() const;        ///< index of the lane that other cars must not cross; -1: none
-    void RunEngine(float loudness);  ///< call in each frame in which the engine is heard
+    /// Index of the lane that other cars must not cross: the car's own lane or, as soon as it may enter a
+    /// junction, its lane through the junction. -1 while the car doesn't drive.
+    int32_t Crossing() const;
+    /// Updates the engine's sound. Call it in each frame in which the engine is heard. `loudness` is 0 to 1.
+    void RunEngine(float loudness);
 
     void OnCreate() override;
     void OnStep() override;
@@ -63,7 +68,7 @@ private:
     WeakRef<TrafficController> traffic;  ///< null while it doesn't drive
     WeakRef<VehicleController> controls;
     WeakRef<Body> body;
-    WeakRef<CarController> kit;  ///< its inactive vehicle, whose sounds it uses
+    WeakRef<CarController> kit;  ///< of the inactive vehicle; has the sounds of the engine
     CarEngine engine;
     int32_t lane = 0, nextLane = 0;
     size_t point = 0;       ///< index of the lane's point that it drives to

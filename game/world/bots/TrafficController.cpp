@@ -19,7 +19,9 @@ namespace {
 /// Whether cars on these two lanes of a junction may collide. Cars that come from the same road can't
 /// collide: they follow each other.
 bool DoMeet(const CityLane& one, const CityLane& other) {
-    constexpr float SameRoad = 2, Width = 3;  // metres
+    // Metres. Lanes that start less than `SameRoad` apart come from the same road. Cars on two lanes may
+    // collide where the lanes are less than `Width` apart.
+    constexpr float SameRoad = 2, Width = 3;
     if ((one.points.front() - other.points.front()).Length() < SameRoad) return false;
     return std::ranges::any_of(one.points, [&](auto& a) {
         return std::ranges::any_of(other.points, [&](auto& b) { return (a - b).Length() < Width; });
@@ -41,7 +43,7 @@ void TrafficController::OnCreate() { Instance = this; }
 
 int32_t TrafficController::After(int32_t lane) const {
     auto next = Lane(lane).next;
-    if (next.size() > 1) {  // leave out turning circles, where the car would drive round for ever
+    if (next.size() > 1) {  // leave out lanes that only lead back to this one: the car would drive in circles
         std::erase_if(next, [&](auto each) {
             return each >= 0 && each < std::ssize(Lanes()) && Lane(each).next == std::vector{lane};
         });
@@ -54,7 +56,8 @@ int32_t TrafficController::After(int32_t lane) const {
 void TrafficController::OnStart() { Fill(); }
 
 void TrafficController::Fill() {
-    // Metres; cars may appear in the player's view, because he has only just arrived.
+    // Least distance from the player, in metres. Cars may appear in his view, because he has only just
+    // arrived.
     constexpr float Least = 15;
     constexpr int Tries = 4;
     for (int i = 0; i < count * Tries && std::ssize(driving) < count; ++i) Place(Center(), Least);
@@ -72,7 +75,7 @@ void TrafficController::OnFrame() {
     constexpr float Between = 0.25f, Jump = 30;
     RunEngines();
     auto center = Center();
-    auto isJump = (center - lastCenter).Length() > Jump;  // for example a respawn
+    auto isJump = (center - lastCenter).Length() > Jump;
     untilLook -= World().Time().Delta();
     if (untilLook > 0 && !isJump) return;
     untilLook = Between;
@@ -88,7 +91,7 @@ void TrafficController::OnFrame() {
 /// hum.
 void TrafficController::ChooseHeard() {
     constexpr size_t Most = 4;
-    constexpr float Reach = 60;  // metres
+    constexpr float Reach = 60;  // metres from the listener at which an engine can be heard
     auto& ears = Audio::Current().listener.position;
     std::vector<std::pair<float, TrafficCar*>> near;
     for (auto& car : driving) {
@@ -105,7 +108,7 @@ void TrafficController::ChooseHeard() {
 }
 
 void TrafficController::RunEngines() {
-    constexpr float Quickness = 2;  // per second
+    constexpr float Quickness = 2;  // change of the loudness per second
     auto change = Quickness * World().Time().UnscaledDelta();
     std::erase_if(heard, [&](Engine& engine) {
         if (!engine.car || !engine.car->IsDriving()) return true;
@@ -151,7 +154,7 @@ void TrafficController::Stop() {
 void TrafficController::Resume() {
     if (--holders > 0) return;
     SetEnabled(true);
-    // Otherwise the way since Stop() would count as a jump, and cars would appear in the player's view.
+    // Otherwise OnFrame() would take the player's way since Stop() for a jump, and place cars in his view.
     lastCenter = Center();
 }
 
@@ -190,7 +193,9 @@ bool TrafficController::Place(const Vector3& center, float least) {
 }
 
 bool TrafficController::IsFree(const Vector3& place) const {
-    constexpr float Radius = 6, Above = 1, Apart = 14;  // metres; Apart spreads the cars over more roads
+    // Metres. Nothing that can move may be within `Radius` of the point that is `Above` the place. Other
+    // traffic cars must be at least `Apart` away, so that the cars spread over more roads.
+    constexpr float Radius = 6, Above = 1, Apart = 14;
     auto isNear = [&](auto& car) { return car && (car->Owner().Position() - place).Length() < Apart; };
     if (std::ranges::any_of(driving, isNear)) return false;
     auto here = Physics::Current().Within(place + Vector3{0, Above, 0}, Radius);

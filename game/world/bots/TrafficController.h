@@ -22,18 +22,18 @@ public:
     std::vector<CityLane> lanes;             ///< if empty, the CityMap's lanes are used
     std::vector<Ref<SceneObject>> vehicles;  ///< templates, each with a TrafficCar
     int32_t count = 20;                      ///< number of cars on the streets
-    int32_t poolSize = 60;                   ///< upper limit for `count` in DensityController
+    int32_t poolSize = 60;                   ///< greatest `count` that DensityController's slider allows
     float nearest = 70, farthest = 170;      ///< metres from the player between which cars appear
 
     const std::vector<CityLane>& Lanes() const { return lanes.empty() ? CityMap::Current().lanes : lanes; }
     const CityLane& Lane(int32_t number) const { return Lanes()[static_cast<size_t>(number)]; }
-    int32_t After(int32_t lane) const;  ///< a random lane that continues this one; -1: none does
+    int32_t After(int32_t lane) const;  ///< a random lane that follows `lane`; -1 if the road ends there
     /// Whether `by` can drive along a junction's lane without meeting another car that crosses the junction.
     bool IsFreeToCross(int32_t lane, const TrafficCar& by) const;
     int32_t CurrentDensity() const { return static_cast<int32_t>(driving.size()); }
     void Pool(TrafficCar& car);  ///< takes the car off the street until it is needed again
-    void Stop();                 ///< removes all traffic at once; use a TrafficHold to call it
-    void Resume();               ///< ends one Stop(); traffic returns when each Stop() has been ended
+    void Stop();                 ///< removes all traffic at once; call it only through a TrafficHold
+    void Resume();               ///< undoes one Stop(); traffic returns when each has been undone
     /// Registers a vehicle that the player may leave anywhere. When there are too many, the oldest one that
     /// is empty and far away is destroyed.
     void NoteTaken(VehicleSync& vehicle);
@@ -63,7 +63,7 @@ private:
     std::vector<WeakRef<TrafficCar>> driving, pool;
     std::vector<WeakRef<VehicleSync>> taken;
     std::vector<Engine> heard;
-    int holders = 0;  ///< number of TrafficHolds
+    int holders = 0;  ///< number of TrafficHolds that keep the streets empty now
     size_t made = 0;  ///< number of cars created so far; the templates are used in turn
     Vector3 lastCenter;
     float untilLook = 0;  ///< seconds until the next check of all cars

@@ -20,7 +20,7 @@
 namespace Game {
 namespace {
 
-constexpr std::string_view Water = "sea";  // name of the material
+constexpr std::string_view Water = "sea";  // name of the material that all water in the models has
 
 /// Reads a map that app/BakeCity.cpp made. Null if the file is missing, or damaged, which is logged.
 template <class Map>
@@ -108,9 +108,10 @@ void City::Square::Show(Detail detail, bool keepsTowers) {
     things->SetActive(detail == Detail::Near);
 }
 
-/// Sets the distances at which meshes change, when the picture's quality has changed. At medium and high
-/// quality, a square changes to its single mesh only where its things already show their simplified ones, so
-/// that nobody sees the change. Low quality, for machines without a graphics card, saves time instead.
+/// When the picture's quality has changed, sets the distances at which simplified meshes replace the full
+/// ones. At medium and high quality, a square changes to its single mesh only at a distance at which its
+/// things already show their own simplified meshes, so that nobody sees the change. At low quality, which is
+/// for machines without a graphics card, it changes earlier, to save time.
 void City::FollowQuality() {
     auto shown = Scenery::Current().quality;
     if (quality == shown) return;
@@ -137,8 +138,8 @@ void City::AddWater(MeshView* view, float ripples) {
     waters.push_back(view);
 }
 
-/// Lets the ripples drift at constant speeds. Random ones would use up numbers of the random sequence on
-/// which the course of the game depends.
+/// Moves the ripples at constant speeds. Random speeds would take numbers from Random::Current(), and so
+/// change what happens in the game.
 void City::MoveWater() const {
     auto drifted = [now = World().Time().Time()](double speed) {
         return static_cast<float>(std::fmod(now * speed, 1));

@@ -47,7 +47,7 @@ public:
     bool PushOver(SceneObject& solid, float mass);
 
     /// Compute where people can walk and where cars can drive. This takes long, so app/BakeCity.cpp does it
-    /// beforehand and stores the results in files. Null without a city.
+    /// beforehand and stores the results in files. Null if the city's files are missing.
     static std::shared_ptr<WalkMap> BakeWalkMap();
     static std::shared_ptr<DriveGround> BakeDriveGround();
 
@@ -63,9 +63,9 @@ private:
         WeakRef<SceneObject> ground;   ///< with trees, lamps and other things that aren't part of `houses`
         WeakRef<SceneObject> marks;    ///< road markings, and the light of lamps on the ground
         WeakRef<SceneObject> houses;   ///< all but the towers, as one simplified mesh
-        WeakRef<SceneObject> towers;   ///< the highest houses, as another mesh: they are seen from everywhere
+        WeakRef<SceneObject> towers;   ///< the highest houses, as a separate mesh that is also shown far away
         WeakRef<SceneObject> blocks;   ///< the towers as boxes, for low quality
-        WeakRef<SceneObject> things;   ///< houses and small things one by one, for nearby
+        WeakRef<SceneObject> things;   ///< each house and small thing by itself, shown nearby
         float DistanceTo(const Vector3& place) const;
         void Show(Detail detail, bool keepsTowers);
     };
@@ -86,13 +86,14 @@ private:
     void MoveWater() const;
     void AddClouds();
     void AddBorder();
-    void ShutGaps();  ///< puts walls between houses that stand close together
+    void ShutGaps();  ///< puts invisible walls between houses where the camera has no room
     const std::vector<std::shared_ptr<Material>>& ColorsOf(const CityThing& thing, const Model& model);
     SceneObject* Solid(const char* name, const Vector3& place, const Quaternion& rotation,
                        const Vector3& size);
 
     std::vector<Square> squares;
-    std::vector<int> squareIndices;  ///< indices in `squares`, by position; -1: nothing is there
+    /// Indices in `squares`, row by row from the south-west corner; -1 where the city has no square.
+    std::vector<int> squareIndices;
     WeakRef<SceneObject> solids;
     Lakes lakes;
     std::shared_ptr<const DriveGround> driveGround;
@@ -105,7 +106,7 @@ private:
         float lasting;  ///< factor for the distance up to which the part shows its full mesh
     };
     std::vector<Detailed> detailed;
-    std::unordered_map<const SceneObject*, Looks> looks;  ///< by the objects of the thing's colliders
+    std::unordered_map<const SceneObject*, Looks> looks;  ///< the keys are the things' collider objects
     /// For things that can be knocked over: the mass of the heaviest vehicle that each one stops, in
     /// kilograms. The keys are the objects of the things' colliders.
     std::unordered_map<const SceneObject*, float> heldMass;

@@ -9,9 +9,10 @@
 
 namespace Game {
 
-/// Blocks the space below a pool's water. The pool's bed alone wouldn't, since it rises to the rim.
+/// Keeps people and cars out of a pool, by a block below the water. The pool's bed alone wouldn't keep them
+/// out, because it rises to the rim.
 static void KeepOut(WalkGround& ground, const PlacedPart& water) {
-    constexpr float Deep = 2;  // metres
+    constexpr float Deep = 2;  // metres from the water's surface down to the bottom of the block
     auto& corners = water.part.mesh->vertices;
     auto reach = [&](float Vector3::* axis) {
         auto places = corners | std::views::transform([&](auto& corner) { return corner.position.*axis; });
@@ -24,12 +25,12 @@ static void KeepOut(WalkGround& ground, const PlacedPart& water) {
                                       size * water.scale));
 }
 
-/// Makes a map for people or vehicles that need `halfWidth` metres to each side. It leaves out all things
-/// that a vehicle of `mass` kilograms can knock over; 0 is for people.
+/// Makes a map of where people or vehicles can go that need `halfWidth` metres to each side. Things that a
+/// vehicle of `mass` kilograms can knock over don't block the way. If `mass` is 0, all things do.
 static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
     WalkGround ground;
     ground.halfWidth = halfWidth;
-    constexpr float Rounding = 0.05f;  // metres; the map rounds heights, so that stairs seem steeper
+    constexpr float Rounding = 0.05f;  // metres by which the map's rounding can make a step higher
     ground.highestStep = Walker().stepHeight + Rounding;  // as high as the player can step
     Lakes lakes;
     auto& resources = Resources::Current();
@@ -42,7 +43,8 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
                                Matrix4::FromPose(part->position, {}, {1, 1, 1}));
         }
     }
-    // Keeps people out of the sea. Lakes need no block: their beds lie deeper than anybody can step.
+    // Keeps people out of the sea, by a block whose top is `Wet` metres below the surface. Lakes need no
+    // block: their beds lie deeper than anybody can step.
     constexpr float Half = MostSquares * SquareSize, Deepest = 10, Wet = 0.1f;
     auto sea = CityMap::Current().water - Wet;
     ground.AddBlock(Matrix4::FromPose({0, sea - Deepest / 2, 0}, {}, {2 * Half, Deepest, 2 * Half}));
@@ -73,7 +75,7 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
 std::shared_ptr<WalkMap> City::BakeWalkMap() { return BakeMap(WalkGround().halfWidth, 0); }
 
 std::shared_ptr<DriveGround> City::BakeDriveGround() {
-    constexpr float HalfWidth = 1.5f;  // metres; enough for a car that doesn't slow down
+    constexpr float HalfWidth = 1.5f;  // metres that a car needs to each side to pass without slowing down
     auto start = CityMap::Current().Place("start");
     auto free = BakeMap(HalfWidth, 0), pushing = BakeMap(HalfWidth, CarMass), onFoot = BakeWalkMap();
     if (!free || !start) return nullptr;

@@ -14,7 +14,7 @@
 namespace Game {
 namespace {
 
-constexpr float Calm = 0.3f, Foaming = 0.8f;  // roughness of water: Material::ripples
+constexpr float Calm = 0.3f, Foaming = 0.8f;  // values of Material::ripples, the strength of waves
 constexpr std::string_view GroundMeshes[] = {"ground", "marks", "open_sea", "surf"};
 
 int PlaceOf(int x, int z) { return (x + MostSquares) + (z + MostSquares) * 2 * MostSquares; }
@@ -186,7 +186,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         });
         return;
     }
-    SceneObject* whole = nullptr;  // the first box of a thing that can be knocked over carries the others
+    SceneObject* whole = nullptr;  // first box of a thing that can be knocked over: parent of the others
     for (auto& box : kind.boxes) {
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
         auto size = box[1] * thing.Scale();
@@ -245,8 +245,8 @@ void City::AddClouds() {
         ForEachMesh(cloud, *model, [&](const PlacedPart& placed) {
             auto look = ShowPart(placed, *World().Create("Cloud", &Owner()))->OwnMaterial("cloud");
             if (!look) return;
-            look->glow = 0;                   // dark at night
-            look->color = Color{2, 2, 2, 1};  // brighter than white: haze would make it grey by day
+            look->glow = 0;                   // clouds don't shine at night
+            look->color = Color{2, 2, 2, 1};  // brighter than white, since haze makes clouds grey by day
         });
     }
 }

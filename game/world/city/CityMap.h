@@ -47,7 +47,7 @@ struct CityPlace {
     Vector2 size;                ///< width and length in metres, for free lots and other areas
     float radius = 0;            ///< metres; the radius of areas for fights
     std::vector<int32_t> spots;  ///< indices in CityMap::walks of the points that lie within the place
-    Vector3 player;              ///< where the player stands beside a car's place in the garage
+    Vector3 player;              ///< for a car's place in the garage: where the player stands beside the car
     std::vector<CityPose> grid;  ///< where the rivals in a race start; the player starts at `at`
     std::vector<Vector3> course;
     CityPose finish;
@@ -55,7 +55,8 @@ struct CityPlace {
     static void Describe(TypeBuilder<CityPlace>& type);
 };
 
-/// The square of the city that the minimap's picture shows: its west and north edges, and its side.
+/// The square area of the city that the minimap's picture shows. `west` and `north` are the positions of
+/// these two edges, `metres` is the length of a side.
 struct CityPicture {
     float west = 0, north = 0, metres = 0;
     static void Describe(TypeBuilder<CityPicture>& type);
@@ -64,7 +65,7 @@ struct CityPicture {
 /// The city's lanes, footpaths and places, as traffic, people and missions use them.
 class CityMap {
 public:
-    static const CityMap& Current();  ///< reads the files at the first call; empty if there are none
+    static const CityMap& Current();  ///< reads the files at the first call; without files, the map is empty
 
     std::vector<CityLane> lanes;
     std::vector<CityWalk> walks;

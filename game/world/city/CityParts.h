@@ -12,9 +12,9 @@
 namespace Game {
 
 constexpr int MostSquares = 9;    // squares from the middle of the city to each side
-constexpr float SquareSize = 64;  // metres
+constexpr float SquareSize = 64;  // metres; length of a side
 constexpr float FarReach = 250;   // metres; squares farther away show only their skyline
-constexpr float CarMass = 1500;   // kg
+constexpr float CarMass = 1500;   // kg; mass of an ordinary car
 
 /// Path of the model with the ground and the simplified houses of a square.
 inline std::string SquarePath(int x, int z) { return Format("city/chunks/{0}_{1}", x, z); }
@@ -44,7 +44,8 @@ void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
 /// Whether a part is water, which gets no collider: people wade in it.
 inline bool IsWater(const Model::Part& part) { return part.name == "water"; }
 
-/// Size of the invisible wall that fills a narrow gap between two houses. People couldn't be seen in there.
+/// Size of the invisible wall that fills a gap between two houses. The gap is too narrow for the camera, so
+/// people couldn't be seen in there.
 inline Vector3 SizeOfGap(const CityPlace& gap) {
     constexpr float Height = 6;
     return {gap.size.x, Height, gap.size.y};

@@ -13,7 +13,7 @@
 
 namespace Game {
 
-/// Mass, in kilograms, of a thing of this size that vehicles can throw about.
+/// Estimates the mass of a thing that vehicles can knock over, in kilograms, from its size in metres.
 static float MassOf(const Vector3& size) {
     // `Density` is that of mostly hollow things, in kg/m³. `Lightest` and `Heaviest` limit the mass, in kg.
     constexpr float Density = 50, Lightest = 8, Heaviest = 60;
@@ -49,7 +49,7 @@ std::vector<MeshView*> City::LooksOf(const SceneObject& solid) const {
     return found;
 }
 
-/// Flattens a heap, for example of sand, until vehicles can drive over it.
+/// Makes a heap, for example of sand, so flat that vehicles can drive over it.
 static Routine Flatten(WeakRef<SceneObject> heap) {
     // The heap sinks within `Length` seconds. `Left` and `Wider` are factors for its final height and width.
     constexpr float Left = 0.2f, Wider = 1.2f, Length = 0.5f;
@@ -62,9 +62,10 @@ static Routine Flatten(WeakRef<SceneObject> heap) {
     }
 }
 
-/// Flattens a heap, which has a mesh as its collider. Other things get a Body, and fall or fly.
+/// A thing whose collider is a mesh is a heap, for example of sand: it is flattened. Other things get a Body,
+/// so that they fall over or fly away.
 bool City::PushOver(SceneObject& solid, float mass) {
-    constexpr float Heavy = 300;  // kg; mass of things that can stop a car
+    constexpr float Heavy = 300;  // kg; mass of a fallen thing that would have stopped a car
     auto& whole = heldMass.contains(solid.Parent()) ? *solid.Parent() : solid;
     auto found = heldMass.find(&whole);
     if (found == heldMass.end() || mass <= found->second) return false;

@@ -18,15 +18,17 @@ struct CityKind {
     std::string model;
     std::vector<std::vector<Vector3>> boxes;  ///< colliders: middle and size of each, in the model's space
     bool mesh = false;                        ///< uses the visible mesh as the collider, instead of `boxes`
-    bool alone = false;                       ///< not merged into the mesh that shows its square from afar
+    /// Stays a separate object when the camera is far away. Others are then part of their square's mesh.
+    bool alone = false;
     bool airy = false;   ///< made of thin rods; has no shadow at low quality, where it would be a dark blot
     bool loose = false;  ///< flies away when a vehicle hits it
-    /// Tonnes of the heaviest vehicle that it stops. Heavier ones push it over. 0: no vehicle can.
+    /// Tonnes; mass of the heaviest vehicle that it stops. Heavier vehicles push it over. 0: it stops all.
     float rooted = 0;
-    float room = 0;              ///< metres around its middle; it fades out when the camera comes closer
-    std::vector<Vector3> lamps;  ///< places on the ground that it lights up in the evening
+    /// Metres. The thing is hidden while the camera is nearer to it, so as not to block the sight. 0: never.
+    float room = 0;
+    std::vector<Vector3> lamps;  ///< places, relative to the thing, that it lights up in the evening
     /// Parts that move or do something else, such as the wheel of a Ferris wheel. The key is the part's name,
-    /// the value is the template that is copied for it.
+    /// the value is the path of the template that is copied for it.
     OrderedMap<std::string, std::string> living;
     static void Describe(TypeBuilder<CityKind>& type);
 };

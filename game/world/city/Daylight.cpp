@@ -51,7 +51,7 @@ const DaylightHour* Daylight::HourOf(const std::string& name) const {
 }
 
 void Daylight::ShowHour(std::string name) {
-    constexpr float Dusk = 4;  // seconds
+    constexpr float Dusk = 4;  // seconds that the change takes
     auto from = HourOf(hour), to = HourOf(name);
     if (!to || hour == name) return;
     if (!from) from = to;

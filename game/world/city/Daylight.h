@@ -12,7 +12,7 @@ namespace Game {
 /// How sun and sky look at one time of day.
 struct DaylightHour {
     std::string name;
-    /// Degrees: the sun's height above the horizon, and the direction of its light, from north.
+    /// Degrees: the sun's height above the horizon, and the direction of its light, clockwise from north.
     float height = 45, heading = 60;
     Color light{};
     float strength = 2;
@@ -22,8 +22,8 @@ struct DaylightHour {
     static void Describe(TypeBuilder<DaylightHour>& type);
 };
 
-/// Sets the Light and the Sky on its object to one of its `hours`. The scene chooses the first `hour`;
-/// missions change it.
+/// Makes the Light and the Sky on the same object look like one of its `hours`. The scene sets the `hour`
+/// with which the game starts, and missions change it.
 class Daylight : public Component {
 public:
     static void Describe(TypeBuilder<Daylight>& type);
@@ -31,7 +31,7 @@ public:
     std::string hour = "day";
     std::vector<DaylightHour> hours;
 
-    void ShowHour(std::string name);  ///< changes within seconds; an unknown name only logs a warning
+    void ShowHour(std::string name);  ///< fades to this hour; an unknown name only logs a warning
 
     void OnCreate() override;
 

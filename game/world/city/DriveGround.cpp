@@ -97,14 +97,15 @@ Vector3 WaysAround::PlaceOf(int number) const {
     return DriveGround::MiddleOf(west + number % Side, south + number / Side, start.y);
 }
 
-/// Dijkstra's algorithm, with a list of squares for each whole metre instead of a priority queue. Each step
-/// costs more than a metre, so the order within a list doesn't matter.
+/// Dijkstra's algorithm. Instead of a priority queue, it has a list of squares for each whole metre of cost.
+/// Each step costs more than a metre and so leads to a later list. So the order within a list doesn't matter.
 void WaysAround::Find(const DriveGround& over, const std::vector<Vector3>& roads, const Vector3& from,
                       const Vector3& heading) {
-    constexpr float Unpaved = 1.75f, Tight = 15;  // cost of a metre; on a road it is 1
-    // Within Turning metres of the start, each metre backward costs Behind more, since the car has to turn.
+    constexpr float Unpaved = 1.75f, Tight = 15;  // cost per metre on Open and Tight squares; on roads 1
+    // Within `Turning` metres of the start, each metre behind the car costs `Behind` more, since the car has
+    // to turn round first.
     constexpr float Turning = 10, Behind = 6;
-    // Metres around the start that count as open, so that a car beside a wall can get away.
+    // Squares within this many metres of the start count as Open, so that a car beside a wall can get away.
     constexpr float Beside = 3;
     // `Most` is the greatest cost of a way. `Further` is how much the cost may grow after the search has
     // reached the first road point.

@@ -17,17 +17,18 @@ class WalkMap;
 
 namespace Game {
 
-/// A grid of square metres that tells where cars can drive: on streets, and in yards, gardens and meadows.
+/// A grid with squares of one metre that tells where cars can drive: on streets, and in yards, gardens and
+/// meadows.
 class DriveGround {
 public:
     enum class Kind : uint8_t {
         Shut,
-        Tight,  ///< cars have to break something such as a hedge, or only people have room
+        Tight,  ///< a car has to knock something over, such as a hedge, or there is room only for people
         Open
     };
     static constexpr int Side = 1152;  ///< number of squares from west to east, and from south to north
 
-    inline static Static<std::weak_ptr<const DriveGround>> Current;  ///< empty without a city
+    inline static Static<std::weak_ptr<const DriveGround>> Current;  ///< expired while no city is loaded
 
     DriveGround() : squares(static_cast<size_t>(Side) * Side) {}
     static std::shared_ptr<DriveGround> Read(std::span<const std::byte> file);  ///< null if damaged
@@ -61,12 +62,14 @@ public:
     void Forget() { ground = nullptr; }
     bool IsEmpty() const { return !ground; }
 
-    /// Cost of the way to a place, in metres of driving on a road. Never if the place can't be reached.
+    /// Cost of the way to a place: the length of a way on roads that would be just as good, in metres.
+    /// `Never` if the place can't be reached.
     float MetresTo(const Vector3& place) const;
     std::vector<Vector3> WayTo(const Vector3& place) const;  ///< the way's corners, without start and end
 
 private:
-    static constexpr int Reach = 150, Side = 2 * Reach;  // squares from the start to each side, and in a row
+    /// The search covers `Reach` squares from the start in each direction, so each row has `Side` squares.
+    static constexpr int Reach = 150, Side = 2 * Reach;
     int NumberOf(const Vector3& place) const;  ///< index of the square at `place`; -1 if that is too far away
     Vector3 PlaceOf(int number) const;
 
@@ -77,8 +80,8 @@ private:
     std::vector<float> metres;  ///< cost of the way from the start to the square
     std::vector<int> previous;  ///< index of the previous square on the way there; -1: none
     std::vector<bool> isRoad;
-    /// Squares that the search has yet to visit, by their distance in whole metres. The lists are kept, so
-    /// that later searches don't allocate.
+    /// Squares that the search has yet to visit. The index is their cost in whole metres. The lists are kept,
+    /// so that later searches don't allocate.
     std::vector<std::vector<int>> open;
 };
 

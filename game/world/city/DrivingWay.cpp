@@ -6,7 +6,7 @@
 namespace Game {
 
 DrivingWays::DrivingWays(const std::vector<CityLane>& lanes) {
-    constexpr float AgainstTraffic = 1.3f;  // factor for the length of the way
+    constexpr float AgainstTraffic = 1.3f;  // a metre against the traffic counts as this many metres
     std::vector<size_t> firstOf;
     for (auto& lane : lanes) {
         firstOf.push_back(points.size());
@@ -72,7 +72,7 @@ std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& h
                                            float limit) {
     constexpr size_t None = -1;
     auto isBehind = [&, isOnRoad = start.ways.IsEmpty()](size_t point) {
-        constexpr float Beside = 40;  // metres
+        constexpr float Beside = 40;  // metres; points further away don't count as behind the car
         auto way = points[point] - from;
         return isOnRoad && Dot(way, heading) < 0 && way.Length() < Beside;
     };

@@ -16,10 +16,11 @@ public:
 
     explicit DrivingWays(const std::vector<CityLane>& lanes);
 
-    /// Gives the corners of the shortest way, the goal last. Off the roads the way follows `ground`, for
-    /// example through the gate of a yard; if that is null, it leads straight to the next road. When the goal
-    /// is nearer than any road, as on a building site, the way uses no road. `heading` is the direction of
-    /// the car: a way behind it is chosen only if the way ahead is longer by more than `turningRound` metres.
+    /// Returns the corners of the shortest way; the last one is the goal. Off the roads, the way follows
+    /// `ground`, for example through the gate of a yard. If `ground` is null, the way leads straight to the
+    /// next road. If the goal is nearer than any road, for example on the same building site, the way uses no
+    /// road. `heading` is the direction that the car faces. A way that starts behind the car is chosen only
+    /// if the way ahead is longer by more than `turningRound` metres.
     std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
                               const Vector3& heading = {}, float turningRound = TurningRound);
 
@@ -46,8 +47,8 @@ private:
     std::vector<Vector3> WayOffRoads(const Vector3& from, const Vector3& to) const;
     std::vector<Vector3> WayAlong(const std::vector<size_t>& roads) const;
 
-    std::vector<Vector3> points;           ///< of all lanes
-    std::vector<std::vector<Link>> links;  ///< from each point
+    std::vector<Vector3> points;           ///< the points of all lanes
+    std::vector<std::vector<Link>> links;  ///< for each of the `points`, the links that start there
 
     End start, goal;
     std::optional<Vector3> knownGoal;  ///< place for which `goal` was computed, to reuse it

@@ -5,7 +5,7 @@
 namespace Game {
 namespace {
 
-constexpr std::string_view Water = "sea";  // name of the material
+constexpr std::string_view Water = "sea";  // name of the material that all water in the models has
 
 bool IsWithin(const std::array<Vector3, 3>& triangle, const Vector3& place) {
     auto side = [&](const Vector3& a, const Vector3& b) {
@@ -19,7 +19,7 @@ bool IsWithin(const std::array<Vector3, 3>& triangle, const Vector3& place) {
 }  // namespace
 
 std::shared_ptr<const Mesh> Lakes::Dig(const std::shared_ptr<const Mesh>& ground, const Vector3& at) {
-    constexpr float Deep = 0.5f;  // metres, like the sea beside the quays
+    constexpr float Deep = 0.5f;  // metres; as deep as the sea beside the quays
     auto isWater = [&](const MeshVertex& vertex) {
         auto& look = ground->materials[vertex.material];
         return look && look->name == Water;

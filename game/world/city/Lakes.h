@@ -18,7 +18,7 @@ public:
     /// Adds the lakes of a ground mesh that lies at `at`. Gives the mesh for its collider: a copy whose lakes
     /// are half a metre deep, or `ground` itself if it has none.
     std::shared_ptr<const Mesh> Dig(const std::shared_ptr<const Mesh>& ground, const Vector3& at);
-    /// Adds the water of a thing.
+    /// Adds the water of a thing, for example of a pool or a fountain.
     void Add(const Mesh& water, const Vector3& at, const Quaternion& rotation, const Vector3& scale);
 
     /// Height of the water's surface there; empty if there is no water.

@@ -15,7 +15,7 @@
 namespace Game {
 namespace {
 
-constexpr double Green = 10, Yellow = 2, AllRed = 2;  // seconds
+constexpr double Green = 10, Yellow = 2, AllRed = 2;  // seconds; after `AllRed`, the next road gets green
 constexpr double Turn = Green + Yellow + AllRed;
 
 using Look = std::vector<std::shared_ptr<Material>>;
@@ -48,7 +48,7 @@ const Look& LookOf(TrafficLight light, const Mesh& post) {
 TrafficLight TrafficLights::At(const CityLane& lane, double time) {
     if (lane.phase < 0) return TrafficLight::Green;
     constexpr int Phases = 2;
-    // Seconds between the changes of two junctions, so that they don't all change at once.
+    // Seconds by which each junction is ahead of the one before, so that they don't all change at once.
     constexpr double BetweenJunctions = 5;
     auto since = std::fmod(time + lane.junction * BetweenJunctions + lane.phase * Turn, Phases * Turn);
     if (since < Green) return TrafficLight::Green;

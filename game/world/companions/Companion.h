@@ -41,8 +41,8 @@ private:
 };
 
 /// Whether a character shows the companion and the outfit from its slots. In the city, only the player's
-/// character does. In multiplayer, where characters have no Player component, all characters do: the slots
-/// are synchronised, so that each program can show them by itself.
+/// character does. In multiplayer, where characters have no Player component, all characters do: the contents
+/// of the slots are sent to all players, so that each player's game can show them.
 bool Shows(const Component& ofCharacter);
 
 }  // namespace Game

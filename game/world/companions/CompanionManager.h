@@ -33,8 +33,8 @@ public:
     std::string currentCompanionName;
     bool isCompanionInstantiated = false;
 
-    // Cmd functions do the host's work, Rpc functions the clients'. They call each other directly: nothing is
-    // sent over the network.
+    // In a network game, the host would run the Cmd functions, and the clients the Rpc functions. Here, the
+    // Cmd functions call the Rpc functions directly: nothing is sent over the network.
     void CmdInstantiateCompanion(const Ref<SceneObject>& owner, const std::string& ownerName,
                                  const std::string& companionName, bool isInstantiated,
                                  const Vector3& spawnPosition, const Quaternion& spawnRotation);

@@ -14,8 +14,6 @@
 
 namespace Game {
 
-// EmoteWheelItem
-
 void EmoteWheelItem::Describe(TypeBuilder<EmoteWheelItem>& type) {
     type.Field<&EmoteWheelItem::EmoteName>()
         .Field<&EmoteWheelItem::InfoText>()
@@ -41,8 +39,6 @@ void EmoteWheelItem::Select() const {
 void EmoteWheelItem::Deselect() const {
     if (EmoteButtonImage) EmoteButtonImage->SetColor(ButtonDeselectedColor);
 }
-
-// EmoteWheel
 
 void EmoteWheel::Describe(TypeBuilder<EmoteWheel>& type) {
     type.Field<&EmoteWheel::EmoteWheelUi>()
@@ -80,7 +76,8 @@ bool EmoteWheel::HasFreeHands() const {
     return player && player->isPlayer && !isDown && !isBusy && !PlayerInventoryModule::inWeaponWheel;
 }
 
-/// Releases the back key one frame after closing, so that the press that closed the wheel reaches no window.
+/// Releases the back key one frame after closing. Otherwise the press that closed the wheel would also reach
+/// a window.
 void EmoteWheel::OnFrame() {
     if (!inEmoteWheel) return backKey.Release();
     auto way = DesktopInput::Direction();
@@ -88,8 +85,8 @@ void EmoteWheel::OnFrame() {
     if (!HasFreeHands() || wantsToWalk || Input::Current().WentDown(Key::Back)) Close();
 }
 
-/// Ends a running gesture here, since its routine stops with the component, for example when the walking
-/// controls are hidden.
+/// Ends a running gesture at once. EndEmote() can't end it later, because routines stop when their component
+/// is disabled, for example when the walking controls are hidden.
 void EmoteWheel::OnDisable() {
     Close();
     backKey.Release();

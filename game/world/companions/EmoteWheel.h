@@ -52,12 +52,12 @@ public:
 
     Ref<SceneObject> EmoteWheelUi;
     Ref<SceneObject> lineUiElement;
-    std::vector<EmoteWheelItem> emotes;  ///< by Area
+    std::vector<EmoteWheelItem> emotes;  ///< the index is an Area
     Ref<Veltrane::UI::Label> currentEmoteName, currentEmoteInfo;
 
     bool inEmoteWheel = false;  ///< whether this wheel is open
     bool isPlayingAnimation = false;
-    bool Top = false, Down = false, Right = false, Left = false;  ///< the area that the pointer is on
+    bool Top = false, Down = false, Right = false, Left = false;  ///< whether the pointer is on this area
 
     void ToggleWheel();
     void Close();
@@ -85,7 +85,7 @@ private:
 
     Routine playing;
     Vector2 walking;                    ///< direction of the walking keys in the last frame
-    Veltrane::UI::BackKeyHold backKey;  ///< keeps the key from also answering a ringing phone
+    Veltrane::UI::BackKeyHold backKey;  ///< keeps the back key from windows while the wheel is open
 };
 
 }  // namespace Game

@@ -12,7 +12,7 @@ class EmoteWheelArea : public Component, public HoverHandler, public ClickHandle
 public:
     static void Describe(TypeBuilder<EmoteWheelArea>& type);
 
-    Ref<EmoteWheel> _emoteWheel;  ///< if empty, the nearest one above it in the scene
+    Ref<EmoteWheel> _emoteWheel;  ///< if empty, the nearest EmoteWheel among its parents is used
     int32_t AreaID = 0;           ///< an EmoteWheel::Area: 0 top, 1 down, 2 right, 3 left, 4 middle
 
     void OnCreate() override;

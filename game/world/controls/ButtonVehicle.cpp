@@ -39,7 +39,7 @@ bool ButtonVehicle::CanGetIn() const { return buttonState == ButtonState::GetIn 
 void ButtonVehicle::UpdateView() {
     auto canGetIn = CanGetIn();
     SetActive(getInButton, canGetIn);
-    SetActive(getOutButton, false);  // the HUD has a button for getting out
+    SetActive(getOutButton, false);  // never shown, because the HUD has a button for getting out
     SetActive(lockedButton, buttonState == ButtonState::Locked);
     SetActive(getInHandTutorial, canGetIn && !isTutorialHandShowed);
 }

@@ -11,7 +11,7 @@ class VehicleDriver;
 class VehicleSync;
 
 /// The signs above a vehicle that the player taps: to get in, or to open the store when the vehicle isn't
-/// bought yet. On something that nobody drives himself, for example a ferry, a tap runs `OnGetInEvent`.
+/// bought yet. On a vehicle that the player can't drive, for example a ferry, a tap runs `OnGetInEvent`.
 class ButtonVehicle : public Component {
 public:
     enum class ButtonState { None, GetIn, GetOut, Locked };

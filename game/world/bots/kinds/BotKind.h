@@ -16,17 +16,19 @@ public:
     virtual void Equip(PlayerAI&) const {}   ///< called once, when the bot is initialised
     virtual void Become(PlayerAI&) const {}  ///< called before a bot of another kind changes to this kind
     virtual void Decide(PlayerAI&) const {}  ///< chooses what to do next, usually by ChangeAction()
-    virtual void Begin(PlayerAI&, Action) const;  ///< starts an action
+    virtual void Begin(PlayerAI&, Action) const;  ///< called by ChangeAction() to start the action
     virtual float Persistence(PlayerAI&) const;   ///< seconds until the next Decide()
     virtual void Act(PlayerAI&) const {}          ///< called in every frame
     /// Called after enemyTarget has changed, also when it became null.
     virtual void MeetEnemy(PlayerAI&) const {}
-    virtual void ReachEnemy(PlayerAI&) const {}  ///< called when it reaches its goal while it has an enemy
-    virtual void Suffer(PlayerAI&) const {}      ///< called when the bot was hurt
+    /// Called when a bot that has an enemy reaches its goal. Without an enemy, it goes on to the next
+    /// waypoint instead.
+    virtual void ReachEnemy(PlayerAI&) const {}
+    virtual void Suffer(PlayerAI&) const {}  ///< called when the bot was hurt
 
 protected:
     static constexpr float WalkingSpeed = PlayerAI::WalkingSpeed, RunningSpeed = PlayerAI::RunningSpeed;
-    /// Walks with the probability `strolls`, else stands.
+    /// Makes the bot walk with the probability `strolls` (0 to 1), otherwise stand.
     static void StrollOrStand(PlayerAI& bot, float strolls);
 };
 

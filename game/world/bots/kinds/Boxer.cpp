@@ -23,11 +23,15 @@ void HideAllBelow(SceneObject& parent, std::vector<SceneObject*>& hidden) {
 
 constexpr float Before = 1.3f;  ///< metres from its enemy at which a boxer stands
 
-/// A free place around the enemy, at least an arm's length from the people who are nearer to him. Empty if
-/// the boxer already stands at such a place, if he is still far away, or if there is no room.
+/// Finds a place beside the enemy that is at least an arm's length from everybody who stands nearer to the
+/// enemy than the boxer. Empty if the boxer already stands at such a place, if he is still far away from the
+/// enemy, or if there is no room.
 std::optional<Vector3> FindPlace(const PlayerAI& bot) {
-    constexpr float Around = 2.5f, ArmsLength = 0.85f;  // metres
-    constexpr float Step = 15, Stride = 45;  // degrees; short strides lead round the enemy, not through him
+    // Metres. A boxer who is further than `Around` from the enemy doesn't look for a place yet.
+    constexpr float Around = 2.5f, ArmsLength = 0.85f;
+    // Degrees on the circle around the enemy. A place is tried at each `Step`. The boxer goes at most
+    // `Stride` at a time, because the straight way to the other side would lead through the enemy.
+    constexpr float Step = 15, Stride = 45;
     auto& enemy = *bot.enemyTarget;
     auto way = bot.Owner().Position() - enemy.Position();
     if (way.Length() > Around) return std::nullopt;
@@ -83,7 +87,7 @@ public:
         if (bot.botType != PlayerAI::BotTypeEnum::Pedestrian || !player) return;
         auto most = player->healthModule ? player->healthModule->maxHealth : 100;
         if (bot.health) bot.health->UpdateHealth(most * Random::Current().Range(0.3f, 0.5f));
-        // Greatest damage; without this limit, he would hit as hard as the player's gun.
+        // Greatest damage of a punch. Without this limit, he would hit as hard as the player's gun.
         constexpr float Most = 3;
         bot.mmaModule->defaultDmg = std::min(player->GetDmgDPS(), Most) * Player::PowerMultiplier();
     }

@@ -15,8 +15,11 @@ public:
     void Act(PlayerAI& bot) const override {
         if (!bot.protectedObject) return;
         LookAround(bot);
-        constexpr float Range = 35, Leash = 20, AtPost = 1;  // metres
-        constexpr float AfterChase = 30, Soon = 0.3f;        // seconds
+        // Metres. The bot shoots at an enemy within `Range`. It follows him while it is within `Leash` of the
+        // protected object. It is back at its post when it is within `AtPost` of it.
+        constexpr float Range = 35, Leash = 20, AtPost = 1;
+        // Seconds until it looks for enemies again: `AfterChase` on the way back, at most `Soon` at its post.
+        constexpr float AfterChase = 30, Soon = 0.3f;
         auto& post = bot.tmpPos = bot.protectedObject->ToWorld().Apply(bot.protectedObjectOffset);
         if (bot.enemyTarget && bot.DistanceTo(bot.enemyTarget->Position()) < Range) {
             Fight(bot);
@@ -35,7 +38,7 @@ public:
 
 private:
     static void LookAround(PlayerAI& bot) {
-        constexpr float Sight = 90, Interval = 1;  // metres, seconds
+        constexpr float Sight = 90, Interval = 1;  // metres; seconds between two searches
         bot.enemyTargetCheckInterval -= bot.World().Time().Delta();
         if (bot.enemyTargetCheckInterval >= 0) return;
         bot.enemyTargetCheckInterval = Interval;

@@ -6,7 +6,7 @@
 namespace Game {
 namespace {
 
-/// Whether the enemy is the player or his vehicle, and the player sits in it conscious.
+/// Whether `enemy` is the player or his vehicle, while he sits in the vehicle and is conscious.
 bool IsPlayerInVehicle(const SceneObject& enemy) {
     auto player = Player::Instance->Get();
     auto inventory = player ? player->Find<PlayerInventoryModule>() : nullptr;
