@@ -5,7 +5,8 @@
 
 namespace Game {
 
-/// A shoot-out outside MissionController's order: events of the scene start and end it.
+/// A shoot-out that isn't in MissionController's lists of missions. Events of the scene have to start and end
+/// it, by calling StartMission() and MissionCompleted().
 class MissionGeneric : public Component {
 public:
     static void Describe(TypeBuilder<MissionGeneric>& type);

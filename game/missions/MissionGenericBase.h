@@ -9,7 +9,7 @@ namespace Game {
 
 /// An endless or bonus mission. The scene contains inactive templates, and MissionController plays copies of
 /// them. `variants` are places in the scene: after each win, the mission is played at the next one. Derived
-/// classes decide when the mission ends. If there is none, an event of the scene has to call
+/// classes decide when the mission ends. If this class is used itself, events of the scene have to call
 /// MissionCompleted() or MissionFailed().
 class MissionGenericBase : public Component {
 public:
@@ -18,12 +18,13 @@ public:
     MissionDetails missionDetails;
     AuthoredCalls onActivate;
     std::vector<Ref<SceneObject>> saveNameObject;  ///< checkpoints, one for each variant
-    Ref<SceneObject> container;                    ///< the object that is moved to the variant
+    Ref<SceneObject> container;                    ///< is moved to the place of the current variant
     std::vector<Ref<SceneObject>> variants;
     int32_t stepsToComplete = 1;       ///< number of calls of MissionCompleted() that are needed to win
     float showResultsWindowDelay = 2;  ///< seconds of real time
 
-    float difficulty = 0;  ///< 0 in the first endless mission, 1 after thirty, then more
+    /// Number of endless missions won so far, divided by 30. Can be greater than 1.
+    float difficulty = 0;
     bool isCompleted = false;
 
     int32_t UsedVariants() const;

@@ -39,7 +39,7 @@ void Tune(CarController& car, float speed, float torque) {
 
 }  // namespace
 
-// Before the start
+// Before the start: the rivals' cars are placed and wait
 
 void MissionGenericRacing::OnEnable() {
     startedAt = std::nullopt;
@@ -61,7 +61,7 @@ void MissionGenericRacing::FreezeRivals(bool frozen) {
     }
 }
 
-// The race
+// The start of the race, and the speeds of the cars
 
 void MissionGenericRacing::StartRace() {
     if (std::exchange(raceStarded, true)) return;
@@ -118,7 +118,7 @@ void MissionGenericRacing::TunePlayerCar() {
     Tune(*playerCar, Speed(strength) + extra * ExtraSpeed, Torque(strength) + extra * ExtraTorque);
 }
 
-// The end
+// The end: victory, defeat and the removal of the cars
 
 void MissionGenericRacing::MissionCompleted() {
     if (std::exchange(raceFinished, true)) return;
@@ -137,7 +137,7 @@ void MissionGenericRacing::MissionFailed() {
 Routine MissionGenericRacing::Lose(MissionGenericRacing& race) {
     co_yield Seconds(race.missionFailDelay);
     race.StartRoutine(EndLater(race));
-    // The results are shown already if the player died in the meantime.
+    // If the player has died in the meantime, the results are already shown: don't end the mission twice.
     if (!GameState::AreResultsShown) race.MissionGenericBase::MissionFailed();
 }
 
@@ -160,8 +160,9 @@ void MissionGenericRacing::OnDisable() {
     SetActive(metaOBJ, false);
 }
 
-/// Cars that were driven are no longer below the mission's object and would stay for ever. The rivals' cars
-/// are destroyed; TrafficController removes the player's later.
+/// Removes the cars. Those that were driven are no longer below the mission's object, so they aren't
+/// destroyed with it. A car that the player may still use is left to TrafficController, which removes it
+/// later.
 void MissionGenericRacing::OnDestroy() {
     ForRivals([](SceneObject& car) { car.Destroy(); });
     auto streets = TrafficController::Instance->Get();

@@ -11,8 +11,9 @@ namespace Game {
 
 class CarController;
 
-/// A race against bots; the last one in `rivals` is the fastest. After each race that the player has won, his
-/// car needs more turbo upgrades to be as fast as before.
+/// A race against bots; the last one in `rivals` is the fastest. The speed of the player's car depends on his
+/// turbo upgrades. Each race that he wins raises the number of upgrades needed for the same speed, so that he
+/// has to keep buying them.
 class MissionGenericRacing : public MissionGenericBase {
 public:
     static void Describe(TypeBuilder<MissionGenericRacing>& type);
@@ -38,7 +39,7 @@ public:
     void MissionFailed() override;
 
     void OnEnable() override;
-    void OnDisable() override;  ///< also hides the rivals and the finish line
+    void OnDisable() override;  ///< lets traffic return, hides the rivals and the finish line
     void OnDestroy() override;
 
 private:

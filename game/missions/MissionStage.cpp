@@ -76,7 +76,8 @@ void MissionStage::Change(std::string name) {
     }
 }
 
-/// Replaces the mission's own text. After the failure, the scene is reloaded, which restores it.
+/// Replaces the text that explains why the mission failed. The original text returns when the scene is
+/// reloaded after the failure.
 void MissionStage::ExplainFailure(std::string key) {
     auto missions = MissionController::Ins->Get();
     auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
@@ -134,7 +135,8 @@ void MissionStage::Clear() {
         }
     }
     if (!played) return;
-    // Destroy() waits for the end of the frame, but the next mission's objects may need the same places now.
+    // Deactivate it first: Destroy() only works at the end of the frame, and until then the old objects would
+    // collide with those of the next mission.
     played->SetActive(false);
     played->Destroy();
     played = nullptr;

@@ -34,9 +34,11 @@ public:
     std::shared_ptr<Picture> speaker;  ///< face of the person who gives the hints
 
     // Scene files call these functions, for example when a step of the mission begins or ends
-    void Prepare();                        ///< makes the copy; call when the Mission is activated
-    void Say(std::string key);             ///< gives the player a hint
-    void Change(std::string part);         ///< shows a ChangingPart as changed until the mission is over
+    void Prepare();             ///< makes the copy; call when the Mission is activated
+    void Say(std::string key);  ///< gives the player a hint
+    /// Changes a part of the city until the mission is over, for example switches on a lamp. `part` is the
+    /// name of a ChangingPart.
+    void Change(std::string part);
     void ExplainFailure(std::string key);  ///< sets the text for the results if the mission fails
     void Pay(int32_t amount);              ///< sets the prize for winning; the player's upgrades increase it
     void StopTraffic();                    ///< empties the streets
@@ -58,8 +60,8 @@ private:
     TrafficHold traffic;
     Routine ending, speaking;
     std::vector<WeakRef<ChangingPart>> changed;
-    /// The vehicles of the copy. This includes vehicles that are no longer below it because somebody has
-    /// driven them.
+    /// The vehicles of the copy. They are listed because a vehicle that was driven is no longer below
+    /// `played`.
     std::vector<WeakRef<VehicleSync>> vehicles;
 };
 

@@ -19,8 +19,10 @@ public:
     bool disableOnComplete = false;
     float completedDelay = 0;  ///< seconds of real time until the results are shown
     Ref<SceneObject> saveNameObject;
-    int32_t stepsToComplete = 1;     ///< number of calls of MissionCompleted() that are needed to win
-    bool useOnColliderStay = false;  ///< checks while the player is inside, not only when he enters
+    int32_t stepsToComplete = 1;  ///< number of calls of MissionCompleted() that are needed to win
+    /// Whether the player can also win while he is already in the zone, for example by beating the last guard
+    /// there. Otherwise he has to enter it again.
+    bool useOnColliderStay = false;
 
     bool isCompleted = false;
     WeakRef<SceneObject> other;  ///< the player's object that entered last

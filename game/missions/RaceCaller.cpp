@@ -14,8 +14,9 @@ void RaceCaller::Describe(TypeBuilder<RaceCaller>& type) { type.Field<&RaceCalle
 void RaceCaller::OnEnable() { StartRoutine(Call(*this)); }
 
 Routine RaceCaller::Call(RaceCaller& self) {
-    // Seconds. `Interval` is the time between two checks, `Muddle` the time before the first remark, and
-    // `Apart` the time between two remarks.
+    // Seconds. `Interval` is the time between two checks. `Muddle` is the time after the start without
+    // remarks, because the order of the cars still changes all the time. `Apart` is the time between two
+    // remarks.
     constexpr float Interval = 1, Muddle = 7, Apart = 6;
     constexpr float End = 130;  // metres from the leading car to the finish, where the last remark is made
     while (!self.Look()) co_yield Seconds(Interval);

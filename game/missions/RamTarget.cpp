@@ -20,12 +20,11 @@ void RamTarget::Describe(TypeBuilder<RamTarget>& type) {
 
 void RamTarget::OnHit(const Hit& hit) {
     constexpr float Good = 2;          // m/s; slower touches don't count
-    constexpr double Apart = 1.5;      // seconds between two blows, so that pushing is only one
+    constexpr double Apart = 1.5;      // seconds after a blow in which further hits are ignored
     constexpr float Slowed = 0.8f;     // the car's speed is multiplied by this after each blow
     constexpr float EffectLength = 3;  // seconds
-    // Health points that a blow takes in addition. More smoke begins when less than two thirds, and then
-    // less than one third, of the full health is left: without them, the blows would leave exactly these
-    // shares.
+    // Additional health points that each blow takes, so that the car smokes after the first of three blows.
+    // Without them it would still have 66 of 100 points, and smoke begins at 64.
     constexpr int Smoke = 4;
     auto car = Find<VehicleHealth>();
     auto other = hit.other ? hit.other->Owner().FindUpward<VehicleSync>() : nullptr;
@@ -54,7 +53,8 @@ void RamTarget::ShowWreck(const VehicleHealth& car) {
     if (!cameras || !cameras->missionCompletedCamera) return;
     auto heading = Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y, 0});
     cameras->EnableMissionCompletedAnimatedCamera(&Owner(), Length, heading * Aside);
-    if (car.wreck) cameras->missionCompletedCamera->lookAt = car.wreck.Get();  // the wreck still rolls
+    // The wreck is a new object that still rolls: turn the camera with it.
+    if (car.wreck) cameras->missionCompletedCamera->lookAt = car.wreck.Get();
 }
 
 void RegisterRamTarget(TypeRegistry& types) { AddComponent<RamTarget>(types, "Game.RamTarget"); }

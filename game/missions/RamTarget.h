@@ -11,15 +11,17 @@ namespace Game {
 
 class VehicleHealth;
 
-/// A fleeing car that the player has to ram until it breaks. A fixed number of blows breaks it, however hard
-/// they are, because a blow against a fleeing car is never hard. Each blow shows a remark, makes the car
-/// smoke more and slows it down.
+/// A fleeing car that the player has to ram until it breaks. Only the number of blows matters, not their
+/// force: both cars drive in the same direction, so the blows are too weak for the usual damage. Each blow
+/// shows a remark, makes the car smoke more and slows it down.
 class RamTarget : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<RamTarget>& type);
 
-    std::vector<std::string> said;  ///< a remark's key for each blow; one more blow breaks the car
-    Ref<SceneObject> effect;        ///< template, copied to the point of the blow
+    /// Translation keys of the remarks: the first blow shows the first one, and so on. The blow after the
+    /// last remark breaks the car.
+    std::vector<std::string> said;
+    Ref<SceneObject> effect;  ///< template, copied to the point of the blow
 
     void OnHit(const Hit& hit) override;
 

@@ -20,8 +20,8 @@ bool RivalPace::IsRacing() const {
     return driver && driver->canDrive && KnowsCourse();
 }
 
-/// False while the course found is too short to be true: on a circuit, a rival who hasn't reached the start
-/// line yet is only metres away from the finish.
+/// Whether `course` leads through the whole race. On a circuit, the finish is next to the start. So a search
+/// that begins before the rival has crossed the start line finds only the few metres to the finish.
 bool RivalPace::KnowsCourse() const {
     constexpr float Shortest = 100;  // metres
     return !left.empty() && left.front() > Shortest;
@@ -43,16 +43,18 @@ bool RivalPace::HasPlayerGivenUp(float seconds) {
 
 Routine RivalPace::Pace(RivalPace& self) {
     constexpr float Interval = 0.5f;  // seconds
-    // The rival never drives more slowly than `Slowest`, a share of his full speed, while he is up to
-    // `Near` metres ahead. This limit falls to `SlowestUnseen` when he is `Far` metres ahead, out of sight.
+    // The rival's lowest speed, as a share of his full speed. It is `Slowest` while he is less than `Near`
+    // metres ahead of the player, and falls to `SlowestUnseen` at `Far` metres, where the player can't see
+    // him.
     constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;
-    // Metres. The rival's intended place is `LeadAtFirst` ahead of the player at the start. At the finish it
-    // is `LeadAtLast` ahead, which is behind him. For each metre beyond that place, the rival drives more
-    // slowly by 1 / `Range` of his full speed.
+    // Metres. The rival's intended lead over the player changes from `LeadAtFirst` at the start to
+    // `LeadAtLast` at the finish; a negative lead means behind the player. For each metre that his lead is
+    // larger than intended, the rival drives more slowly by 1 / `Range` of his full speed.
     constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
-    auto isChased = self.Find<RamTarget>() != nullptr;  // in a chase, the rival always waits for the player
+    // A car that the player has to ram always waits for him, even if he seems to have given up.
+    auto isChased = self.Find<RamTarget>() != nullptr;
     for (;;) {
         co_yield Seconds(Interval);
         auto player = Player::Instance->Get();
@@ -83,8 +85,8 @@ void RivalPace::FindCourse(const CarAI& driver) {
     playersDelay = 0;
 }
 
-/// Updates how far a runner has got. It searches only a part of the course ahead, because the finish may be
-/// next to the start.
+/// Updates how far the rival or the player has got. It searches only the next part of the course: on a
+/// circuit, a car at the start would otherwise seem to be at the finish.
 void RivalPace::Follow(Runner& runner, const Vector3& place) const {
     constexpr float Ahead = 300;  // metres
     auto nearest = runner.nearest;

@@ -10,10 +10,10 @@ namespace Game {
 
 class CarAI;
 
-/// Keeps a race exciting: a rival drives more slowly the further he is ahead of his intended place. This
-/// place is a little ahead of the player at the start, and behind him at the finish. So the player can make
-/// up for a crash, and still has a rival in his mirror when he drives well. A rival who is far ahead, out of
-/// sight, nearly waits. When the player has given up, the rival drives at full speed, so that the race ends.
+/// Keeps a rival near the player, so that the race stays exciting. The rival has an intended place: a little
+/// ahead of the player at the start, and behind him at the finish. The further he is ahead of this place, the
+/// more slowly he drives. When the player has given up, the rival drives at full speed, so that the race
+/// ends.
 class RivalPace : public Component {
 public:
     static void Describe(TypeBuilder<RivalPace>&) {}

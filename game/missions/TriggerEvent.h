@@ -15,7 +15,8 @@ public:
     AuthoredCalls OnTriggerEnterEvent, OnTriggerEnterEventWithDelay, OnTriggerExitEvent;
     float eventDelay = 1;  ///< seconds until OnTriggerEnterEventWithDelay runs
     LayerMask layerMask = 0;
-    bool checkIfPlayerInVehicle = false;  ///< ignores objects that enter, except for the player's vehicle
+    /// Whether only the player's vehicle triggers the calls for entering. Those for leaving ignore this flag.
+    bool checkIfPlayerInVehicle = false;
 
     void OnEnter(Collider& body) override;
     void OnLeave(Collider& body) override;

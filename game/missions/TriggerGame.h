@@ -26,7 +26,7 @@ public:
     Ref<SceneObject> saveNameObject;      ///< the checkpoint to store; may be null
     bool onlyOnce = true;
     bool changeCar = false;
-    /// New top speed and motor force of the player's car, if changeCar is set.
+    /// New values for the player's car if changeCar is set: top speed in km/h, and CarController::motorForce.
     float maxKmh = 150, torque = 500;
     bool showTutorialHandMovingOutVehicleButton = false, forceTutorialOutVehicleButton = false;
     bool getOutCarAndLock = false;

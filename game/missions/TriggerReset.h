@@ -19,7 +19,8 @@ public:
     bool called = false;
 
     void OnEnter(Collider& body) override;
-    void OnDisable() override { called = false; }  ///< disabling also ends the Fail() routine
+    /// Makes the zone work again: disabling it has stopped Fail(), which would have reset `called`.
+    void OnDisable() override { called = false; }
 
 private:
     static Routine Fail(TriggerReset& self);

@@ -22,7 +22,7 @@ public:
 private:
     void CountGuards();
 
-    Vector3 entrance;                  ///< the object's place in the scene
+    Vector3 entrance;                  ///< where the object was at first: the zone's entrance
     WeakRef<const SceneObject> shown;  ///< the guard to whom the path leads; null outside the zone
     size_t left = 0;                   ///< number of guards that were left in the last frame
 };

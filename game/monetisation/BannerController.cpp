@@ -83,7 +83,8 @@ void BannerController::HandleWindowWillShow(const Veltrane::UI::IWindow& window)
     if (auto binding = Binding()) isWanted ? void(binding->ShowBanner()) : binding->HideBanner();
 }
 
-/// The banner stays if another window has already taken it over.
+/// Hides the banner with its window. If another window has opened in the meantime, the banner now belongs to
+/// that one and stays.
 void BannerController::HandleWindowWillHide(const Veltrane::UI::IWindow& window) {
     if (askedFor != window.Key()) return;
     CancelCalls("HideUnwanted");
@@ -91,7 +92,7 @@ void BannerController::HandleWindowWillHide(const Veltrane::UI::IWindow& window)
     if (auto binding = Binding()) binding->HideBanner();
 }
 
-/// The banner may appear late, when its window has already been closed.
+/// Hides a banner that appears so late that its window has already been closed.
 void BannerController::OnBannerDisplay() {
     if (askedFor.empty()) CallLater("HideUnwanted", 0.1f);
 }

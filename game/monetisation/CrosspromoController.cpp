@@ -84,7 +84,7 @@ Routine CrosspromoController::WaitForAdAvailable(CrosspromoController& self) {
     self.Show();
 }
 
-/// Shows the frame when the first video starts.
+/// Shows `contentAnim`, which contains the picture, as soon as the first video has started.
 void CrosspromoController::CurrentAdShown() {
     shown.Disconnect();
     if (!currentAd || !contentAnim) return;

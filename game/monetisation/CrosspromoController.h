@@ -23,7 +23,7 @@ class CrosspromoController : public Component {
 public:
     static void Describe(TypeBuilder<CrosspromoController>& type);
 
-    Ref<Veltrane::Effects::Effect> contentAnim;          ///< the video's frame
+    Ref<Veltrane::Effects::Effect> contentAnim;          ///< opens the panel that contains the video
     std::vector<std::string> boardsWithCrosspromoVideo;  ///< keys of the windows with room for a video
     Ref<Image> rawImage;
 

@@ -15,7 +15,7 @@
 namespace Game {
 namespace {
 
-constexpr double waitingInBackgroundToAccept = 3;  // seconds
+constexpr double waitingInBackgroundToAccept = 3;  // seconds; shorter visits to the store count as failed
 
 }  // namespace
 
@@ -114,7 +114,8 @@ void DisplayAppController::ApplicationPaused(bool pause) {
     (hasCounted ? AppDisplayedIDEvent : AppFailDisplayedIDEvent).RaiseLogged(ListenerError, visited);
 }
 
-/// The package id of a game that has no cross-promotion link. Empty if it is unknown.
+/// The package id of a game, to open its store page if there is no cross-promotion link to it. Empty if the
+/// game isn't listed.
 std::string DisplayAppController::GetAppID(DisplayAppEnumType type) {
     auto stores = Resources::Current().LoadSettings<DisplayAppStores>("Promo/stores");
     auto row = static_cast<size_t>(type);

@@ -73,7 +73,8 @@ private:
 
     static inline Static<std::string> currentAppID;
     static inline Static<std::string> currentOpeningCrossPromoID;  ///< empty while no store page is open
-    static inline Static<double> openingAcceptTime{0};  ///< real time from which on the visit is successful
+    /// The visit to the store is successful if the player returns at this real time or later.
+    static inline Static<double> openingAcceptTime{0};
     static inline Static<std::string> currentInterstitialID, currentVideoID;
     static inline Static<bool> canSendInterstitialClickEvent{false}, canSendVideoClickEvent{false};
 };

@@ -57,7 +57,7 @@ void DisplayAppCrossPromoConfig::FindCurrentEntry() try {
     if (currentEntry == LastTry) {
         currentEntry = NotListed;
     } else if (Core::BehaviourHost && !std::exchange(isTryCounted, true)) {
-        // Several calls within one step count as one try.
+        // Count the failure a moment later, so that several failures in the same frame count as one try.
         auto count = [] {
             Instance().isTryCounted = false;
             if (Instance().currentEntry < NotListed) Instance().CurrentAppSettingsInfoIndexDecrease();

@@ -9,7 +9,7 @@
 namespace Game {
 
 /// The list of our games that this game can advertise without an advertising network. It also contains this
-/// game, because links to the others name it as their source.
+/// game, because links to the other games need its ids: they tell where the player comes from.
 class DisplayAppCrossPromoConfig {
 public:
     using Info = DisplayAppCrossPromoInfo;
@@ -50,8 +50,8 @@ public:
     void ClearCachedValues();
 
 private:
-    /// Values of `currentEntry` while it is no index. FirstTry to LastTry count the tries to read this game's
-    /// id.
+    /// Special values of `currentEntry`, which is an index otherwise. From FirstTry to LastTry, this game's
+    /// id hasn't been read yet, and the value counts the tries.
     static constexpr int32_t NotListed = -1, FirstTry = -999, LastTry = -995;
 
     void FindCurrentEntry();
@@ -59,7 +59,7 @@ private:
     const Infos& Collect(Infos& known, bool (Info::*isAvailable)() const);
 
     int32_t currentEntry = FirstTry;  ///< index of this game in the list, or one of the values above
-    bool isTryCounted = false;        ///< set from a failed try until it is counted, one step later
+    bool isTryCounted = false;        ///< a failed try will be counted soon; ignore further ones until then
     Infos iconInfos, interstitialInfos, rewardVideoInfos;
     static inline Static<std::shared_ptr<DisplayAppCrossPromoConfig>> instance;
 };
@@ -75,7 +75,7 @@ struct DisplayAppCrossPromo {
     static std::string GetGenericCrossPromoUrl(const DisplayAppCrossPromoInfo* currentInfo,
                                                const DisplayAppCrossPromoInfo* targetInfo,
                                                const std::string& campaign);
-    /// Links from this game, or from the game `current`.
+    /// The link to the store page of `target`. It names this game as its source, or `current` if it is given.
     static std::string GetGenericCrossPromoUrl(const DisplayAppType& target, const std::string& campaign);
     static std::string GetGenericCrossPromoUrl(const DisplayAppType& current, const DisplayAppType& target,
                                                const std::string& campaign);
@@ -85,7 +85,7 @@ struct DisplayAppCrossPromo {
     static std::string GetCrossPromoUrl(DisplayAppEnumType type, const std::string& campaign);
 
     using Urls = std::map<DisplayAppEnumType, std::string>;
-    static inline Static<Urls> cpURLs;  ///< used instead of the generic links
+    static inline Static<Urls> cpURLs;  ///< fixed links; other games get a generic link
     static const Urls& GetCrossPromoUrls() { return cpURLs; }
 
     // Whether there is a link to the game, and an icon, a picture or a video to advertise it

@@ -12,7 +12,7 @@ struct DisplayAppResources {
     int32_t lastIndex = -1;              ///< index of the path that GetRandom() returned last, or -1
 
     bool IsAvailable() const;
-    std::string GetRandom();  ///< never the same twice in a row; empty if there is none
+    std::string GetRandom();  ///< not the same twice in a row if there are several; empty if none
 
 private:
     std::vector<std::string> Present() const;  ///< without empty paths
@@ -20,11 +20,12 @@ private:
 using DisplayAppInterstitialInfo = DisplayAppResources;
 using DisplayAppRewardVideoInfo = DisplayAppResources;
 
-/// One of our games, as it can be advertised. The AdsetName identifies it.
+/// What is needed to advertise one of our games: its ids, name, pictures and videos.
 struct DisplayAppCrossPromoInfo {
     static void Describe(TypeBuilder<DisplayAppCrossPromoInfo>& type);
 
-    std::string AdsetName;  ///< short code, by which links name the game as their source
+    /// Short, unique code of the game. Links from this game to our other games contain it as their source.
+    std::string AdsetName;
     std::string AppTypeID;
     std::string AppID_GP, AppID_iOS;  ///< ids in the stores
     std::string AppName;

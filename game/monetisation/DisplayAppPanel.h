@@ -18,8 +18,9 @@ public:
     using Callback = std::function<void(const Info& info)>;
     static void Describe(TypeBuilder<DisplayAppPanel>& type);
 
-    std::vector<Info> customCrossPromo;                          ///< added to DisplayAppCrossPromoConfig
-    int32_t interstitialTimeToClose = 2, videoTimeToClose = 15;  ///< seconds
+    std::vector<Info> customCrossPromo;  ///< added to DisplayAppCrossPromoConfig
+    /// Seconds until the player can close the advertisement.
+    int32_t interstitialTimeToClose = 2, videoTimeToClose = 15;
     bool progressAsLoading = false;         ///< the ring of the countdown fills up instead of emptying
     bool canUseInterstitialAsVideo = true;  ///< shows a picture if there is no video
 

@@ -13,7 +13,7 @@ public:
     static void Describe(TypeBuilder<EventSystemController>& type);
     static EventSystemController* Instance();  ///< created when first needed; null without an EventSystem
 
-    AuthoredCalls EventSystemStateChanged;  ///< passes the new state
+    AuthoredCalls EventSystemStateChanged;  ///< passes true when input is enabled, false when disabled
     bool checkPointerFlag = false;          ///< updates currentPointerFlag in each frame
     bool currentPointerFlag = false;        ///< whether the pointer is over an element of a window
 

@@ -52,7 +52,8 @@ void GadsmeBinding::OnStart() {
     }
     if (BillboardKit::Exists()) {
         auto& kit = BillboardKit::Current();
-        kit.areClickable = kit.IsInitialized();  // an earlier scene may have initialized the kit
+        // If an earlier scene has initialized the kit, billboards can be tapped at once.
+        kit.areClickable = kit.IsInitialized();
         if (!kit.IsInitialized()) kit.Initialize();
     }
     SetGadsmeCamera(gadsmeCamera ? gadsmeCamera.Get() : Scenery::Current().CurrentCamera());

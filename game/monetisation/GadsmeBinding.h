@@ -37,13 +37,14 @@ public:
 
     bool IsInitialized() const { return isInitialized; }  ///< the remote values are there
     bool IsGadsmeEnabled() const { return isGadsmeEnabled; }
-    bool UseOnlyCP() const { return onlyCP; }           ///< only our own games, no partner's advertisements
-    bool ForceClicable() const { return areClicable; }  ///< the player can tap all billboards
+    bool UseOnlyCP() const { return onlyCP; }  ///< only our own games, no partner's advertisements
+    /// Whether the player can tap all billboards, even those whose placementClickDefault is false.
+    bool ForceClicable() const { return areClicable; }
 
     void SetGadsmeCamera(Camera* value);
     void SwitchCameraToUI();
-    /// Sets whether billboards can be tapped. If `fromGameplay` is set and ForceClicable() is true, they
-    /// can be tapped even if `state` is false.
+    /// Sets whether billboards can be tapped. `state` is ignored if both `fromGameplay` and ForceClicable()
+    /// are true: then they always can.
     void SetInteractions(bool state, bool fromGameplay);
     void SetCustomBlock(bool isBlocked);  ///< while true, billboards ignore taps
     static void SetClicableStateInSDK(bool state);

@@ -24,7 +24,8 @@ void GadsmeCrossPromoObject::Initialize(const DisplayAppCrossPromoInfo& info) {
         auto rotation = crossPromoContent->Rotation();
         Owner().SetPosition(position);
         Owner().SetRotation(rotation);
-        crossPromoContent->SetPosition(position);  // a child of this object has moved with it
+        // If crossPromoContent is a child of this object, it has moved as well: put it back.
+        crossPromoContent->SetPosition(position);
         crossPromoContent->SetRotation(rotation);
     }
     if (crossPromoCollider) {

@@ -43,8 +43,8 @@ void GameplayInterstitials::ZQInited() {
     TimeToInterstitial = RemoteValue::GetParameter("_GAME_FORCED_INTERSTITIAL_FIRST_SHOWING", startInterval);
 }
 
-/// Never shortens the remaining time. From a certain mission on, or if the interval is 0, no further
-/// interstitial comes.
+/// If the remaining time is already longer than an interval, it stays. After the first missions, or if the
+/// interval is 0, the countdown never ends, so that no further interstitial comes.
 void GameplayInterstitials::ResetInterval() {
     if (!initialized) return;
     auto own = Ins->Get() ? Ins->Get()->defaultInterval : 120.0f;
@@ -55,8 +55,9 @@ void GameplayInterstitials::ResetInterval() {
         TimeToInterstitial = std::numeric_limits<float>::max();
 }
 
-/// The time in menus doesn't count. If the scene has an AdBrakeWindow, this window announces the interstitial
-/// and requests it at its end. It is only opened if the interstitial is due.
+/// Counts down, but not in menus. At the end of the countdown, an AdBrakeWindow announces the interstitial,
+/// and requests it some seconds later. If the scene has no such window, or if IsInterstitialDue() is false,
+/// requests the interstitial without an announcement.
 void GameplayInterstitials::OnFrame() {
     if (!initialized || !IsPlaying()) return;
     *TimeToInterstitial -= Clock::Current().Delta();

@@ -11,8 +11,8 @@ void HudPromotion::Describe(TypeBuilder<HudPromotion>& type) {
     type.Field<&HudPromotion::icon>().Field<&HudPromotion::picture>();
 }
 
-/// Adds the component that fills the icon. It can't be in the template, because builds without vendors don't
-/// have it.
+/// Adds the component that fills the icon. The template can't contain it, because its type is only registered
+/// if the program has the vendors' libraries, see ConnectSdk().
 void HudPromotion::OnStart() {
     if (!icon) return;
     auto slot = icon->Add<Veltrane::CrossPromo::InteractiveIconsUiSingleDisplay>();

@@ -12,8 +12,9 @@ class HudPromotion : public Component {
 public:
     static void Describe(TypeBuilder<HudPromotion>& type);
 
-    Ref<SceneObject> icon;  ///< must be inactive at first
-    Ref<Image> picture;     ///< the Image on the object `icon` or below it
+    /// Must be inactive in the template, so that OnStart() can add its components before they start.
+    Ref<SceneObject> icon;
+    Ref<Image> picture;  ///< the Image on the object `icon` or below it
 
     void OnStart() override;
     void OnFrame() override;

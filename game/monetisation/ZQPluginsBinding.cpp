@@ -184,8 +184,8 @@ std::string ZQPluginsBinding::PrepareStringForVersion(std::string text) {
     return text.find('.') == text.npos ? text + ".0" : text;
 }
 
-/// Finds out whether the store is reviewing this build: then it is newer than the version in the store. That
-/// version is stored for the next start without a network.
+/// Sets isInReview if this build is newer than the version in the store: then the store may still be
+/// reviewing it. Also saves the store's version, for starts without a network.
 void ZQPluginsBinding::ReadVersionValues() {
     if (versionWasReaded) return;
     const StoredText kept(VERSION_ON_STORE_KEY, "0.0");
@@ -213,7 +213,7 @@ void ZQPluginsBinding::HideBanner() {
     BannerHideEvent.RaiseLogged(ListenerError);
 }
 
-// Pages
+// The game's store page, notifications, and consent to the use of data
 
 std::string ZQPluginsBinding::GetAppId() { return Device::Current().facts.appId; }
 

@@ -28,16 +28,18 @@ public:
 
     bool disableAllAds = false;                  ///< disables all except rewarded videos
     Ref<SceneObject> blockInputForInterstitial;  ///< active while the player waits for an interstitial
-    // Defaults, which remote values replace
+    // Defaults, which remote values replace. A request is a call of TryShowInterstitialAd().
     int32_t END_AD_FREE_GAMES = 1;         ///< requests at the start of a session that show no interstitial
     int32_t END_AD_INTERVAL = 1;           ///< requests from one interstitial to the next
     float END_AD_TIME_INTERVAL = 65;       ///< seconds from one interstitial to the next
     float END_AD_START_TIME_INTERVAL = 0;  ///< seconds until the first one; ignored below 0.5
-    /// Whether "and" also means "AND" in the remote value "_GAME_INTERSTITIAL_INTERVAL_DEPENDENCY". With
-    /// "AND", both intervals must be over before the next interstitial, otherwise one is enough.
+    /// If the remote value "_GAME_INTERSTITIAL_INTERVAL_DEPENDENCY" is "AND", the next interstitial waits for
+    /// both intervals, requests and seconds. Otherwise one of them is enough. This flag only makes the
+    /// comparison with "AND" ignore case.
     bool END_AD_DEPENDENCY = true;
     bool END_AD_BLOCK_BANNER = true;  ///< no banner before the first interstitial
-    /// Number of videos on results pages until ItsFreeRV() is true; 0: never.
+    /// ItsFreeRV() returns true after the player has watched so many videos on results pages. 0 disables
+    /// this.
     int32_t RV_FREE_REWARD_INTERVAL = 0;
     bool firstRVForFree = false;
 
@@ -132,7 +134,7 @@ private:
     std::shared_ptr<BannerServiceController> _bc;
     std::vector<ScopedConnection> controllers, others;
 
-    bool interstitialIntervalDependencyAND = true;  ///< see END_AD_DEPENDENCY
+    bool interstitialIntervalDependencyAND = true;  ///< wait for both intervals, see END_AD_DEPENDENCY
     bool wasShowedInterstitial = false;  ///< whether an interstitial was requested and hasn't ended yet
     bool isInterstitialSeen = false;
     bool isInterstitialWaitingScreen = false;
@@ -140,9 +142,9 @@ private:
     SilenceHold interstitialSilence;
 
     BonusType bonusType = BonusType::none;  ///< what the awaited video is for; none: no video is awaited
-    uint32_t videoRequests = 0;             ///< number of requests so far
-    Routine videoWait;                      ///< runs while a video is getting ready
-    Connection ownVideo;                    ///< waits for the end of our own video
+    uint32_t videoRequests = 0;  ///< number of the latest request; answers to earlier ones are ignored
+    Routine videoWait;           ///< runs while a video is getting ready
+    Connection ownVideo;         ///< waits for the end of our own video
     TimeHold videoTime;
     SilenceHold videoSilence;
     Veltrane::UI::BackKeyHold videoBackKey;  ///< windows don't get the back key during a video
