@@ -51,8 +51,8 @@ void ConnectGame(platform::App& app) {
         if (Core::IsInitialized()) return;
         if (!Core::Config) return EndWithoutSdk(app);
         Core::InitializationFailed.Add([&app] { EndWithoutSdk(app); });
-        // The SDK isn't starting yet, or its start has failed before the handler was added. If the start
-        // fails now, the program ends before the scene's components need any windows.
+        // This also repeats a start that failed before the handler above was added. If it fails again, the
+        // program ends before the scene's components need any windows.
         if (!Core::IsInitializing()) Core::Initialize();
     });
 }

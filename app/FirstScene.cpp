@@ -35,7 +35,7 @@ bool OpenFirstScene(App& app, const std::string& name) {
     if (Core::IsInitialized()) return World::Current().LoadNow(name) != nullptr;
     static ScopedConnection started;
     started = Core::InitializationSucceeded.Add([&app, name = name] {
-        started.Disconnect();  // a restart of the SDK doesn't load the scene again
+        started.Disconnect();  // otherwise each restart of the SDK would load the scene again
         LoadLater(app, name);
     });
     return true;

@@ -111,7 +111,7 @@ Veltrane::VendorBehaviour PartnerNamed(std::string_view name) {
 
 std::function<void()> ReadPointerDeed(std::string_view option, std::string_view place) {
     auto [left, top] = Split(place, ',', option);
-    // The input points at the middle of the pixel.
+    // Add 0.5 to point at the middle of the pixel instead of its corner.
     auto x = static_cast<float>(ReadCount(left, option)) + 0.5f;
     auto fromTop = static_cast<float>(ReadCount(top, option)) + 0.5f;
     return [x, fromTop, option = std::string(option)] {

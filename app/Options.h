@@ -26,7 +26,7 @@ struct Options {
     bool isHeadless = false;
     std::string scene = "Town";
     int width = 1280, height = 720;
-    std::optional<Insets> safeArea;                   ///< pixels at the edges that aren't safe
+    std::optional<Insets> safeArea;                   ///< simulates a notch: unusable pixels at each edge
     std::optional<platform::PictureQuality> quality;  ///< empty: chosen to fit the machine
     Veltrane::VendorBehaviour partner = Veltrane::VendorBehaviour::Usual;
     bool isOffline = false;     ///< simulates a device without a network

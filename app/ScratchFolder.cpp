@@ -49,7 +49,8 @@ bool ScratchFolder::TryToClaim() {
     if (mkdir(path.c_str(), OnlyForThisUser) != 0 && errno != EEXIST) throw FileError(path, errno);
     FileHandle opened(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC));
     auto isLocked = opened.IsOpen() && flock(opened.Number(), LOCK_EX | LOCK_NB) == 0;
-    // The folder belongs to another user, is in use, or was just removed: then another folder is tried.
+    // These errors mean that the folder belongs to another user, is in use, or was just removed. The caller
+    // then tries another folder. Any other error is thrown.
     constexpr int Theirs[] = {EACCES, EWOULDBLOCK, ENOENT, ENOTDIR, ELOOP};
     if (!isLocked && std::ranges::count(Theirs, errno) == 0) throw FileError(path, errno);
     struct stat locked, named;

@@ -79,7 +79,7 @@ void HomeWindow::Describe(TypeBuilder<HomeWindow>& type) {
 }
 
 void HomeWindow::ProcessBackRequest() {
-    if (IsVisible()) AskToLeave();  // while another window is replacing this one, the key does nothing
+    if (IsVisible()) AskToLeave();  // ignore the back key while another window replaces this one
 }
 
 void HomeWindow::AskToLeave() {

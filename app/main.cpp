@@ -101,9 +101,9 @@ void QuitWithTerminal() {
     if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // nohup started the game: keep ignoring the signal
 }
 
-/// Runs the game until the player or the options end it. `time` is null if the real clock is used.
-/// Otherwise, each frame advances it, and first waits for all background jobs: so the result is the same
-/// on a busy machine.
+/// Runs the game until the player quits or `options.frames` is reached. `time` is null if the real clock is
+/// used. Otherwise, each frame waits for all background jobs and then advances `time` by 1/60 second, so that
+/// the result doesn't depend on the machine's speed.
 void RunFrames(App& app, Window& window, const Options& options, ManualTime* time) {
     auto deed = options.deeds.begin();
     for (int frame = 0; !app.IsQuitting() && (!options.frames || frame < *options.frames); ++frame) {
@@ -160,7 +160,7 @@ int Play(const Options& options) {
     MasterServer::MSClient::server = options.server;
     std::optional<Veltrane::NotificationStrip> notifications;
     if (!options.isHeadless) {
-        // A desktop has a keyboard, so the first window marks the button that Enter presses.
+        // A desktop has a keyboard: mark the button that Enter presses as soon as the first window opens.
         Veltrane::UI::KeyChoice::NoticeKeys();
         notifications.emplace();
         QuitWithTerminal();

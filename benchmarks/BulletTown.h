@@ -9,8 +9,9 @@
 
 namespace platform {
 
-// Measures of a busy town with 506 buildings, 200 people and up to 50 cars that keep moving. Lengths are in
-// metres, `Step` is in seconds.
+// The sizes of a busy town with 506 buildings, 200 people and up to 50 cars that keep moving. `Block` and
+// `Building` are widths in metres, `Step` is the length of a physics step in seconds. The town has `Wide`
+// times `Deep` blocks.
 constexpr float Block = 44, Building = 24, Step = 0.02f;
 constexpr int Wide = 23, Deep = 22, People = 200;
 constexpr int SettlingSteps = 100;

@@ -87,7 +87,7 @@ private:
         }
     }
 
-    std::map<int64_t, Side> sides;  ///< by the number of the benchmark, in the order of registration
+    std::map<int64_t, Side> sides;  ///< the key is the benchmark's number, in the order of registration
 };
 
 }  // namespace

@@ -22,7 +22,7 @@ TypeSource RegisterCityTypes, RegisterPropsTypes, RegisterMotionTypes, RegisterE
 namespace {
 
 void NameLayers() {
-    Layers::SetName(1, "Passing");  // dropped money and diamonds
+    Layers::SetName(1, "Passing");  // dropped money and diamonds, which pass through people
     Layers::SetName(6, "Player");
     Layers::SetName(7, "Bot");
     Layers::SetName(8, "Vehicle");

@@ -19,15 +19,13 @@ float YardPlayer::Axis(Key less, Key more) const {
     return static_cast<float>(input.IsDown(more)) - static_cast<float>(input.IsDown(less));
 }
 
-// Car
-
 void YardCar::Describe(TypeBuilder<YardCar>& type) {
     type.Field<&YardCar::motor>().Field<&YardCar::brake>().Field<&YardCar::lock>();
 }
 
 void YardCar::OnStart() {
     for (auto wheel : Owner().FindAllBelow<Wheel>()) {
-        auto name = "wheel" + wheel->Owner().Name().substr(3);  // "hub_fl" moves "wheel_fl"
+        auto name = "wheel" + wheel->Owner().Name().substr(3);  // the hub "hub_fl" moves "wheel_fl"
         wheels.push_back({wheel, Owner().FindChild(name)});
     }
 }
@@ -53,7 +51,7 @@ void YardCar::OnStep() {
 }
 
 void YardCar::Steer(float wanted, float kmh) {
-    constexpr float HandSpeed = 3.5f;  // change of `steering` per second
+    constexpr float HandSpeed = 3.5f;  // largest change of `steering` per second
     auto most = HandSpeed * Clock::FixedStep();
     steering += std::clamp(wanted - steering, -most, most);
     auto share = std::min(kmh / 100, 1.0f);
@@ -76,8 +74,6 @@ void YardCar::OnLateFrame() {
     }
 }
 
-// Walker
-
 void YardWalker::OnFrame() {
     constexpr float Speed = 5.3f, Turning = 150, Falling = 15;
     auto delta = Clock::Current().Delta();
@@ -96,23 +92,19 @@ void YardWalker::OnBump(const Bump& bump) {
     body->Push(Vector3{bump.direction.x, 0, bump.direction.z} * Strength, PushKind::Impulse, bump.point);
 }
 
-// Doll
-
 void YardDoll::Describe(TypeBuilder<YardDoll>& type) { type.Field<&YardDoll::push>(); }
 
 void YardDoll::OnFrame() {
     if (!Input::Current().WentDown(Key::Enter)) return;
     auto ragdoll = Find<Ragdoll>();
     auto isFallen = ragdoll->IsFallen();
-    Find<Animator>()->SetEnabled(isFallen);  // animator and ragdoll would both move the bones
+    Find<Animator>()->SetEnabled(isFallen);  // only one of animator and ragdoll may move the bones
     if (isFallen) {
         ragdoll->Stand();
     } else {
         ragdoll->Fall(Owner().Rotation() * push);
     }
 }
-
-// Crowd
 
 void YardCrowd::Describe(TypeBuilder<YardCrowd>& type) {
     type.Field<&YardCrowd::people>().Field<&YardCrowd::radius>();
@@ -140,8 +132,6 @@ void YardCrowd::OnFrame() {
         if (walker->RemainingDistance() < 1) walker->GoTo(Owner().Position() * 2 - walker->Goal());
     }
 }
-
-// Camera
 
 void YardCamera::Describe(TypeBuilder<YardCamera>& type) {
     type.Field<&YardCamera::distance>().Field<&YardCamera::height>();
@@ -173,13 +163,12 @@ void YardCamera::OnLateFrame() {
     auto hit = Physics::Current().CastBall({from, Normalized(way), way.Length()}, Size);
     auto isWall = hit && !hit->collider->AttachedTo();
     auto free = isWall ? hit->distance : way.Length();
-    reach = free < reach ? free : reach + (free - reach) * share;  // moves closer at once, away slowly
+    // The camera moves closer at once, so that no wall hides the player, but moves away slowly.
+    reach = free < reach ? free : reach + (free - reach) * share;
     auto place = from + Normalized(way) * reach;
     Owner().SetPosition(place);
     Owner().SetRotation(Quaternion::LookAlong(object.Position() + Vector3{0, Ahead, 0} - place));
 }
-
-// Weapons
 
 void YardWeapons::Describe(TypeBuilder<YardWeapons>& type) { type.Field<&YardWeapons::weapons>(); }
 
@@ -201,8 +190,6 @@ void YardWeapons::OnFrame() {
     taken = (taken + 1) % weapons.size();
     Game::GameState::EquipedGunName = weapons[taken];
 }
-
-// Videos
 
 void YardVideos::OnStart() {
     Game::ZQPluginsBinding::EndReview();

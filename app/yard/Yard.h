@@ -23,14 +23,16 @@ public:
     bool isPlayed = false;  ///< whether the arrow keys move this object now; set by YardCamera
 
 protected:
-    float Axis(platform::Key less, platform::Key more) const;  ///< -1, 0 or 1
+    /// Returns -1 while the key `less` is held, 1 while `more` is held, and 0 for none or both. Always 0 if
+    /// the arrow keys don't move this object.
+    float Axis(platform::Key less, platform::Key more) const;
 };
 
 class YardCar : public YardPlayer {
 public:
     static void Describe(platform::TypeBuilder<YardCar>& type);
 
-    float motor = 500, brake = 2000;  ///< Nm on each wheel
+    float motor = 500, brake = 2000;  ///< torque on each wheel, in Nm
     float lock = 30;  ///< the largest steering angle at low speed, in degrees; it is smaller at higher speed
 
     void OnStart() override;
@@ -44,7 +46,7 @@ private:
     };
     void Steer(float wanted, float speed);
 
-    std::vector<Shown> wheels;  ///< front ones first
+    std::vector<Shown> wheels;  ///< the front wheels come first
     float steering = 0;         ///< position of the steering wheel, from -1 (left) to 1
 };
 
@@ -59,18 +61,19 @@ class YardDoll : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<YardDoll>& type);
 
-    platform::Vector3 push{0, 1, 2};  ///< m/s, in the doll's own space
+    /// Velocity at the start of the fall, in m/s, relative to the doll's rotation.
+    platform::Vector3 push{0, 1, 2};
 
     void OnFrame() override;
 };
 
-/// People who cross a square, each to the place opposite and back.
+/// People who start on a circle, and walk back and forth across it.
 class YardCrowd : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<YardCrowd>& type);
 
     int32_t people = 50;
-    float radius = 14;  ///< metres
+    float radius = 14;  ///< of the circle, in metres
 
     void OnStart() override;
     void OnFrame() override;
@@ -94,7 +97,7 @@ private:
     size_t followed = 0;
     platform::Ref<YardPlayer> player;
     float yaw = 0;
-    float reach = 0;  ///< metres behind the player now: less than `distance` near a wall
+    float reach = 0;  ///< current distance from the player in metres; shorter if a wall is behind him
 };
 
 /// For trying weapons. The key Tab gives the player the next gun of the list. Enter harms all people in
@@ -111,10 +114,10 @@ public:
 
 private:
     size_t taken = 0;
-    std::string ownGun;  ///< the stored gun, restored at the end
+    std::string ownGun;  ///< the gun that the player had before; stored again when the scene ends
 };
 
-/// Simulates advertisements that pay: each video ends at once, and counts as watched.
+/// Simulates rewarded videos: each ends at once, and the player gets the reward.
 class YardVideos : public platform::Component {
 public:
     static void Describe(platform::TypeBuilder<YardVideos>&) {}

@@ -38,7 +38,8 @@ private:
     Ref<SpawnNPC> people;
 };
 
-// Half a minute, because the number of people and cars near the player changes all the time
+// Half a minute. The number of people and cars near the player changes all the time, so the average of fewer
+// frames would differ from run to run.
 constexpr int Frames = 1500;
 
 void FrameOfCity(benchmark::State& state) {

@@ -1,6 +1,6 @@
 // Measures the average frame, without drawing, in the 15 seconds after two cottages of 200 parts each
-// collapse. It is compared with the same collapse when parts that lie still are never removed from the
-// physics. The aim is at most a quarter of that time, and less than 1/60 second.
+// collapse. The game removes parts from the physics once they lie still. For comparison, the same collapse is
+// measured without that. The aim is at most a quarter of its time, and less than 1/60 second.
 
 #include <benchmark/benchmark.h>
 

@@ -147,7 +147,7 @@ void main() { result = vec4(color, 1); })"};
 
 void PaintPlainly(benchmark::State& state, const std::function<void()>& fill) {
     Place place;
-    place.window.Draw();  // leaves its framebuffer bound, to which PlainPainter draws
+    place.window.Draw();  // binds the window's framebuffer, so that PlainPainter draws to it
     fill();
     PlainPainter painter;
     for (auto _ : state) {

@@ -50,7 +50,7 @@ struct Crowd {
     std::vector<SkinnedView*> views;
 };
 
-/// People in front of the camera. Also reads the positions of their bones, as the renderer does.
+/// Measures people in front of the camera. This includes reading their bones, as the renderer does.
 void Seen(benchmark::State& state) {
     Crowd crowd(0);
     for (auto _ : state) {

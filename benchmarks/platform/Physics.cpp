@@ -1,6 +1,6 @@
 // Measures a physics step of a busy town with 506 buildings, 200 people and 50 cars that keep moving. It is
-// compared with the same bodies in Bullet alone, with Bullet's own cars. The aim is at most 1.3 times its
-// time.
+// compared with the same bodies in Bullet alone, with Bullet's own cars. The aim is at most 1.3 times the
+// time that Bullet alone takes.
 
 #include "platform/physics/Physics.h"
 

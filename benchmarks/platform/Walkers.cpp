@@ -1,6 +1,6 @@
 // Measures a step of 200 people who walk through a town, and get a new goal when they arrive. It is compared
-// with DetourCrowd, with the same map and people. DetourCrowd also keeps people from walking into each other.
-// The aim is to be faster.
+// with DetourCrowd, with the same map and people. The aim is to be faster than DetourCrowd, which also keeps
+// people from walking into each other.
 
 #include <DetourCrowd.h>
 #include <benchmark/benchmark.h>

@@ -105,7 +105,7 @@ void DecodePlain(benchmark::State& state) {
     }
 }
 
-/// The SDK, with a storage on the disk.
+/// Starts the SDK with a storage file on the disk that contains a thousand properties.
 struct Sdk {
     Sdk() : folder(std::filesystem::temp_directory_path() / "veltrane-bench-saves"), app(Setup()) {
         EngineLog::SetOutput([](auto&) {});  // no log: writing it would take longer than what is measured

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Reports what the player has done to the achievements, which count it. Each kind of deed has a name,
+/// Tells the achievements what the player has done, so that they can count it. Each kind of deed has a name,
 /// for example "marksman".
 struct Deeds {
     static inline StaticEvent<std::string_view, float> OnDeed;

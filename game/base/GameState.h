@@ -6,9 +6,9 @@
 
 namespace Game {
 
-/// The state of the game. It is declared here for modules that can't use the windows and missions, although
-/// these set most of it. Some windows and missions have their own names for the same variables, for example
-/// GameManager::IsGamePaused.
+/// Variables that all modules of the game share. Most are set by windows and missions. They are declared here
+/// because other modules can't include those. Some windows and missions have their own names for the same
+/// variables, for example GameManager::IsGamePaused.
 struct GameState {
     static inline Static<bool> IsGamePaused{false};
     /// True while a menu or another window is open. Then nothing harms the player, and his opponents wait.
@@ -21,7 +21,8 @@ struct GameState {
     static inline const StoredFlag AudioEnabled{"AudioEnabled", FlagForm::One, true};
     static inline const StoredFlag VibrationEnabled{"VibrationEnabled", FlagForm::One, true};
 
-    // The weapons that the player has chosen. He can use guns only if `gunStore` is set.
+    // Names of the weapons that the player has chosen. `gunStore` is the scene's window that sells guns. In a
+    // scene without one, it is null, and the player can't shoot.
     static inline const StoredText EquipedMeleeWeaponName{"EquipedMeleeWeaponName", "fists"};
     static inline const StoredText EquipedGunName{"EquipedGunName"};
     static inline Static<WeakRef<Component>> gunStore;
@@ -34,7 +35,8 @@ struct GameState {
     /// Raised when the results window begins to open, and again when it is open.
     static inline StaticEvent<> OnShowResultsWindowEvent;
 
-    // Set while a tutorial shows the player a button. Reset when he uses it.
+    /// True while the HUD points out the handcuff button, because the player is near the person whom the
+    /// tutorial tells him to handcuff.
     static inline Static<bool> showTutorialHandcuffButton{false};
     /// Set while a TriggerGame zone wants the HUD to show the button with which the player leaves his
     /// vehicle.

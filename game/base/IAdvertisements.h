@@ -19,10 +19,10 @@ public:
         video_atm_reward = 4,
     };
 
-    static IAdvertisements* Instance();  ///< null, with a logged error, if the scene has none
+    static IAdvertisements* Instance();  ///< if the scene has none, logs an error and returns null
     static bool IsReady();               ///< true when the remote values have arrived
-    /// True if this build is newer than the one in the app store, so that the store may still be testing
-    /// it. Then no advertisements are shown.
+    /// While this is true, no advertisements are shown. True if this build is newer than the one in the app
+    /// store, because the store may still be testing it, and as long as the store's version is unknown.
     static inline Static<bool> isInReview{true};
     /// True when isInReview is known to be false and won't change any more.
     static inline Static<bool> versionWasReaded{false};
@@ -35,10 +35,12 @@ public:
     virtual void ShowVideo(BonusType bonus) = 0;  ///< does nothing while IsVideoAwaited()
     /// True from ShowVideo() until the video was watched or refused.
     virtual bool IsVideoAwaited() const = 0;
-    /// Shows an interstitial after `delay` seconds.
+    /// Calls TryShowInterstitialAd() after `delay` seconds of real time.
     virtual void TryShowInterstitialByAdBreak(float delay) = 0;
     virtual bool TryShowInterstitialAd() = 0;
-    virtual bool IsInterstitialDue() const = 0;  ///< false if it is too early for the next interstitial
+    /// True if TryShowInterstitialAd() would try to show an interstitial now. False if it is too early for
+    /// the next one, or if advertisements are switched off.
+    virtual bool IsInterstitialDue() const = 0;
     virtual void DisplayAppReviewPage() = 0;
 };
 

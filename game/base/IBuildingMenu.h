@@ -5,7 +5,8 @@
 
 namespace Game {
 
-/// The menu of pieces to build on the island, for modules that have to close it.
+/// The menu in which the player chooses what to build on the island. Modules that can't include its class use
+/// this interface to close it.
 class IBuildingMenu {
 public:
     static inline Static<WeakRef<IBuildingMenu>> Instance;

@@ -8,12 +8,12 @@ namespace Game {
 class IHintArrow {
 public:
     virtual ~IHintArrow() = default;
-    /// Shows the arrow over the object `above`, a part of a vehicle. If `above` is null, the arrow stays
-    /// over the player, but a little higher than for a walker.
+    /// Call this when the player gets into a vehicle. Shows the arrow over `above`, an object of the vehicle.
+    /// If `above` is null, the arrow stays over the player, but higher than when he is on foot.
     virtual void SetVehicleView(platform::SceneObject* above) = 0;
-    virtual void SetPlayerView() = 0;  ///< shows the arrow over the player, who is on foot
-    /// The direction in which a driver has to go from a place on a road. Not normalized. Zero if the
-    /// arrow isn't shown or finds no way.
+    virtual void SetPlayerView() = 0;  ///< call this when the player gets out; shows the arrow over him
+    /// The direction in which a driver at the position `road` must go to reach the arrow's goal. Its length
+    /// isn't 1. It is zero if the arrow isn't shown or finds no way.
     virtual platform::Vector3 LeadsFrom(const platform::Vector3& road) = 0;
 };
 

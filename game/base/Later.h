@@ -6,12 +6,12 @@
 
 namespace Game {
 
-// Calls that a component makes after a delay. A component that was disabled before the call still makes it, a
-// destroyed one doesn't:
+// Functions that call a lambda with a component after a delay. The call is made even if the component is
+// disabled in the meantime, but not if it is destroyed:
 //
 //     AfterRealSeconds(*window, 1, [](auto& shown) { shown.Show(); });
 //
-// If disabling the component shall cancel the call, use StartRoutine().
+// Use StartRoutine() instead if disabling the component must cancel the call.
 
 template <class T, class Call>
 void AfterRealSeconds(T& who, float seconds, Call call) {

@@ -13,7 +13,7 @@ inline LayerMask MaskOf(std::string_view layerName) {
 }
 
 inline bool IsOn(LayerMask layers, const SceneObject& object) { return (layers >> object.Layer() & 1) != 0; }
-/// Like IsOn(), but always false for objects on the last layer: they don't set off zones.
+/// Like IsOn(), but always false for objects on layer 31, the last one: they never trigger zones.
 inline bool IsInZone(LayerMask layers, const SceneObject& object) {
     return IsOn(layers & Layers::All >> 1, object);
 }

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-/// Base of components that let their object knock props loose by touching them. See
+/// Marks components whose object knocks fixed props loose when it touches them, as vehicles do. See
 /// KinematicRigidbodyController.
 class LoosensProps {
 public:

@@ -7,10 +7,10 @@
 
 namespace Game {
 
-/// Gives its scene a progress of its own: the missions, money, machines and upgrades there are stored
-/// separately from those of the city. Characters, weapons, achievements and diamonds are the same
-/// everywhere. Put it on the scene's first object, because the objects after it may read stored values
-/// when they are created.
+/// Gives its scene a progress of its own: the scene's missions, money, machines and upgrades are stored
+/// separately from those of the city. All scenes share characters, weapons, achievements and diamonds. Put
+/// this component on the scene's first object, because later objects may read stored values when they are
+/// created.
 class OwnProgress : public Component {
 public:
     static void Describe(TypeBuilder<OwnProgress>& type);

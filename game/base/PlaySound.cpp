@@ -36,8 +36,8 @@ struct Heard {
 /// True if the same sound has just been played nearby at the same volume or louder, for example when a car
 /// hits several chairs. Playing it again would only make it louder.
 bool IsPartOfAnother(std::string_view key, const Vector3& place, float volume) {
-    constexpr double Moment = 0.05;  // seconds
-    constexpr float Together = 10;   // metres
+    constexpr double Moment = 0.05;  // seconds in which equal sounds are played only once
+    constexpr float Together = 10;   // metres; sounds farther apart are both played
     static Static<std::vector<Heard>> heard;
     auto now = Clock::Current().UnscaledTime();
     std::erase_if(*heard, [&](auto& other) { return other.until <= now; });

@@ -98,7 +98,7 @@ void RemoteValue::Succeed(const Values& values) {
     RemoteConfigLoadingSucceeded.Raise();
 }
 
-/// Called when the SDK stops: the answer to a running request won't come any more.
+/// Called when the SDK stops. A running request won't be answered any more, so stop waiting for it.
 void RemoteValue::ForgetFetch() { isRemoteConfigFetching = false; }
 
 void RemoteValue::Fail() {

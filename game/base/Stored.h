@@ -16,8 +16,9 @@ namespace Game {
 //
 //     CurrentMission = CurrentMission + 1;
 
-/// The name under which a key is stored. In a scene with an OwnProgress it is a name of the scene's own,
-/// except for settings and other keys that all scenes share. The result is valid until the next call.
+/// The name under which a key is stored. If the scene has an OwnProgress component, this is the key with the
+/// scene's prefix, except for settings and other keys that all scenes share. The result is valid until the
+/// next call.
 std::string_view StoredName(std::string_view key);
 
 class StoredInt {
@@ -54,7 +55,8 @@ private:
     std::string key, fallback;
 };
 
-/// The number that is stored for true. False is stored as 0, and all other numbers are read as false.
+/// The number that a StoredFlag writes for true. It writes 0 for false, and reads all other numbers as false.
+/// So the form of a key must never change: players would lose what they have stored.
 enum class FlagForm : int32_t { One = 1, Five = 5 };
 
 class StoredFlag {

@@ -16,7 +16,7 @@ struct TutorialStep {
     static constexpr const char* TakeFirstMission = "Tutorial Take First Mission";
 
     std::string name;
-    /// Objects that are active, or inactive, while the step is shown.
+    /// While the step is shown, `enableOjects` are active and `disableObjects` are inactive.
     std::vector<Ref<SceneObject>> enableOjects, disableObjects;
     std::vector<Ref<SceneObject>> stepHandlers;  ///< objects with an ITutorialStepReceiver
 

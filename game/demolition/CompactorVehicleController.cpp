@@ -51,7 +51,9 @@ float CompactorVehicleController::GetMissionProgress(std::string_view missionTyp
 }
 
 void CompactorVehicleController::OnInside(Collider& other) {
-    constexpr float Jump = 3;  // metres; if the roller is farther from `lastPosition`, it had left the zone
+    // Metres. If the roller has moved farther since the last call, it was outside the zone in between. Then
+    // the distance doesn't count.
+    constexpr float Jump = 3;
     auto body = IsOn(triggerLayerMask, other.Owner()) ? other.AttachedTo() : nullptr;
     if (!body || !body->Find<VehicleCompactor>() || IsCompleted()) return;
     auto place = body->Owner().Position();

@@ -19,7 +19,8 @@ public:
 };
 
 /// A stretch of road with a zone that measures how far a road roller drives on it. After the distance
-/// `distanceCompactorTarget`, the road is flat. This is stored, but the distance so far isn't.
+/// `distanceCompactorTarget`, the road is flat, and stays so. The distance itself isn't stored: it starts
+/// again at 0 when the scene is loaded.
 class CompactorVehicleController : public Component, public MissionProgressInterface, public TouchListener {
 public:
     static void Describe(TypeBuilder<CompactorVehicleController>& type);
@@ -31,10 +32,10 @@ public:
     Vector3 cameraOffset;
     Ref<SceneObject> missionCompletedEffectsContainer;
 
-    /// Metres driven here so far, multiplied by the rollers' CompactorEffectiveness.
+    /// Metres that rollers have driven on this road, multiplied by their CompactorEffectiveness.
     float distanceCompactor = 0;
 
-    /// Stored; the road's object is only active if this is set when the scene is loaded.
+    /// Stored. If this is false when the scene is loaded, the road's object is deactivated.
     StoredFlag IsActivated() const;
     StoredFlag IsCompleted() const;
     void ActivateCompactor() { IsActivated() = true; }
