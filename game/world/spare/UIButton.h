@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// A button that first runs the calls that are set in the scene.
+/// A button whose click runs OnClickedEvent, the calls that are set in the scene, before it raises Click.
 class UIButton : public Veltrane::UI::Button {
 public:
     static void Describe(TypeBuilder<UIButton>& type);

@@ -161,7 +161,7 @@ void ShaderFeatureManager::SetupMaterialWithBlendMode(Material& material, int32_
         const char* renderType;
         int32_t source, destination, depth;
         const char* keyword;
-        int32_t queue;  ///< -1: the shader's default
+        int32_t queue;  ///< place in the drawing order, lowest first; -1: the shader's default
     };
     constexpr Blending Modes[] = {
         {"", 1, 0, 1, nullptr, -1},

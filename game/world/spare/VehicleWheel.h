@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Lets a wheel's collider pass through the player's character, and through objects on layer 1.
+/// Lets a wheel's collider pass through the player's character, and through dropped money.
 class VehicleWheel : public Component, public TouchListener {
 public:
     void OnTouching(Collider& other) override;

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-/// Marks a kit vehicle as an aeroplane: somebody who leaves it at speed falls through the air. It doesn't
-/// make the vehicle fly; the scene has to.
+/// Marks a vehicle as an aeroplane: somebody who leaves it at speed falls through the air. This component
+/// doesn't make the vehicle fly; the scene has to.
 class AeroplaneController : public Vehicle {
 public:
     static void Describe(TypeBuilder<AeroplaneController>&) {}

@@ -21,13 +21,13 @@ bool IsFloor(const Hit& hit) {
 }
 
 bool IsLong(const Collider& thing) {
-    constexpr float Long = 1.5f;  // metres
+    constexpr float Long = 1.5f;  // metres; vehicles would get stuck on longer things that lie on the ground
     return std::max({thing.size.x, thing.size.y, thing.size.z}) > Long;
 }
 
 constexpr float ToStraighten = 0.6f;  // seconds for returning to the old direction after glancing off
 /// At full speed, a vehicle knocks things over as if it were heavier by this factor. It is small, because
-/// even the fastest car must not hit as hard as a machine.
+/// even the fastest car must not hit as hard as an excavator.
 constexpr float AtFullSpeed = 1.6f;
 constexpr float Low = 0.25f;  // metres: vehicles get over anything lower
 
@@ -44,13 +44,15 @@ void Bumper::OnCreate() {
 
 /// The vehicle's mass in kilograms, increased by the speed of the impact.
 float Bumper::Weight(const Hit& hit) const {
-    constexpr float Slow = 6;  // m/s
+    constexpr float Slow = 6;  // m/s; a slower impact adds nothing
     auto speed = hit.pointCount > 0 ? std::abs(Dot(body->VelocityBefore(), hit.points[0].normal)) : 0;
     return body->Mass() * std::clamp(speed / Slow, 1.0f, AtFullSpeed);
 }
 
 void Bumper::OnHit(const Hit& hit) {
-    constexpr float Little = 0.9f, Much = 0.7f;  // shares of its speed that the vehicle keeps
+    // Shares of its speed that the vehicle keeps when it knocks something over: `Little` if its mass alone is
+    // enough for that, `Much` if it also needs its speed.
+    constexpr float Little = 0.9f, Much = 0.7f;
     if (!body || !hit.other) return;
     auto city = City::Ins->Get();
     auto isEasy = city && city->PushOver(hit.other->Owner(), body->Mass());
@@ -81,9 +83,11 @@ Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
 /// Turns the vehicle's movement aside when only one of its corners has hit something. Otherwise the grip of
 /// the tyres would hold it there.
 void Bumper::GlanceOff(const Hit& hit) {
-    // `Front` is a share of the vehicle's width. `Little` and `Kept` are shares of its speed.
+    // Only a vehicle that is faster than `Fast` (m/s) glances off, and only if it was hit further from its
+    // middle than `Front`, a share of its width. If less than the share `Little` of its speed is left, its
+    // movement turns by `Aside` degrees and keeps the share `Kept`. It turns back after `Corner` metres.
     constexpr float Front = 0.25f, Little = 0.7f, Kept = 0.8f;
-    constexpr float Aside = 34, Corner = 1, Fast = 3;  // degrees, metres, m/s
+    constexpr float Aside = 34, Corner = 1, Fast = 3;
     auto middle = Front * hit.mine->size.x;
     auto toOwn = Owner().Rotation().Inverse();
     auto sideOf = [&](auto& point) { return (toOwn * (point.place - Owner().Position())).x; };
@@ -108,7 +112,7 @@ void Bumper::GlanceOff(const Hit& hit) {
 /// Turns the vehicle back to its old direction once it has passed the thing that it glanced off, `after`
 /// seconds later. Ends when the vehicle touches something again, as at a wall, or when its driver steers.
 Routine Bumper::GoOnAsBefore(Bumper& self, float after) {
-    constexpr float Quickness = 6;  // per second
+    constexpr float Quickness = 6;  // radians per second for each radian that is left to turn
     co_yield Seconds(after);
     auto now = [&self] { return self.World().Time().Time(); };
     for (auto since = now(); now() < self.returnsUntil && self.touchedAt <= since && self.Steered() == 0;) {
@@ -135,21 +139,23 @@ float Bumper::DrivingDirection() const {
     return motor == 0 ? 0 : std::copysign(1.0f, motor);
 }
 
-/// Like DrivingDirection(), but also 0 while the vehicle moves or brakes. Otherwise something holds it.
+/// The direction in which the vehicle pushes against something that holds it: 1 ahead, -1 back. 0 while it
+/// moves or brakes, or while its driver doesn't accelerate.
 float Bumper::Push() const {
-    constexpr float Slow = 1;  // m/s
+    constexpr float Slow = 1;  // m/s; nothing holds a vehicle that is faster
     auto direction = DrivingDirection();
     if (direction == 0 || body->Wheels().front()->brake > 0) return 0;
     return std::abs(Dot(body->Velocity(), Owner().Rotation() * Vector3{0, 0, 1})) > Slow ? 0 : direction;
 }
 
 void Bumper::OnTouching(Collider& other) {
-    // All in seconds:
+    // How long the vehicle has to push, in seconds:
     //
-    //     Pause       without a touch, until the vehicle counts as free again
-    //     ForPeople   of pushing, until a person falls over
-    //     ToSlide     of pushing, until the vehicle slides past an obstacle
-    //     ForThings   of pushing, until the vehicle can pass through a loose thing
+    //     ForPeople   until a person falls over
+    //     ToSlide     until the vehicle slides past an obstacle
+    //     ForThings   until the vehicle can pass through a loose thing
+    //
+    // If it hasn't pushed for `Pause` seconds, this time starts again.
     constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;
     // If the vehicle hasn't pushed for `Rest` seconds, or has moved by more than `Away` metres, it counts as
     // newly stuck.
@@ -220,7 +226,7 @@ bool Bumper::IsFree(const Vector3& middle, const Vector3& size) const {
 Vector3 Bumper::FindWayPast(float push) const {
     constexpr Vector3 Left{-1, 0, 0}, Right{1, 0, 0}, Over{0, 0.5f, 1};
     constexpr int Strips = 5;       // number of strips into which the car's front is divided
-    constexpr float Depth = 0.4f;   // metres
+    constexpr float Depth = 0.4f;   // metres in front of the car that are checked for obstacles
     constexpr float Beside = 0.2f;  // metres of extra room, or the car would scrape along the corner
     auto own = Find<Collider>();    // the first one is the chassis, without cabin or blade
     if (!own) return {};
@@ -232,7 +238,7 @@ Vector3 Bumper::FindWayPast(float push) const {
     };
     int left = 0, right = 0;
     while (left < Strips && isFree(left)) ++left;
-    // Nothing is in front: the obstacle is low, or below the car.
+    // Nothing is in front, so the obstacle is low or below the car: drive over it.
     if (left == Strips) return Over * Vector3{1, 1, push};
     while (isFree(Strips - 1 - right)) ++right;
     auto steered = Steered();
@@ -240,9 +246,9 @@ Vector3 Bumper::FindWayPast(float push) const {
     return left == 0 && right == 0 ? Vector3{} : left >= right ? Left : Right;
 }
 
-/// Whether the car could drive on for the next half metre.
+/// Whether the car has room to drive on: ahead if `push` is 1, back if it is -1.
 bool Bumper::IsFreeAhead(float push) const {
-    constexpr float Depth = 0.6f;  // metres
+    constexpr float Depth = 0.6f;  // metres that must be free
     auto own = Find<Collider>();
     if (!own) return true;
     auto front = FrontOf(push);
@@ -254,9 +260,11 @@ bool Bumper::IsFreeAhead(float push) const {
 /// because the wheels of a standing car can't do that. If he doesn't steer, the car keeps its direction, or
 /// it would drive into the next house.
 Routine Bumper::SlidePast(Bumper& self) {
-    constexpr float Quickness = 0.9f, Speed = 3;         // radians and metres per second
-    constexpr double Patience = 0.6, WhileMoving = 1.5;  // seconds until a driver who steers backs off
-    constexpr float Moved = 0.15f;                       // metres from which the car counts as moving
+    constexpr float Quickness = 0.9f, Speed = 3;  // radians per second for turning, m/s for sliding
+    // If the driver steers, the car backs off when it has been stuck for `Patience` seconds, or for
+    // `WhileMoving` seconds if it has moved by more than `Moved` metres in the meantime.
+    constexpr double Patience = 0.6, WhileMoving = 1.5;
+    constexpr float Moved = 0.15f;
     for (float push = self.Push(); push != 0; push = self.Push()) {
         auto way = self.FindWayPast(push);
         auto isSteered = self.Steered() != 0;
@@ -285,10 +293,12 @@ Routine Bumper::SlidePast(Bumper& self) {
 /// there is no room to turn, as between two walls, the car goes straight back until there is room. If
 /// something behind the car blocks that, it moves sideways.
 Routine Bumper::BackOff(Bumper& self, float push) {
-    constexpr float Speed = 0.9f;             // m/s, below the 1 m/s at which a car brakes
-    constexpr float Quickness = 2.2f;         // radians per second
-    constexpr float Near = 0.5f, Far = 3;     // shortest and longest way to back off, in metres
-    constexpr float Turned = 0.9f;            // cosine of the angle by which it has to turn
+    // m/s; above 1 m/s, the car would brake, because it moves against the direction in which its driver
+    // accelerates.
+    constexpr float Speed = 0.9f;
+    constexpr float Quickness = 2.2f;      // radians per second for turning
+    constexpr float Near = 0.5f, Far = 3;  // shortest and longest way to back off, in metres
+    constexpr float Turned = 0.9f;         // cosine of the angle by which the car turns before it drives on
     constexpr double ToTurn = 1, Look = 0.1;  // seconds for the turn, and between checks for obstacles
     constexpr float Blocked = 0.3f;  // below this share of the wanted motion, something blocks the car
     // When a motion is blocked, the next one is tried. After one that works, the first is tried again.

@@ -45,7 +45,7 @@ private:
     float Steered() const;
     bool MeansToBreak(const Collider& other) const;
     struct Front {
-        float end = 0, width = 0;  ///< metres
+        float end = 0, width = 0;  ///< metres; `end` is the distance from the vehicle's middle
     };
     Front FrontOf(float push) const;
     bool IsFree(const Vector3& middle, const Vector3& size) const;

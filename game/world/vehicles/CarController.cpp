@@ -31,10 +31,10 @@ namespace {
 Static<AchievementTally> driven{{"driver", 10}};  // reports the driven distance every 10 metres
 
 constexpr float ToKmh = 3.6f;
-constexpr float EffectLength = 5;  // seconds
+constexpr float EffectLength = 5;  // seconds until the effect of a splash or a hit is removed
 constexpr Vector3 Up{0, 1, 0};
 
-/// Degrees from one direction to another, clockwise as seen from the end of the axis.
+/// Degrees from one direction to another. Positive is clockwise for a viewer at whom the axis points.
 float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
     auto lengths = from.Length() * to.Length();
     if (lengths < 1e-6f) return 0;
@@ -160,7 +160,7 @@ void CarController::StopCar(bool value) {
     }
 }
 
-// Each frame
+// Controls, lights and effects, updated in each frame
 
 void CarController::OnFrame() {
     if (!rigidbody) return;
@@ -232,7 +232,7 @@ void CarController::SetDrag() {
 
 /// Parks the car when its driver's seat is empty. A car without a driver's seat is never parked.
 void CarController::FollowDriver() {
-    constexpr float Rolling = 3;  // m/s
+    constexpr float Rolling = 3;  // m/s; below this speed, the handbrake stops a car without a driver
     SetDrag();
     if (!vehicleSync || std::ranges::none_of(vehicleSync->_seats, &Seat::DriverSeat)) return;
     auto hasDriver = HasDriver();
@@ -297,7 +297,7 @@ void CarController::OnLateFrame() {
     }
 }
 
-// Each step
+// Motor and steering, updated in each physics step
 
 void CarController::OnStep() {
     if (!rigidbody) return;
@@ -310,7 +310,7 @@ void CarController::OnStep() {
 }
 
 void CarController::HandleMotor() {
-    constexpr float FreeWheelSlowing = 5;  // m/s²
+    constexpr float FreeWheelSlowing = 5;  // m/s² by which the car slows down while no pedal is pressed
     auto boost = 2 - std::min(std::abs(currentSpeed) / 25, 1.0f);
     auto fade = currentSpeed >= 25 ? 1 - 0.5f * std::min((currentSpeed - 25) / 100, 1.0f) : 1;
     calTorque = stopCar ? 0 : verticalInput * motorForce * fade * boost;
@@ -381,16 +381,16 @@ void CarController::EscModule() {
 // Crashes
 
 void CarController::OnHit(const Hit& hit) {
-    constexpr float Hard = 10, Loudest = 15;  // m/s
+    constexpr float Hard = 10, Loudest = 15;  // m/s from which a crash does damage, and is loudest
     constexpr int Fast = 11;                  // km/h from which it hurts somebody on foot
     if (!hit.other || hit.pointCount == 0) return;
     auto& other = hit.other->Owner();
     auto person = other.FindUpward<Health>();
-    // These are the limbs of somebody who has already been run over.
+    // Ignore the limbs of somebody who has already been run over.
     if (person && &person->Owner() != &other) return;
     if (other.Layer() == Layers::ByName("Loose")) return;  // this is no crash: the loose thing flies away
     auto now = World().Time().Time();
-    // The same crash: the car's front touches the thing with two colliders.
+    // Ignore a second touch in the same crash: the car's front has two colliders.
     if (&other == crashedInto.Get() && now < crashEnds) return;
     auto& point = hit.points[0];
     if (stopOnCollisionWithPlayer && Player::IsPlayer(other)) stopCar = true;
@@ -398,7 +398,7 @@ void CarController::OnHit(const Hit& hit) {
         SpawnHitEffect(point.place, FromUpTo(point.normal));
         demageCount = hit.speed.Length() > Hard ? static_cast<int>(hit.speed.Length()) : 0;
         if (demageCount > 0) {
-            constexpr double Crash = 0.1;  // seconds
+            constexpr double Crash = 0.1;  // seconds in which all touches belong to the same crash
             crashedInto = &other;
             crashEnds = now + Crash;
             OnVehicleCollision.Run();

@@ -21,7 +21,7 @@ class VehicleSync;
 enum class EngineAudioOptions { Simple, FourChannel };
 void DescribeType(TypeBuilder<EngineAudioOptions>& type);
 
-/// Drives a kit vehicle on four wheels. Either the player or its CarAI controls it.
+/// Drives a car with four wheels. Either the player or its CarAI controls it.
 class CarController : public Vehicle, public TouchListener {
 public:
     static void Describe(TypeBuilder<CarController>& type);
@@ -37,8 +37,10 @@ public:
     float maxSpeedKMH = 70;
     bool clampSpeed = true;
     bool activateArcadeSteering = false;  ///< gives bots the steering help that players always have
-    float targetDriftAngle = 35;          ///< angle that the drift assist keeps
-    float steerAngleContribution = 15;    ///< added to targetDriftAngle at full steering
+    float targetDriftAngle = 35;          ///< degrees between the car's nose and its movement in a drift
+    /// Degrees that are added to targetDriftAngle at full steering to the right, and subtracted at full
+    /// steering to the left.
+    float steerAngleContribution = 15;
     /// Newtons for each degree by which the car drifts beyond its target angle.
     float maxDriftAssistForce = 800;
     float intensityEsc = 0.1f;  ///< strength of the brakes that keep the car from skidding
@@ -62,16 +64,16 @@ public:
 
     // The controls
     float horizontalInput = 0;    ///< -1 to 1
-    float verticalInput = 0;      ///< throttle, below 0 backwards
+    float verticalInput = 0;      ///< throttle; below 0, the car drives backwards
     float brakingForceInput = 0;  ///< 0 to 1
-    bool activeSlowdown = false;  ///< brakes gently because nobody holds the steering wheel
+    bool activeSlowdown = false;  ///< brakes gently, while nobody touches the controls
     bool stopCar = false;         ///< keeps the car still, whatever the controls say
 
     // What results from the controls
     float currentSpeed = 0;  ///< km/h
     float currentSteerAngle = 0, currentbreakForce = 0, calTorque = 0;
     bool areBrakeLightsOn = false, areReverseLightsOn = false;
-    bool increaseCarDrag = true;  ///< whether air drag slows the car down; set while it is parked
+    bool increaseCarDrag = true;  ///< adds drag, so that the car comes to rest; set while nobody drives it
     int demageCount = 0;          ///< damage by the last collision; 0 if the impact was slower than 10 m/s
     CarEngine engine;
 

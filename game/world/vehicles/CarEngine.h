@@ -29,7 +29,7 @@ public:
 
     static constexpr int NoOfGears = 5;
     int m_GearNum = 0;
-    float m_GearFactor = 0;  ///< position within the gear, 0 to 1
+    float m_GearFactor = 0;  ///< where the speed is in the gear's range, 0 to 1
     float Revs = 0;          ///< 0 to 1
 
 private:

@@ -37,7 +37,7 @@ void EngineSound::OnFrame() {
     if (sound->IsEnabled() != isOn) sound->SetEnabled(isOn);
     if (!isOn) return;
     constexpr float Quickness = 2.5f, Higher = 0.8f, Quiet = 0.8f, Loud = 1;
-    constexpr float Fast = 12;  // m/s
+    constexpr float Fast = 12;  // m/s; a higher speed doesn't make the engine sound busier
     auto load = std::max(engine->input.throttle, engine->input.brakes) * 0.6f +
                 std::min(std::abs(engine->Speed()) / Fast, 1.0f) * 0.4f;
     work = MoveTowards(work, load, Quickness * World().Time().Delta());

@@ -17,7 +17,7 @@ public:
     static void Describe(TypeBuilder<ExplodedVehicle>& type);
 
     float explosionRadius = 5;
-    float minPower = 5, maxPower = 10;  ///< m/s
+    float minPower = 5, maxPower = 10;  ///< m/s at which the parts fly away
     float destroyAfter = 30;            ///< seconds until it disappears
 
     std::vector<WeakRef<Body>> vehicleParts;

@@ -60,15 +60,16 @@ struct Search {
 bool Search::LeadsAway(const Vector3& start) const {
     // `Away` is a number of squares: more than the longest way through a house.
     constexpr int Away = 34, Side = 2 * Away + 1;
-    constexpr float Step = 0.5f;  // metres up or down
-    constexpr int Roomy = 600;    // if he can reach this many squares, he isn't shut in: no house has so many
+    // Metres; the largest difference in height between neighbouring squares that he can step over.
+    constexpr float Step = 0.5f;
+    constexpr int Roomy = 600;  // if he can reach this many squares, he isn't shut in: no house has so many
     struct Square {
         int x, z;
         float height;
         int Out() const { return x * x + z * z; }
         bool operator<(const Square& other) const { return Out() < other.Out(); }
     };
-    Search others{person, nullptr};  // he can't walk through the vehicle either
+    Search others{person, nullptr};  // doesn't ignore the vehicle, because he can't walk through it
     std::bitset<Side * Side> seen;
     std::priority_queue<Square> open;
     open.push({0, 0, start.y});
@@ -90,11 +91,13 @@ bool Search::LeadsAway(const Vector3& start) const {
     return false;
 }
 
-/// The nearest place around the vehicle from which a person can walk away, even if a wall stands between
-/// them.
+/// The nearest place around the vehicle from which a person can walk away. A wall may stand between the
+/// vehicle and this place.
 std::optional<Vector3> FindOpenGround(const Search& search, const SceneObject& vehicle) {
     constexpr int Directions = 8;
-    constexpr float Nearest = 4, Farthest = 14, Further = 1.5f, Storey = 1.5f;  // metres
+    // In metres. The search goes from `Nearest` to `Farthest` in steps of `Further`. It leaves out ground
+    // that is higher or lower than the vehicle by `Storey` or more.
+    constexpr float Nearest = 4, Farthest = 14, Further = 1.5f, Storey = 1.5f;
     auto middle = vehicle.Position();
     for (auto away = Nearest; away <= Farthest; away += Further) {
         for (int i = 0; i < Directions; ++i) {
@@ -140,7 +143,8 @@ void StandOnFreeGround(SceneObject& person, const SceneObject& point, const Scen
     PutUpright(person, isShutIn ? vehicle->Position() + Vector3{0, Roof, 0} : wanted, point.Rotation());
 }
 
-/// Whether somebody in handcuffs stands there. His colliders are off, so no other search finds him.
+/// Whether somebody else in handcuffs stands at this place. His colliders are off, so no other search finds
+/// him.
 static bool IsPrisonerAt(const Vector3& place, const SceneObject& person) {
     constexpr float Apart = 0.7f;
     return std::ranges::any_of(person.World().FindAll<PlayerInteraction>(), [&](auto other) {

@@ -145,7 +145,7 @@ void PlayerInteraction::OnInside(Collider& other) {
 }
 
 void PlayerInteraction::Offer(ButtonVehicle& button) {
-    constexpr double Lasts = 0.1;  // seconds: several physics steps
+    constexpr double Lasts = 0.1;  // seconds until the offer expires; each physics step renews it
     constexpr float Slow = 1.5f;   // m/s: nobody opens the door of a car that drives past
     auto body = button.Owner().FindUpward<Body>();
     if (GameState::IsGamePaused || (body && body->Velocity().Length() > Slow)) return;
@@ -256,7 +256,7 @@ void PlayerInteraction::StepOutAtOnce() {
     if (door) StandOnFreeGround(Owner(), *door, &vehicle->Owner());
 }
 
-// The player's wishes
+// Getting in and out at the player's request
 
 void PlayerInteraction::GetInVehicle(VehicleSync* vehicleSync) {
     if (!vehicleSync || !CanGetIn()) return;
@@ -411,7 +411,7 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, bool
     }
     self.changing = {};
     self.RequestEntering(*vehicle, 0, forcedEnter, true);
-    // His request was refused because somebody else has taken the seat.
+    // Without a new routine, his request was refused: somebody else has taken the seat.
     if (!self.changing) self.InstantExitVehicle();
 }
 

@@ -36,7 +36,7 @@ public:
     WeakRef<Animator> _anim;
     WeakRef<Health> health;
     float currentVehicleVelocity = 0;  ///< km/h; the vehicle's speed when the player last asked to get out
-    int currentVehicleType = 0;        ///< 1 car, 2 aeroplane
+    int currentVehicleType = 0;        ///< 1: car, 2: aeroplane, 0: he hasn't left any yet
     bool isPuttingHandcuff = false, isHandcuffed = false;
 
     Player* player() const;  ///< the Player component on the same object
@@ -63,7 +63,7 @@ public:
     void StepOutAtOnce();       ///< ends the ride at once and puts him beside the vehicle
     void BlockPlayer(bool block, bool blockCamera);  ///< switches his colliders off or on
 
-    // For the vehicle
+    // Called by VehicleSync
     void EnterVehicle(VehicleSync& vehicleToEnter, int animID);
     void ExitVehicle(Seat& seat, float animDuration, int animID, bool forcedExit);
     void KickOutOtherPlayer(SceneObject* pointToTeleport, float animDuration, VehicleSync& vehicle,

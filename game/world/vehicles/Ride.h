@@ -11,8 +11,8 @@ class VehicleDriver;
 class VehicleSync;
 struct Seat;
 
-/// Which vehicle a character uses, and at which stage he is. Only the character's PlayerInteraction stores
-/// this: seats and machines read it to find their occupant.
+/// Which vehicle a character uses, and whether he gets in, sits inside or gets out. Only the character's
+/// PlayerInteraction stores this: seats and machines read it to find their occupant.
 struct Ride {
     enum class Stage : uint8_t {
         None,        ///< on foot
@@ -24,13 +24,13 @@ struct Ride {
     };
 
     Stage stage = Stage::None;
-    WeakRef<VehicleSync> car;        ///< a kit vehicle; null in a machine
+    WeakRef<VehicleSync> car;        ///< the car or aeroplane; null if he uses a machine
     const Seat* seat = nullptr;      ///< his seat in `car`; exists as long as the car
-    WeakRef<VehicleDriver> machine;  ///< a machine, which has a single seat; null in a kit vehicle
+    WeakRef<VehicleDriver> machine;  ///< for example an excavator; null if he uses a car or aeroplane
 
     bool IsOn() const { return stage != Stage::None; }
     bool IsInside() const { return stage >= Stage::Entering; }
-    /// Whether the character has the vehicle, or is about to take it.
+    /// True from the moment when he starts to drag the driver out, or to get in, until he starts to get out.
     bool IsInCommand() const { return stage >= Stage::Taking && stage <= Stage::Seated; }
 };
 

@@ -11,7 +11,7 @@ namespace Game {
 
 class PlayerInteraction;
 
-/// A place in a kit vehicle for one occupant. See VehicleSync for its states.
+/// A seat in a car or an aeroplane. See VehicleSync for its states.
 struct Seat {
     static void Describe(TypeBuilder<Seat>& type);
 
@@ -30,8 +30,8 @@ struct Seat {
 
     // These functions read the Ride of the seat's last occupant.
     WeakRef<PlayerInteraction> lastOccupant;  ///< who took the seat last; may have left
-    PlayerInteraction* Occupant() const;      ///< from his request to the end of his exit; else null
-    SceneObject* Player() const;              ///< the object of the occupant, also of a bot
+    PlayerInteraction* Occupant() const;      ///< also while he gets in or out; null if the seat is free
+    SceneObject* Player() const;              ///< the occupant's object; he may be a bot
     bool PlayerSitting() const;
     bool ForcedExiting() const;
     bool IsChanging() const { return Occupant() && !PlayerSitting(); }  ///< somebody gets in or out

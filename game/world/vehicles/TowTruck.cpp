@@ -38,7 +38,9 @@ std::vector<Spot> FindRoads(const Vector3& from) {
 /// Level ground where the vehicle is and around it, the nearest first.
 std::vector<Spot> FindGround(const SceneObject& vehicle) {
     constexpr int Directions = 12;
-    constexpr float Farthest = 40, Step = 4, Above = 3, Below = 6;  // metres
+    // In metres. The search goes outwards to `Farthest` in steps of `Step`. It finds ground from `Above` the
+    // vehicle's height to `Below` it.
+    constexpr float Farthest = 40, Step = 4, Above = 3, Below = 6;
     auto way = Quaternion::FromEuler({0, vehicle.Rotation().ToEuler().y, 0}) * Vector3{0, 0, 1};
     std::vector<Spot> spots{{vehicle.Position(), way, 0}};
     for (auto away = Step; away <= Farthest; away += Step) {
@@ -54,15 +56,15 @@ std::vector<Spot> FindGround(const SceneObject& vehicle) {
 
 /// Whether there is room for a bus. Even something as low as a scooter is in the way.
 bool IsFree(const Spot& spot, const SceneObject& vehicle) {
-    constexpr float Above = 0.5f;  // metres: kerbs and slopes are lower
+    constexpr float Above = 0.5f;  // metres; lower things are ignored, for example kerbs and slopes
     constexpr Vector3 Room{3, 2, 11};
     auto middle = spot.at + Vector3{0, Above + Room.y / 2, 0};
     auto there = Physics::Current().WithinBox(middle, Room, Quaternion::LookAlong(spot.way));
     return std::ranges::all_of(there, [&](auto other) { return other->Owner().IsBelow(vehicle); });
 }
 
-/// Changes to the side of the road that leads to the mission, if there is room. Otherwise only turns the
-/// vehicle round.
+/// Makes the vehicle face the way to the mission. If it has to turn round for that, it changes to the other
+/// side of the road, if there is room.
 Spot FacingTheGoal(const Spot& found, const std::vector<Spot>& spots, const SceneObject& vehicle) {
     constexpr float RoadWidth = 14;
     auto player = Player::Instance->Get();
@@ -84,7 +86,9 @@ bool IsPlayerIn(const SceneObject& vehicle) {
 }  // namespace
 
 Routine TowTruck::Watch(TowTruck& self) {
-    constexpr float Between = 0.5f, Patience = 4, AtSea = 1.5f;  // seconds
+    // In seconds: the time between two checks, and how long a vehicle may be lost before it is towed, on land
+    // or in shallow water (`Patience`) and in deep water (`AtSea`).
+    constexpr float Between = 0.5f, Patience = 4, AtSea = 1.5f;
     Tries tries;
     Vector3 before;  // where the vehicle was at the last check at which IsLost() was false
     for (float lost = 0;;) {
@@ -103,7 +107,9 @@ Routine TowTruck::Watch(TowTruck& self) {
 /// Whether the vehicle lies on its side, or gets nowhere in water. Driving on through shallow water and
 /// parking there are fine, but not moving to and fro in a pool.
 bool TowTruck::IsLost(const Vector3& before) const {
-    constexpr float Leaning = 0.5f, Deep = 0.3f, Far = 4;  // `Leaning` is a cosine, the others are in metres.
+    // `Leaning` is the cosine of the angle from which a vehicle lies on its side. The others are in metres: a
+    // vehicle may park in water up to `Deep`, and it gets on if it has moved by more than `Far`.
+    constexpr float Leaning = 0.5f, Deep = 0.3f, Far = 4;
     if ((Owner().Rotation() * Vector3{0, 1, 0}).y < Leaning) return true;
     auto& map = CityMap::Current();
     auto place = Owner().Position();

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Tells who drives a kit vehicle. Base class of CarController and AeroplaneController.
+/// Stores who drives a car or an aeroplane. Base class of CarController and AeroplaneController.
 class Vehicle : public Component {
 public:
     static void Describe(TypeBuilder<Vehicle>&) {}

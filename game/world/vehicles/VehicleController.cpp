@@ -32,7 +32,9 @@ float VehicleController::Speed() const {
 }
 
 void VehicleController::OnStep() {
-    constexpr float Rolling = 1, EngineBrake = 60;  // m/s, Nm
+    // A vehicle that is faster than `Rolling` (m/s) brakes before it changes its direction. `EngineBrake`
+    // (Nm) slows each wheel down while no pedal is pressed.
+    constexpr float Rolling = 1, EngineBrake = 60;
     if (!body || body->IsKinematic()) return;
     auto isIdle = input.throttle == 0 && input.brakes == 0 && !(turnsOnTheSpot && input.steering != 0);
     if (isIdle && body->IsAsleep()) return;
@@ -45,7 +47,8 @@ void VehicleController::OnStep() {
         braking = input.throttle;
     }
     auto top = isReversing ? reverseSpeed : topSpeed;
-    // The inner track slows the machine down, so that it doesn't turn in a wide curve.
+    // Share of its top speed that a machine on tracks loses at full steering. Otherwise its curves would be
+    // too wide.
     constexpr float HeldBack = 0.55f;
     if (turnsOnTheSpot) top *= 1 - HeldBack * std::abs(input.steering);
     auto tooFast = turnsOnTheSpot ? std::clamp((kmh - top) / 10, 0.0f, 1.0f) : 0;
@@ -65,7 +68,7 @@ void VehicleController::OnStep() {
 }
 
 void VehicleController::Steer(float kmh) {
-    constexpr float HandSpeed = 3.5f;  // per second
+    constexpr float HandSpeed = 3.5f;  // largest change of `steering` per second
     auto most = HandSpeed * Clock::FixedStep();
     steering += std::clamp(input.steering - steering, -most, most);
     auto share = std::min(kmh / 100, 1.0f);
@@ -73,7 +76,7 @@ void VehicleController::Steer(float kmh) {
     if (wheels.size() < 4) return;
     auto place = [&](size_t i) { return wheels[i].wheel->Owner().LocalPosition(); };
     auto curve = std::tan(degrees * DegreesToRadians) / (place(0).z - place(wheels.size() - 1).z);
-    // The inner wheel runs on a smaller circle.
+    // The inner wheel runs on a smaller circle, so it is turned further.
     for (size_t i = 0; i < 2; ++i) {
         auto base = place(0).z - place(wheels.size() - 1).z;
         wheels[i].wheel->steering = std::atan(base * curve / (1 - place(i).x * curve)) / DegreesToRadians;

@@ -24,7 +24,7 @@ public:
     static void Describe(TypeBuilder<VehicleController>& type);
 
     float motor = 500, brake = 2000;  ///< Nm on each wheel
-    float lock = 30;                  ///< steering angle in degrees; less at speed
+    float lock = 30;                  ///< largest steering angle in degrees; smaller at speed
     float topSpeed = 60;              ///< km/h
     float reverseSpeed = 15;          ///< km/h
     float freeSlowing = 0;            ///< m/s² while no pedal is down, in addition to the engine's brake

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// Marks the zone from which the player can get into a kit vehicle.
+/// Marks the zone from which the player can get into a car or an aeroplane.
 class VehicleEnter : public Component {
 public:
     static constexpr int Layer = 9;

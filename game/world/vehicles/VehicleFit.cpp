@@ -116,7 +116,9 @@ void VehicleFit::PlaceWheels() {
 }
 
 void VehicleFit::PlaceSeats(const Shape& body) {
-    constexpr float Beside = 0.45f, BehindDoor = 0.58f, ToPull = 0.8f;  // metres
+    // In metres. People get out at `Beside` from the vehicle's side, and `BehindDoor` behind the seat if it
+    // has a door. Whoever drags them out stands `ToPull` behind the seat.
+    constexpr float Beside = 0.45f, BehindDoor = 0.58f, ToPull = 0.8f;
     for (auto corner : Corners) {
         auto seat = model->model->Find(Name("seat", corner));
         if (!seat) continue;
@@ -167,9 +169,11 @@ void VehicleFit::ShapeColliders(const Shape& body) {
     shape(1, cabin);
 }
 
-/// The zone is one step wider than the light that marks a mission's car.
+/// Sizes the zone from which the player can get in. It reaches one step beyond the light that marks a
+/// mission's car.
 void VehicleFit::ShapeEnterZone(const Shape& body) {
-    constexpr float Aside = 3, Along = 1.7f, Height = 1.4f;  // metres
+    // In metres: how far the zone reaches beside the vehicle and beyond its ends, and how high it is.
+    constexpr float Aside = 3, Along = 1.7f, Height = 1.4f;
     auto object = Owner().FindChild("enter zone");
     auto zone = object ? object->Find<Collider>() : nullptr;
     if (!zone) return;

@@ -69,7 +69,7 @@ void VehicleHealth::TakeDamage(int amount, bool fromPlayer, bool bullet, float h
     }
     if (shouldRegenerateHealth && !isRegeneratingHealth && !HasPendingCall("Regenerate"))
         CallLater("Regenerate", 0, 0.2f);
-    // Sounds come first, because an exploded car can't play any.
+    // Play the sounds before the vehicle may explode below: after that, it is inactive and can't play any.
     if (now > audioInterval && hardness > Audible) {
         audioInterval = now + 0.3;
         PlaySound("car_hit", &Owner(), hardness);
@@ -111,7 +111,8 @@ void VehicleHealth::DestroyVehicle() {
 
 void VehicleHealth::DestroyVehicle(const Vector3& position, const Quaternion& rotation) {
     isDestroyed = isVehicleDestroyed = true;
-    constexpr float ExplosionLength = 10, Remembered = 30;  // seconds
+    // Seconds until the explosion's effects and this inactive vehicle are destroyed.
+    constexpr float ExplosionLength = 10, Remembered = 30;
     PlaceCopy(VehicleExplosionTemplate, position, rotation, ExplosionLength);
     wreck = PlaceCopy(VehicleDestroyedTemplate, position, rotation);  // the wreck removes itself later
     Owner().SetActive(false);

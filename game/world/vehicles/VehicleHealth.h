@@ -7,7 +7,7 @@ namespace Game {
 
 class VehicleSync;
 
-/// The health of a kit vehicle, which explodes when no health is left.
+/// The health of a car or an aeroplane, which explodes when no health is left.
 class VehicleHealth : public Component {
 public:
     static void Describe(TypeBuilder<VehicleHealth>& type);
@@ -17,16 +17,17 @@ public:
     AuthoredCalls OnVehicleDestroyed;
     Ref<SceneObject> VehicleExplosionTemplate, VehicleDestroyedTemplate;
     bool shouldRegenerateHealth = false;
-    Ref<SceneObject> engineDemageLevel1, engineDemageLevel2, engineDemageLevel3;  ///< thin smoke, thick, fire
+    /// Effects that show how damaged the vehicle is, one at a time: thin smoke, thick smoke, fire.
+    Ref<SceneObject> engineDemageLevel1, engineDemageLevel2, engineDemageLevel3;
     int32_t bulletsToDestroy = 20;  ///< number of bullets that the vehicle survives; the next one destroys it
 
     int currentHealth = maxHealth;
     bool isRegeneratingHealth = false;
-    bool isDestroyed = false;         ///< nothing damages it any more
-    bool isVehicleDestroyed = false;  ///< it has exploded
+    bool isDestroyed = false;         ///< if set, TakeDamage() does nothing
+    bool isVehicleDestroyed = false;  ///< the vehicle has exploded
     WeakRef<VehicleSync> vehicleSync;
-    WeakRef<SceneObject> wreck;  ///< what lies there instead of the destroyed vehicle
-    /// Game times from which the horn and the sound of a hit may be played again.
+    WeakRef<SceneObject> wreck;  ///< the burnt-out car that replaces the destroyed vehicle
+    /// Game times in seconds. Until then, a hit doesn't sound the horn or play the sound of a hit again.
     double hornInterval = 0.5, audioInterval = 0;
     int bulletsHit = 0;
 

@@ -22,15 +22,16 @@ public:
     /// Each collider gets the dented shape of the mesh with the same index in `meshFilters`. May be empty.
     std::vector<Ref<Collider>> colliders;
     float impactDamage = 1;
-    float deformationRadius = 0.5f, maxDeformation = 0.5f;  ///< metres
-    float minVelocity = 2;                                  ///< m/s; slower impacts leave no dent
-    float delayTimeDeform = 0.1f;                           ///< seconds between two dents
+    /// Metres: the radius of a dent, and how far a vertex can move from its original position.
+    float deformationRadius = 0.5f, maxDeformation = 0.5f;
+    float minVelocity = 2;         ///< m/s; slower impacts leave no dent
+    float delayTimeDeform = 0.1f;  ///< seconds after a dent in which further impacts leave none
     float minVertsDistanceToRestore = 0.002f;
     float vertsRestoreSpeed = 2;
     LayerMask collideLayers = Layers::All;
 
     std::vector<std::vector<Vector3>> originalVertices;
-    double nextTimeDeform = 0;  ///< game time before which nothing dents it
+    double nextTimeDeform = 0;  ///< game time in seconds; earlier impacts leave no dent
     bool isRepairing = false, isRepaired = false;
 
     void Repair();

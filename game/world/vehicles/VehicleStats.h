@@ -6,7 +6,8 @@
 
 namespace Game {
 
-/// The upgrade levels of a machine, whether the player owns it, and its buttons.
+/// The upgrade levels of a machine, for example an excavator, and its buttons: "get in" if the player owns
+/// the machine, else "buy".
 class VehicleStats : public Component {
 public:
     static void Describe(TypeBuilder<VehicleStats>& type);

@@ -31,10 +31,10 @@ namespace Game {
 
 namespace {
 
-constexpr float DoorSwing = 0.3f;  // seconds
+constexpr float DoorSwing = 0.3f;  // seconds in which a door opens or closes
 constexpr float DoorVolume = 0.21f;
 
-/// Moves the arrow to the mission above the vehicle, while the player drives it.
+/// Places the arrow that points to the mission above the vehicle instead of above the player.
 void ShowArrowAt(const VehicleSync& vehicle) {
     auto player = Player::Instance->Get();
     if (!player || !player->hintArrow) return;
@@ -116,7 +116,7 @@ void VehicleSync::Vacate(const Seat& seat) {
     StopCarOf(_carAI);
 }
 
-// Getting in
+// Getting into the vehicle
 
 void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter,
                                   bool /*driverKickedOut*/, bool instant) {
@@ -125,7 +125,8 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     auto isLocal = player.IsPlayer();
     if (seatID != 0 && AI && isLocal) return;  // the player can't be a bot's passenger
     auto health = Find<VehicleHealth>();
-    auto isHidden = isInitalized && !Owner().IsActive();  // a car from the traffic is switched on below
+    // A vehicle in a traffic car may be inactive, too, but InitializedAutonomousVehicle() activates it below.
+    auto isHidden = isInitalized && !Owner().IsActive();
     if (isHidden || (health && health->isDestroyed)) {
         // Frees a character who has dragged the driver out and is still held beside the vehicle.
         if (!player.inVehicle()) player.InstantExitVehicle();
@@ -160,7 +161,7 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     PlayerEnters(player, seatID, forcedEnter);
 }
 
-/// Starts the radio, and moves the arrow to the mission above the vehicle. Call this only after
+/// Starts the radio, and places the arrow that points to the mission above the vehicle. Call this only after
 /// InitializedAutonomousVehicle(), which copies the vehicle: the copy must not have a radio.
 void VehicleSync::BeginRide() {
     ShowArrowAt(*this);
@@ -236,7 +237,7 @@ void VehicleSync::PlayerKickOut(PlayerInteraction& player, int seatID) {
                               *this, true);
 }
 
-// Getting out
+// Getting out of the vehicle
 
 void VehicleSync::RequestExiting(PlayerInteraction& player, bool forcedExit) {
     auto id = GetSeatIDPlayer(player);
@@ -268,9 +269,10 @@ void VehicleSync::FrightenDriver() {
     StartRoutine(StopAndRun(*this, driver));
 }
 
-/// Waits until the car is slow, then lets the driver get out, unless somebody has dragged him out already.
+/// Waits until the car is slow, but not too long, then lets the driver get out. Does nothing if somebody has
+/// dragged him out in the meantime.
 Routine VehicleSync::StopAndRun(VehicleSync& self, WeakRef<PlayerInteraction> driver) {
-    constexpr float Slow = 1, Longest = 4;  // m/s, seconds
+    constexpr float Slow = 1, Longest = 4;  // m/s at which he gets out; seconds after which he does so anyway
     for (float waited = 0; waited < Longest && self._rigidBody && self._rigidBody->Velocity().Length() > Slow;
          waited += self.World().Time().Delta())
         co_yield NextFrame();
@@ -307,7 +309,7 @@ void VehicleSync::RequesExitingAll() {
     }
 }
 
-// Doors
+// Movement and sounds of the doors
 
 void VehicleSync::PlayDoorAnimations(Seat& seat, float animationDuration, bool forcedEnter, bool forcedExit,
                                      bool /*driverKickedOut*/, bool isExiting) {
@@ -346,7 +348,7 @@ void VehicleSync::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& p
     if (object) object->Find<SoundSource>()->spread = AllAround;
 }
 
-// From the traffic
+// Turning a traffic car into a vehicle of its own
 
 void VehicleSync::InitializedAutonomousVehicle() {
     if (isInitalized) return;
@@ -405,7 +407,7 @@ void VehicleSync::SwitchOn() {
     }
 }
 
-// Seats and locks
+// Who sits in the vehicle, and who may drive it
 
 bool VehicleSync::isPlayerInside() const {
     auto player = Player::Instance->Get();

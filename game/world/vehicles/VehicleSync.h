@@ -20,8 +20,8 @@ class TrafficCar;
 class Vehicle;
 struct Ride;
 
-/// Manages the seats of a kit vehicle. A request to get in or out is ignored if it doesn't fit the seat's
-/// state.
+/// Manages the seats of a car or an aeroplane. A request to get in or out is ignored if it doesn't fit the
+/// seat's state.
 ///
 ///     Free ── RequestEntering ──> Entering ── after the animation ──> Seated
 ///      ^                                                               │ │ │
@@ -36,37 +36,38 @@ public:
 
     AuthoredCalls OnPlayerEntering, OnPlayerEntered, OnBotEntering, OnBotEntered, OnBotExit, OnPlayerExit;
     Ref<ButtonVehicle> buttonVehicle;  ///< if null, it is found below this object
-    /// Seconds for getting in or out. Changes when the player gets out, depending on the speed.
+    /// Seconds for getting in or out. PlayerInteraction changes it when the player gets out: it depends on
+    /// the vehicle's speed.
     float EnterAnimationDuration = 1;
     float EnterAnimationShortenedDuration = 0.5f;
     float KickOutAnimationDuration = 4.9f;
     std::vector<Seat> _seats;
     std::shared_ptr<Clip> openDoorSound, closeDoorSound;
     Ref<SceneObject> cameraTargetPoint;     ///< what the camera follows; null: the vehicle itself
-    std::vector<Ref<PlayerAI>> _aiPlayers;  ///< bots who sit here from the start, by seat
+    std::vector<Ref<PlayerAI>> _aiPlayers;  ///< bots who sit here from the start; same order as `_seats`
 
     WeakRef<Body> _rigidBody;
     WeakRef<Vehicle> _vehicle;
     WeakRef<CarAI> _carAI;
-    bool AI = false;            ///< whether a bot has asked for a seat, and no bot has left since
-    bool isInitalized = false;  ///< whether the vehicle is independent of any traffic car
+    /// Set when a bot gets in, reset when a bot gets out. While it is set, the player can't be a passenger.
+    bool AI = false;
+    bool isInitalized = false;  ///< whether InitializedAutonomousVehicle() has run
     bool isLockedNoBought = false, isLocked = false;
     bool wasUsed = false;
     WeakRef<SceneObject> radio;
 
-    // These read the Ride of each character
-    bool isPlayerInside() const;               ///< from his request for a seat until he leaves
-    PlayerInteraction* _vehicleOwner() const;  ///< who has the driver's seat; else null
+    bool isPlayerInside() const;  ///< true from when the player starts to get in until he starts to get out
+    PlayerInteraction* _vehicleOwner() const;  ///< the character in the driver's seat, or null
 
     void RequestEntering(int seatID, PlayerInteraction& player, bool forcedEnter, bool driverKickedOut,
                          bool instant);
-    void SeatAtOnce(PlayerInteraction& driver);  ///< for the driver of a traffic car
-    void FrightenDriver();                       ///< a bot at the wheel stops and runs away
+    void SeatAtOnce(PlayerInteraction& driver);  ///< puts him into the driver's seat without an animation
+    void FrightenDriver();                       ///< if a bot drives, he stops, gets out and runs away
     void RequestExiting(PlayerInteraction& player, bool forcedExit);
-    void ExitingInstant(PlayerInteraction& player);  ///< in any state: the character is free at once
-    /// Called when a character has ended his ride in another way than by exiting.
+    void ExitingInstant(PlayerInteraction& player);  ///< without an animation, whatever the seat's state
+    /// PlayerInteraction calls this when a character's ride has ended. `ride` is its last state.
     void NoteGone(PlayerInteraction& player, const Ride& ride);
-    void Vacate(const Seat& seat);  ///< stops the car if this is the driver's seat
+    void Vacate(const Seat& seat);  ///< call when the seat gets empty: stops the car if it was the driver's
     void RequesExitingAll();
     void LockVehicle() { isLocked = true; }
     void UnlockVehicle();

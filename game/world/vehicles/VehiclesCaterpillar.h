@@ -11,7 +11,7 @@ namespace Game {
 
 class VehicleDriver;
 
-/// Moves the two tracks of a machine as fast as it drives.
+/// Animates the two caterpillar tracks of a machine, at a speed that fits the machine's own.
 class VehiclesCaterpillar : public Component {
 public:
     static void Describe(TypeBuilder<VehiclesCaterpillar>& type);

@@ -15,7 +15,7 @@ VehicleDriver* First(const Vehicles& vehicles, Condition fits) {
     return nullptr;
 }
 
-/// A condition: the machine is of this kind, and the player owns it.
+/// Returns a condition for First(): the machine is of this kind, and the player owns it.
 auto IsUnlocked(bool VehicleStats::* kind) {
     return [kind](const VehicleDriver& vehicle) {
         auto stats = vehicle.Find<VehicleStats>();

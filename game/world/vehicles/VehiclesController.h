@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// The machines that are parked in the scene.
+/// Finds machines, for example excavators, among those in the scene.
 class VehiclesController : public Component {
 public:
     static void Describe(TypeBuilder<VehiclesController>& type);
@@ -16,10 +16,10 @@ public:
 
     std::vector<Ref<VehicleDriver>> vehiclesDrivers;
 
-    // Each returns null when there is no such machine
-    VehicleDriver* GetCurrentVehicle() const;  ///< the one that somebody drives
+    // Find a machine. They return null if there is none; "unlocked" means that the player owns it.
+    VehicleDriver* GetCurrentVehicle() const;  ///< the machine that has a driver
     VehicleDriver* GetVehicleDriver(std::string_view name) const;
-    VehicleDriver* GetUnlockedDemolitionVehicle() const;  ///< the last one in the list of machines
+    VehicleDriver* GetUnlockedDemolitionVehicle() const;  ///< if there are several, the last in the list
     VehicleDriver* GetUnlockedBulldozerVehicle() const;
     VehicleDriver* GetUnlockedTransportVehicle() const;
 
