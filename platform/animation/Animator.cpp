@@ -34,7 +34,7 @@ void Animator::Prepare() {
     }
 }
 
-// States
+// Starting states, and setting parameters and weights
 
 void Animator::Begin(size_t layer, size_t state, float fade) {
     constexpr size_t MostLeaving = 3;
@@ -90,7 +90,7 @@ float Animator::LayerWeight(int layer) const {
     return layer >= 0 && static_cast<size_t>(layer) < layers.size() ? layers[layer].weight : 0;
 }
 
-// Transitions
+// Transitions between states
 
 bool Animator::Allows(const Transition& transition, const Playing& playing) const {
     if (transition.triggerPlace && values[*transition.triggerPlace] == 0) return false;
@@ -120,7 +120,7 @@ void Animator::FollowTransitions(size_t layer) {
     }
 }
 
-// Time
+// Advancing the time of the states, and raising their events
 
 template <class Visit>
 void Animator::ForEachClip(const AnimationState& state, Visit visit) const {
@@ -149,7 +149,7 @@ void Animator::ForEachPlaying(Layer& layer, Visit visit) {
 }
 
 void Animator::Advance(Layer& layer, float seconds) {
-    constexpr float MostRounds = 100;  // repetitions of a looping state in one frame
+    constexpr float MostRounds = 100;  // limit for the repetitions of a looping state in one frame
     layer.current.age += std::abs(seconds);
     for (auto& playing : layer.leaving) playing.age += std::abs(seconds);
     if (layer.current.age >= layer.current.fade) layer.leaving.clear();
@@ -184,7 +184,7 @@ void Animator::Advance(Layer& layer, float seconds) {
 }
 
 /// Adds the state's events in a range of time to `due`. `from` and `to` are shares of the state's length;
-/// `to` is excluded. Events after the end of a clip happen at its end.
+/// `to` is excluded. An event whose time is later than the clip's end is raised at the end.
 void Animator::Collect(const AnimationState& state, float from, float to, float weight) {
     if (weight <= 0) return;
     ForEachClip(state, [&](const AnimationState::Clip& clip, float share) {
@@ -196,7 +196,8 @@ void Animator::Collect(const AnimationState& state, float from, float to, float 
     });
 }
 
-/// Calls the methods of the collected events. These may do anything, even destroy this component.
+/// Calls the methods of the collected events. These may do anything, for example replace the plan: `keptPlan`
+/// keeps the events of the old plan alive until all are raised.
 void Animator::RaiseEvents() {
     if (due.empty()) return;
     static Value full = AnimationEvent(), text = std::string();  // static to reuse their memory
@@ -227,7 +228,7 @@ void Animator::OnFrame() {
     RaiseEvents();
 }
 
-// Poses
+// Posing the figure
 
 /// Whether the camera may see the figure or its shadow. A rough test, which also returns true for some
 /// figures just outside of the view.
@@ -257,7 +258,9 @@ void Animator::Pose() {
     auto& motions = *prepared->motions;
     samples.clear();
     for (size_t i = layers.size(); i-- > 0;) {
-        auto hidden = 0.0f;  // total weight of the layer's clips that are mixed in after this one
+        // Total weight of the layer's clips that were visited before. They are mixed in later and cover this
+        // one.
+        auto hidden = 0.0f;
         ForEachPlaying(layers[i], [&](const Playing& playing, float share) {
             ForEachClip(*playing.state, [&](const AnimationState::Clip& clip, float part) {
                 auto weight = layers[i].weight * share * part;

@@ -44,9 +44,9 @@ public:
 private:
     struct Playing {
         const AnimationState* state = nullptr;
-        float fade = 0, age = 0;  ///< seconds: duration of its fade-in, and time since its start
-        float at = 0;             ///< position as a share of its length, 0 to 1
-        bool hasPassed = false;   ///< it has reached its end at least once
+        float fade = 0, age = 0;  ///< seconds: duration of the state's fade-in, and time since its start
+        float at = 0;             ///< the current time as a share of the state's length, 0 to 1
+        bool hasPassed = false;   ///< the state has reached its end at least once
     };
     struct Layer {
         float weight;

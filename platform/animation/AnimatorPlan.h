@@ -62,7 +62,7 @@ struct Transition {
     /// Share of the state's length that must have passed, 0 to 1. The default is 0, or 1 if the transition
     /// has neither a trigger nor conditions.
     std::optional<float> after;
-    float fade = 0.15f;  ///< seconds
+    float fade = 0.15f;  ///< seconds in which the new state fades in
 
     size_t state = 0;  ///< index of the state `to` in its layer
     std::optional<size_t> triggerPlace;
@@ -80,7 +80,7 @@ struct AnimationState {
     };
     static void Describe(TypeBuilder<AnimationState>& type);
     std::string name;
-    std::vector<Clip> clips;  ///< several are blended; if empty, the earlier layers stay visible
+    std::vector<Clip> clips;  ///< blended if there are several; if empty, the layer doesn't move the figure
     std::string blendBy;      ///< the parameter that determines how the clips are blended
     float speed = 1;
     std::vector<Transition> next;
@@ -92,8 +92,8 @@ struct AnimationState {
 struct AnimationLayer {
     static void Describe(TypeBuilder<AnimationLayer>& type);
     std::vector<AnimationState> states;  ///< the first one is the initial state
-    std::vector<Transition> fromAny;  ///< possible in each state; checked after the state's own transitions
-    /// The layer moves only these parts and all parts below them. If empty, it moves all parts.
+    std::vector<Transition> fromAny;     ///< allowed from any state; checked after `next` of the state
+    /// The layer moves only these parts of the figure, with their children. If empty, it moves all parts.
     std::vector<std::string> parts;
     float weight = 1;  ///< initial weight, 0 to 1; the first layer always has 1
 
@@ -106,7 +106,7 @@ public:
     static void Describe(TypeBuilder<AnimatorPlan>& type);
 
     std::shared_ptr<MotionSet> motions;
-    OrderedMap<std::string, float> parameters;  ///< initial values; flags and triggers are 0 or 1
+    OrderedMap<std::string, float> parameters;  ///< names and initial values; for flags and triggers, 0 or 1
     OrderedMap<std::string, ClipRules> clips;   ///< clips that aren't listed play once and call nothing
     std::vector<AnimationLayer> layers;
 

@@ -9,7 +9,7 @@
 namespace platform {
 
 float Eased(Ease ease, float share) {
-    constexpr float Back = 1.70158f;  // overshoots by 10 %
+    constexpr float Back = 1.70158f;  // makes BackIn and BackOut overshoot by 10 %
     auto left = 1 - share;
     switch (ease) {
         case Ease::In:

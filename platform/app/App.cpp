@@ -121,7 +121,8 @@ void App::NotifyPause(bool isPaused) {
 /// them.
 static void LetGo(Input& input) {
     for (auto key = 0; key <= static_cast<int>(Key::Digit9); ++key) input.Release(static_cast<Key>(key));
-    // Cancel all possible touch ids, because a new touch may have begun since the last frame.
+    // Cancel all possible ids, not only those of known pointers: Input learns of new touches only in its next
+    // frame.
     constexpr int Fingers = 10;
     for (auto id = Pointer::MouseId; id < Fingers; ++id) input.PointerCancel(id);
 }

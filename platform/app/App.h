@@ -39,15 +39,15 @@ public:
     explicit App(AppSetup setup);
     ~App();
 
-    /// Raised by Start(), in this order.
+    /// Raised by Start(), in this order: the first two before it loads the scene, the third after that.
     Signal<> ProgramLoaded;
     Signal<> BeforeFirstScene;
     Signal<> AfterFirstScene;  ///< the scene's objects are created and enabled; OnStart comes later
 
     /// Loads the first scene and raises the signals above. Returns false if the scene can't be loaded.
     bool Start(const std::string& firstScene);
-    void BeginFrame();  ///< runs the part of a frame before drawing: input, clock, scenes, sounds
-    void EndFrame();    ///< runs the part of a frame after drawing
+    void BeginFrame();  ///< call before drawing: updates input, clock, scenes, cameras and sounds
+    void EndFrame();    ///< call after drawing: ends the frame, for example destroys objects that are due
     /// Asks the program's main loop to end, see IsQuitting().
     void Quit(int withExitCode = 0) {
         isQuitting = true;

@@ -49,7 +49,7 @@ float Sound::LoudnessFor(const Listener& listener) const {
                      : range <= 0         ? 0
                                           : std::max(0.0f, 1 - (away - nearDistance) / range);
     } else {
-        auto nearest = nearDistance > 0 ? nearDistance : 1;  // halving starts at this distance
+        auto nearest = nearDistance > 0 ? nearDistance : 1;  // metres; full volume up to here
         atItsPlace = nearest / std::clamp(away, nearest, std::max(farDistance, nearest));
     }
     return loudness * (1 + (atItsPlace - 1) * spatial);
@@ -77,7 +77,8 @@ Vector3 Sound::DirectionFor(const Listener& listener) const {
 
 float Sound::ShiftFor(const Listener& listener) const {
     constexpr float SpeedOfSound = 343;
-    // Greatest factor for the pitch. A listener or sound that jumps to another place would exceed it.
+    // Limit for the pitch factor. Without it, a sound or listener that jumps to another place, and so seems
+    // very fast, would be heard at an extreme pitch.
     constexpr float Most = 2;
     auto strength = doppler * spatial;
     if (strength <= 0) return 1;

@@ -57,8 +57,8 @@ struct MixerGroup {
 };
 
 enum class Falloff : uint8_t {
-    Halving,   ///< half as loud at twice the distance; constant beyond the far distance
-    Straight,  ///< linearly down to silence at the far distance
+    Halving,   ///< half as loud at twice the distance; beyond farDistance, it gets no quieter
+    Straight,  ///< the volume falls linearly, to silence at farDistance
 };
 
 /// Plays a clip. Its time advances with real time, even if there is no playback device.
@@ -80,9 +80,9 @@ public:
     std::shared_ptr<MixerGroup> group;
 
     float spatial = 0;                          ///< 0: equally loud everywhere, 1: heard from `position`
-    float nearDistance = 1, farDistance = 500;  ///< metres; at full volume up to nearDistance
+    float nearDistance = 1, farDistance = 500;  ///< metres; the volume falls between them, see Falloff
     Falloff falloff = Falloff::Halving;
-    float spread = 0;           ///< degrees: how wide the sound seems to the listener
+    float spread = 0;           ///< degrees: the angle from which the sound seems to come; 0: from a point
     float doppler = 1;          ///< strength of the Doppler effect; 1 is natural
     bool placesStereo = false;  ///< if set, stereo clips are heard from `position`, too
     Vector3 position, speed;
@@ -97,8 +97,8 @@ public:
     float Time() const { return float(time); }  ///< seconds into the clip
     void SetTime(float seconds);
 
-    // What the listener hears.
-    float LoudnessFor(const Listener& listener) const;     ///< without the listener's own volume
+    // How the listener hears the sound
+    float LoudnessFor(const Listener& listener) const;     ///< doesn't include Listener::volume
     Vector3 DirectionFor(const Listener& listener) const;  ///< x right, y up, z ahead; length 1
     float HeardPitch() const { return pitch * shift; }     ///< includes the Doppler effect
 
@@ -115,7 +115,7 @@ private:
 
     Audio* audio = nullptr;  ///< null unless it plays
     double time = 0;
-    float shift = 1;  ///< factor on its pitch by the Doppler effect
+    float shift = 1;  ///< factor by which the Doppler effect changes the pitch
     Ticks countedUntil{0};
     uint64_t beginning = 0;
 };
@@ -128,8 +128,8 @@ public:
     void SetOutput(std::unique_ptr<AudioOutput> value) { output = std::move(value); }
 
     Listener listener;
-    bool isListenerPaused = false;  ///< if set, sounds without `ignoresPause` stand still
-    Holds silence;                  ///< while a SilenceHold is taken, nothing is heard
+    bool isListenerPaused = false;  ///< if set, only sounds with `ignoresPause` go on
+    Holds silence;  ///< the SilenceHolds that are taken; while there is any, all sounds are mute
 
     void Update();  ///< once per frame
     /// Call it when the application is paused and resumed. It silences all sounds at once, because no frames,

@@ -11,8 +11,8 @@ namespace platform {
 namespace {
 
 constexpr size_t MostAssetBytes = 512'000'000;
-/// Number of bytes that are read at once. Memory is allocated as the content arrives, not by the size that
-/// the file claims: a damaged file may claim any size.
+/// An asset is read in steps of this many bytes, and memory is allocated step by step: the size in the file's
+/// header may be wrong if the file is damaged.
 constexpr size_t ReadStep = 1'000'000;
 
 /// All bundles that were loaded, including expired ones. Main thread only.

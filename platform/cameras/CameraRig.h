@@ -66,8 +66,8 @@ public:
 
 private:
     friend class CameraRig;
-    /// A camera, and the rig that moves it. When another rig takes over, the difference between both views is
-    /// stored here, and fades.
+    /// A camera, and the rig that moves it. When another rig takes over, this stores the difference between
+    /// the old and the new view. It is added to the new view and fades to 0, so the camera glides.
     struct Lead {
         Ref<Camera> camera;
         Ref<CameraRig> rig;         ///< the rig that moved the camera in the last frame

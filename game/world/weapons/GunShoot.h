@@ -14,8 +14,8 @@ namespace Game {
 
 class GunAim;
 
-/// Fires from gunEnd, straight ahead, and leaves a mark that fits the surface. A GunAim above it aims the
-/// gun.
+/// A gun that fires straight ahead from `gunEnd` and leaves a mark that fits the surface, for example a hole
+/// in metal. To aim it, add a GunAim to its object or to a parent.
 class GunShoot : public Component {
 public:
     static void Describe(TypeBuilder<GunShoot>& type);

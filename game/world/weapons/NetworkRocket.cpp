@@ -65,9 +65,9 @@ void RocketExplosionRadius::SetupExpliosion(Projectile& owner) {
     Owner().SetActive(true);
 }
 
-/// Damages only once, when the first vehicle or person is reported. Objects that are inside at the same
-/// moment are reported one by one, and the first may be the ground. So the zone checks all objects that are
-/// reported at that moment.
+/// Called for each object in the zone. Causes damage only once, around the first vehicle or person. Only
+/// objects that are reported at the same game time as the first one count: later ones came after the
+/// explosion.
 void RocketExplosionRadius::OnInside(Collider& other) {
     constexpr float Seconds = 3;
     auto now = World().Time().Time();

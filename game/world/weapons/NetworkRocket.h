@@ -15,14 +15,15 @@ public:
 
     Ref<SceneObject> RocketExplosion;  ///< template of the visible explosion
     Ref<RocketExplosionRadius> ExplosionDamage;
-    float Radius = 0;  ///< metres within which it damages
+    float Radius = 0;  ///< metres around the rocket in which vehicles and people are damaged
 
     void Detonate();
     void OnCollided(SceneObject& objectCollidedWith) override;
     void OnCollidedRPC() override;
 };
 
-/// The zone of an explosion. If a vehicle or a person is inside, the explosion does damage a second time.
+/// The zone around an exploding rocket. If a vehicle or a person is inside, everything around them is
+/// damaged, in addition to the damage by NetworkRocket::Detonate().
 class RocketExplosionRadius : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<RocketExplosionRadius>& type);

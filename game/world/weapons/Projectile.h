@@ -15,7 +15,7 @@ public:
     static void Describe(TypeBuilder<Projectile>& type);
 
     float Damage = 20;
-    Ref<SceneObject> commonHitEffect;  ///< template of the mark on vehicles and things, but not on people
+    Ref<SceneObject> commonHitEffect;  ///< template of the bullet hole; people get none
     bool _hitted = false;
     Game::AttackType AttackType = Game::AttackType::Minigun;
     Ref<SceneObject> _projectileModel;

@@ -15,12 +15,13 @@ public:
     Ref<SceneObject> weaponsParent;
     Ref<Weapon> currentWeapon;
     Ref<SceneObject> meleeWeaponParent;
-    /// Time from which the next shot is possible (despite its name), in seconds since the scene was loaded.
+    /// Time from which the next shot is possible (despite its name), in seconds since this component was
+    /// created.
     double _lastTimeShoot = 0;
     bool isPlayer = false;
 
     bool CanShoot() const;
-    /// The longer the direction, the faster the bullets fly.
+    /// Fires at once. The bullets' speed is Weapon::BulletSpeed times the length of `shootingDirection`.
     void ShootBullet(const Vector3& shootingDirection);
     /// Whether a bullet of this character can fly from `from` to `to` without hitting anything.
     bool IsFree(const Vector3& from, const Vector3& to) const;
