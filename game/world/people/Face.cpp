@@ -20,7 +20,7 @@
 namespace Game {
 namespace {
 
-constexpr float Closed = 0.1f;  // height of closed eyes: a thin line
+constexpr float Closed = 0.1f;  // height of closed eyes, as a share of open ones: a thin line
 
 /// The mood that belongs to a state of the Animator.
 Face::Mood MoodOf(std::string_view state) {
@@ -59,7 +59,7 @@ void Face::OnStart() {
     if (health) lastHealth = health->currentHealth;
 }
 
-// Feelings
+// Choosing the mood and the look that shows it
 
 Face::Mood Face::Feeling() const {
     // Somebody killed by an explosion has no health left, but isDeath isn't set.
@@ -78,7 +78,7 @@ Face::Mood Face::Feeling() const {
 }
 
 void Face::NoticeBlows(double now) {
-    constexpr float Pain = 1;  // seconds
+    constexpr float Pain = 1;  // seconds for which the face shows a hit
     if (!health) return;
     if (health->currentHealth < lastHealth) painEnds = now + Pain;
     lastHealth = health->currentHealth;
@@ -111,18 +111,19 @@ Face::Look Face::LookOf(Mood mood) {
     }
 }
 
-// A frame
+// Updating the face, and fading out people near the camera
 
 bool Face::IsNear() const {
-    constexpr float Readable = 14;  // metres
+    constexpr float Readable = 14;  // metres from the camera up to which the face moves
     auto camera = Scenery::Current().CurrentCamera();
     return camera && (camera->Owner().Position() - Owner().Position()).Length() < Readable;
 }
 
-/// Metres from the camera within which this person fades out. Somebody in front of the player always does,
-/// others only close to the camera.
+/// The value of MeshView::hiddenWithin for this person, in metres. It is large for somebody between the
+/// camera and the player, so that he always fades out. Others fade out only close to the camera.
 float Face::WantedRoom() const {
-    // Metres; if the camera came closer, it would see the inside of the player's head.
+    // For the player, and for people who are farther from the camera than he is. If the camera came closer,
+    // it would see the inside of the head.
     constexpr float Own = 0.9f;
     constexpr float Bystander = 2, Apart = 0.2f, Broad = 0.7f;
     constexpr float OfTheWay = 0.85f, Chest = 1;
@@ -138,9 +139,10 @@ float Face::WantedRoom() const {
     return std::max(Bystander, OfTheWay * way);
 }
 
-/// Fades out the person, with all that he carries, within this distance from the camera.
+/// Lets the person, with all that he carries, fade out when he comes closer to the camera than about
+/// `metres`.
 void Face::MakeRoom(float metres) {
-    constexpr float Shadow = 0.35f;  // opacity of a faded person, high enough to see whether he strikes
+    constexpr float Shadow = 0.35f;  // share of a faded person that stays visible, to show whether he strikes
     if (!body || body->hiddenWithin == metres) return;
     for (auto view : Owner().FindAllBelow<MeshView>(true)) {
         view->hiddenWithin = metres;
@@ -151,7 +153,7 @@ void Face::MakeRoom(float metres) {
 /// Whether this is the player, who aims beside a wall: the camera comes so close then that his back and his
 /// rifle would hide the target.
 static bool HidesAim(const SceneObject& person, const MeshView& body) {
-    constexpr float Close = 1.6f;  // metres
+    constexpr float Close = 1.6f;  // metres between the camera and the player's body
     auto player = Player::Instance->Get();
     auto control = player ? player->thirdPersonController.Get() : nullptr;
     if (!control || !control->isAiming || &player->Owner() != &person) return false;
@@ -167,7 +169,7 @@ void Face::ThinForAim() {
 }
 
 void Face::Think(double now) {
-    constexpr float Between = 0.2f;  // seconds
+    constexpr float Between = 0.2f;  // seconds between two calls
     nextThought = now + Between;
     NoticeBlows(now);
     isNear = IsNear();
@@ -180,7 +182,7 @@ void Face::Think(double now) {
 
 /// Everybody blinks every two to six seconds. The position makes it a different moment for each person.
 bool Face::IsBlinking(double now) {
-    constexpr float Blink = 0.12f;  // seconds
+    constexpr float Blink = 0.12f;  // seconds for which the eyes are closed
     if (now >= nextBlink + Blink) {
         auto chance = now * 1.618 + Owner().Position().x * 0.37;
         nextBlink = now + 2 + 4 * (chance - std::floor(chance));
@@ -189,7 +191,7 @@ bool Face::IsBlinking(double now) {
 }
 
 void Face::ApproachWanted(float seconds) {
-    constexpr float Change = 0.08f;  // seconds
+    constexpr float Change = 0.08f;  // seconds; the smaller, the faster the face changes
     auto share = std::min(1.0f, seconds / Change);
     for (auto part : {&Look::eyes, &Look::width, &Look::frown, &Look::brows, &Look::corners, &Look::lip}) {
         auto missing = wanted.*part - current.*part;

@@ -35,8 +35,10 @@ public:
     void OnFrame() override;
 
 private:
-    /// How open the eyes are and how wide the mouth is, as shares. Degrees by which the brows fall towards
-    /// the nose. Metres by which brows and corners of the mouth are raised, and the lower lip is dropped.
+    /// The shape of a face. `eyes` is the height of the eyes and `width` the width of the mouth, as shares of
+    /// the model's. `frown` is the angle in degrees by which the brows fall towards the nose. The others are
+    /// in metres: `brows` and `corners` raise the brows and the corners of the mouth, `lip` lowers the lower
+    /// lip.
     struct Look {
         float eyes = 1, width = 1, frown = 0, brows = 0, corners = 0, lip = 0;
         bool operator==(const Look&) const = default;
@@ -62,7 +64,7 @@ private:
     enum Part { Eyes, LeftBrow, RightBrow, Mouth, Lip, PartCount };
     struct Movable {
         WeakRef<SceneObject> object;
-        Vector3 place;  ///< at rest
+        Vector3 place;  ///< local position in a calm face
     };
     std::array<Movable, PartCount> parts;
     Look wanted, current, shown;

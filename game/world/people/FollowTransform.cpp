@@ -49,7 +49,8 @@ float FollowTransform::TurnToPicture() {
 
 /// Smooths the height of the ground, so that kerbs and stairs don't jolt the camera.
 float FollowTransform::Level(float height, float seconds) {
-    constexpr float Length = 0.12f, Most = 0.3f;  // seconds, metres
+    // Seconds of smoothing; metres by which the result may be wrong.
+    constexpr float Length = 0.12f, Most = 0.3f;
     level = Smooth(level, height, rising, Length, seconds);
     level = std::clamp(level, height - Most, height + Most);
     return level;
@@ -94,12 +95,13 @@ void FollowTransform::OnLateFrame() {
     auto input = GameInput::Ins->Get();
     auto isFighting = Player::IsFightingInMMa && !(input && input->isMovingInput());
     auto most = (isFighting ? 180 : 360) * clock.Delta();
-    // Change pitch and yaw separately: the shortest rotation would tilt the picture on its way.
+    // Change pitch and yaw separately: a direct rotation to the new direction would tilt the picture for a
+    // moment.
     auto angles = Owner().Rotation().ToEuler();
     Vector3 way{std::remainder(newAngle.x - angles.x, 360.0f), std::remainder(newAngle.y - angles.y, 360.0f),
                 0};
-    // When aiming begins or ends, turn at once: another camera rig takes over then, and makes the change
-    // smooth.
+    // When aiming begins or ends, turn at once: another camera rig takes over, and the change between the two
+    // rigs is smooth anyway.
     auto isNewRig = std::exchange(wasAiming, isAiming) != isAiming;
     auto share = !isNewRig && way.Length() > most ? most / way.Length() : 1;
     Owner().SetRotation(Quaternion::FromEuler({angles.x + way.x * share, angles.y + way.y * share, 0}));

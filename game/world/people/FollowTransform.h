@@ -9,8 +9,8 @@ class KeepClearStage;
 
 namespace Game {
 
-/// The point that the player's camera follows. It moves with the player's body, and its rotation is the
-/// direction of the view: ahead of the body, or while the player aims, wherever he looks.
+/// The point that the player's camera follows. It moves with the player's body. Its rotation is the direction
+/// of the view: it turns with the body, but while the player aims, it is independent of the body.
 class FollowTransform : public Component {
 public:
     static void Describe(TypeBuilder<FollowTransform>& type);
@@ -20,17 +20,17 @@ public:
     Vector3 rotationOffset;  ///< degrees by which the player has turned the view
     Vector3 calculateOffset, vel;
     Vector3 rotVel;
-    Vector3 newAngle;  ///< degrees
+    Vector3 newAngle;  ///< wanted pitch and yaw, in degrees
 
-    /// At a wall, the camera turns aside to find room. This turns the view's direction to where the camera
-    /// really looks, and returns the degrees.
+    /// If a wall has turned the camera aside, turns this object to where the camera really looks. The picture
+    /// stays the same. Returns the angle in degrees.
     float TurnToPicture();
-    /// When the next camera takes over, it doesn't turn aside at walls until the player moves on, for two
-    /// seconds at most.
+    /// Call this just before another camera takes over. That camera then doesn't turn aside at walls until
+    /// the player moves on or has room behind him, for two seconds at most.
     void HoldPicture();
-    /// With true, the camera stays behind the player's body, for example while keys turn him. With false, his
-    /// body turns to where the camera looks. Changes back to false as soon as there is room straight behind
-    /// him.
+    /// Pass true when the player's body is turned directly, for example by keys: the camera then stays behind
+    /// him. Pass false when the view is turned instead: his body then turns to where the camera looks. The
+    /// value becomes false by itself as soon as there is room straight behind him.
     void FollowTurn(bool value);
     bool IsFollowingTurn() const;
 
@@ -44,8 +44,10 @@ private:
 
     /// The smoothed height of the ground below the player, and the speed at which it changes, in m/s.
     float level = 0, rising = 0;
-    float lying = 0;         ///< 1 while the player's body lies on the ground; sinks to 0 while he gets up
-    Vector3 lastLying;       ///< last place of the lying body
+    /// Weight of lastLying in the followed place: 1 while the player lies on the ground, sinks to 0 while he
+    /// gets up.
+    float lying = 0;
+    Vector3 lastLying;       ///< last position of the player's hips while he lay on the ground
     bool wasAiming = false;  ///< whether the player aimed in the last frame
 };
 

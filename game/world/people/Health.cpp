@@ -26,7 +26,8 @@
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
 
-// Damage and its consequences. The sequences of the body are in HealthSequences.cpp.
+// Damage to a person's health, and what follows from it. How his body falls and gets up again is in
+// HealthSequences.cpp.
 
 namespace Game {
 
@@ -76,7 +77,7 @@ void Health::UpdateHealth(float health) { maxHealth = currentHealth = health; }
 bool Health::IsBot() const { return playerAI && playerAI->isSetAsAi; }
 
 void Health::TakeDamage(float amount, AttackType attackType, const Vector3& direction, bool fromPlayer) {
-    constexpr float Quiet = 5;  // seconds before health comes back
+    constexpr float Quiet = 5;  // seconds without a hit until health starts to come back
     if (isDeath) return;
     if (GameState::IsPlayerAway && player && player->isPlayer) amount = 0;
     regenerateHealthDelay = Quiet;

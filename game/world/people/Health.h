@@ -32,7 +32,7 @@ public:
     WeakRef<ThirdPersonController> thirdPersonController;
     float maxHealth = 100, currentHealth = 100;
     bool regenerateHealth = false;
-    float regenerateHealthDelay = 0;  ///< seconds until health comes back; starts anew at each hit
+    float regenerateHealthDelay = 0;  ///< seconds until health starts to come back; each hit resets it
     Ref<SceneObject> healthBar;
     bool isDeath = false;
     bool isKnockedOver = false;
@@ -55,12 +55,13 @@ public:
     bool IsUnconscious() const { return isKnockedOver || isDeath; }
     bool IsLying() const { return isLying; }  ///< whether he has fallen and isn't up again yet
     bool IsStanding() const { return !IsUnconscious() && !isLying; }  ///< whether he can walk and act
-    void DropMoney();  ///< money, a diamond or nothing, by chance; only the first call counts
+    void DropMoney();  ///< drops money, a diamond or nothing, by chance; works only once
 
-    // Sequences of the body
+    // Falling, dying and getting up again
     void SetRigidbody(SceneObject* ragdoll, bool state, const Vector3& currentVehicleVelocity);
     void NPCDie();
-    /// `vehicleType` is 1 for a car and 2 for an aeroplane. After any other the person lies until StandUp().
+    /// `vehicleType` is 1 for a car and 2 for an aeroplane. With any other value, the person stays on the
+    /// ground until StandUp() is called.
     void FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleVelocity);
     void StandUp();
     /// Lets a bot fall over without injury, because a car pushes against it. Does nothing for the player.
@@ -84,7 +85,7 @@ private:
     static Routine StandUpCar(Health& self);
     static Routine StandUpPlane(Health& self);
     static Routine ThrowingAwayRoutine(Health& self, Vector3 direction);
-    static Routine Respawn(Health& self);  ///< after a pause, ends the mission in defeat, despite its name
+    static Routine Respawn(Health& self);  ///< despite its name, ends the mission in defeat, after a pause
 
     bool IsBot() const;
     void Flinch(const Vector3& direction);
@@ -95,12 +96,12 @@ private:
 
     void Run(Routine routine);  ///< ends the current sequence and starts this one
     void SetAnimated(bool value);
-    void LetFall();  ///< drops the body if it is limp and the Animator is off
+    void LetFall();  ///< starts the ragdoll if isLimp is set and the Animator is off
     void ShowShade(bool value);
     bool IsSlowerThan(float speed) const;
     bool IsOnGround() const;
     void RiseFromGround();     ///< moves the person to where his body lies, and starts to get up
-    void LeaveVehicleFlags();  ///< ends the person's ride, if he was in a vehicle
+    void LeaveVehicleFlags();  ///< takes the person out of his vehicle, if he is in one
     void SetWalking(bool value);
     void SetCapsule(bool value);
     void SetAgent(bool value);
@@ -108,7 +109,7 @@ private:
     Ragdoll* Limbs() const;
 
     Routine sequence;
-    bool isLimp = false;  ///< the body falls as soon as the Animator is off
+    bool isLimp = false;  ///< if true, the body falls as a ragdoll as soon as the Animator is off
     Vector3 limpVelocity;
     bool isLying = false, isFailShown = false;
 };

@@ -20,10 +20,11 @@
 #include "platform/physics/Ragdoll.h"
 #include "platform/scene/World.h"
 
-// The sequences of Health: how a body dies, falls, flies and gets up again. Only one sequence runs at a time:
-// a new one ends the previous one. After death, no other sequence starts.
+// The sequences of Health are routines that let a body die, fall, fly and get up again. Run() ends the
+// previous sequence before it starts a new one. TakeDamage(), GiveWay() and FallFromVehicle() do nothing
+// after death.
 //
-// The body falls as a ragdoll when it is limp (isLimp) and its Animator is off.
+// The body falls as a ragdoll while isLimp is set and the Animator is off.
 
 namespace Game {
 namespace {
@@ -45,7 +46,7 @@ void Health::Run(Routine routine) {
     sequence = StartRoutine(std::move(routine));
 }
 
-// The parts of a body
+// Switching the ragdoll, the Animator, the colliders and other parts of a body on or off
 
 Ragdoll* Health::Limbs() const { return Owner().FindBelow<Ragdoll>(true); }
 
@@ -96,7 +97,7 @@ void Health::SetCapsule(bool value) {
     for (auto collider : Owner().FindAll<Collider>()) {
         if (!dynamic_cast<Walker*>(collider) && !collider->isZone) collider->SetEnabled(value);
     }
-    // Without its collider, the Body would fall through the ground.
+    // Switch the Body off together with its colliders: without them, it would fall through the ground.
     if (auto body = Find<Body>()) body->SetEnabled(value);
 }
 
@@ -117,7 +118,8 @@ void Health::LeaveVehicleFlags() {
     if (player && player->isPlayer) PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
 }
 
-/// The highest fixed ground or thing below a lying body. Empty in the air.
+/// The highest static collider below a lying body, at most `reach` metres down. Empty if the body is in the
+/// air.
 static std::optional<RayHit> FindFloor(const Vector3& place, float reach) {
     constexpr float Above = 0.3f;
     std::optional<RayHit> highest;
@@ -162,7 +164,7 @@ void Health::RiseFromGround() {
     animator->OnFrame();  // apply the lying pose at once, or he would be seen standing for one frame
 }
 
-// Operations
+// Starting the sequences
 
 void Health::NPCDie() {
     if (navMeshAgent && navMeshAgent->IsActive()) navMeshAgent->Halt(true);
@@ -223,7 +225,7 @@ void Health::RpcPlayAnimation(std::string Animation) {
     if (animator) animator->Play(Animation);
 }
 
-// Sequences
+// The routines of the sequences
 
 Routine Health::DeathRoutine(Health& self) {
     self.isDeath = true;
@@ -242,7 +244,7 @@ Routine Health::DeathRoutine(Health& self) {
     if (self.navMeshAgent) self.navMeshAgent->speed = 0;
     self.DropRig();
     constexpr float Step = 0.5f;
-    // A person in the air falls at once, without the animation.
+    // On the ground, the animation of dying plays first. In the air, the person falls at once.
     auto isInAir = !FindFloor(self.Owner().Position(), Step);
     if (!isInAir) co_yield Seconds(1.5f);
     if (self.navMeshAgent) self.navMeshAgent->SetEnabled(false);

@@ -42,7 +42,7 @@ void MMAModule::Initialze() {
     lastPos = Owner().Position();
 }
 
-// Conditions
+// Checking whether the person can fight, and whether an enemy is in reach
 
 bool MMAModule::IsBot() const { return !player || !player->isPlayer; }
 
@@ -53,7 +53,7 @@ bool MMAModule::IsStanding() const {
     return !interaction->isHandcuffed && !interaction->isPuttingHandcuff && !interaction->ride.IsOn();
 }
 
-/// Somebody whose object is switched off is never in reach.
+/// Whether `who` is closer than `multiplier` times fightDist. False if he is null or his object is inactive.
 bool MMAModule::IsInReach(const Health* who, float multiplier) const {
     return who && who->IsActive() &&
            (who->Owner().Position() - Owner().Position()).Length() < fightDist * multiplier;
@@ -92,7 +92,7 @@ static bool IsWallBetween(const SceneObject& fighter, const SceneObject& target)
     return isHeld(Shoulder) && isHeld(-Shoulder);
 }
 
-// Whom to fight
+// Choosing the enemy
 
 void MMAModule::ChangeModuleState(bool state) {
     if (moduleEnabled == state) return;
@@ -126,7 +126,7 @@ bool MMAModule::IsOpponent(const Health& who) const {
 
 bool MMAModule::HasOpponent() const { return enemy && IsOpponent(*enemy); }
 
-/// The opponent whom the player faces most. If there is none, a passer-by right in front of him.
+/// The opponent whom the player faces most directly. If there is none, a passer-by right in front of him.
 Health* MMAModule::FindFaced(float distance) const {
     // `Before` is the cosine of the largest angle to a passer-by. `Passing` is how much worse a passer-by is
     // rated than an opponent.
@@ -150,7 +150,7 @@ void MMAModule::CheckEnemy(float distance) {
     if (!enemy) enemy = FindClosest(distance);
 }
 
-// Turning
+// Turning towards the enemy
 
 Vector3 MMAModule::FlatWayToEnemy() const {
     if (!enemy) return {};
@@ -169,7 +169,7 @@ void MMAModule::RotateInstantTowardsEnemy() {
     if (!isMoving && IsEnemyAlive() && IsStanding()) TurnBy(Quickness * World().Time().Delta());
 }
 
-// Blows
+// Punches and kicks
 
 void MMAModule::ThrowPunch() {
     constexpr float Near = 20;
@@ -179,7 +179,7 @@ void MMAModule::ThrowPunch() {
 }
 
 void MMAModule::StartPunch() {
-    constexpr float Facing = 0.7f;  // cosine
+    constexpr float Facing = 0.7f;  // cosine of the largest angle at which he punches
     if (!enemy) return;
     auto way = FlatWayToEnemy();
     auto forward = Owner().Rotation() * Vector3{0, 0, 1};
@@ -231,7 +231,7 @@ void MMAModule::ForgetBlow() {
 /// Whether the blow's clip ended before it hit, for example because the person fell or got into a car, or
 /// whether the clip never started.
 bool MMAModule::IsSwingCutOff() {
-    constexpr double Patience = 0.5;  // seconds
+    constexpr double Patience = 0.5;  // seconds within which the clip has to start
     if (!animator || !animator->IsActive()) return true;
     if (hasBegun) return animator->State() != swingState;
     // The blow has begun when the Animator has changed to another state. OnFoot doesn't count: the Animator
@@ -244,7 +244,8 @@ bool MMAModule::IsSwingCutOff() {
 
 void MMAModule::AnimEvent(std::string info) {
     constexpr float Reach = 1.3f, Rest = 0.1f;
-    // Somebody else may have become the enemy since the blow began.
+    // The person's enemy may have changed since the blow began. Both the new enemy and the blow's target must
+    // be in reach.
     auto canHit = IsEnemyVeryClose(Reach) && IsInReach(enemyToHit, Reach) && IsEnemyAlive() && IsStanding() &&
                   !isMoving && info.find("Hit") != std::string::npos;
     if (!canHit || !HitEnemy(enemyToHit)) PlaySound("swing", &Owner());

@@ -25,7 +25,7 @@ public:
     float defaultDmg = 10;
     bool isHitting = false;
     bool moduleEnabled = false;  ///< whether the person fights by himself, without the player's buttons
-    /// Walks on although the enemy is in reach, because another fighter stands in the way.
+    /// Set while another fighter stands in the way: the person then walks on although his enemy is in reach.
     bool makesRoom = false;
     WeakRef<Player> player;
     WeakRef<Health> enemy;
@@ -35,8 +35,8 @@ public:
     float fightDist = 1.6f;
     WeakRef<Navigator> navMeshAgent;
     WeakRef<PlayerAI> playerAI;
-    /// Whether the person moved by more than a metre in the last frame. He can't walk so fast: other code has
-    /// moved him.
+    /// Whether the person moved by more than a metre in the last frame, because other code placed him
+    /// elsewhere. This interrupts his blow.
     bool isMoving = false;
     float layer2WeightTarget = 0, layer2Weight = 0;
     double navMeshAgentInterval = 0;  ///< game time of the next update of the Navigator, despite its name
@@ -72,7 +72,8 @@ private:
     bool IsStanding() const;  ///< whether he stands and is free to fight
     bool IsInReach(const Health* who, float multiplier) const;
     Health* FindClosest(float distance) const;
-    /// Whether `who` attacks, guards something or is wanted, and isn't just a passer-by.
+    /// Whether `who` attacks this person, guards the current combat zone or has to be arrested. Everybody
+    /// else is a passer-by.
     bool IsOpponent(const Health& who) const;
     Health* FindFaced(float distance) const;
     Vector3 FlatWayToEnemy() const;

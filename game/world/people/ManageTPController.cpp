@@ -73,7 +73,7 @@ void ManageTPController::OnStart() {
     if (!hasActiveWeapon && PlayerAnimator) PlayerAnimator->SetLayerWeight(1, 0);
 }
 
-// Cameras
+// Changing between the cameras of the player and of his vehicle
 
 void ManageTPController::ShowVehicleCamera(bool isShown) {
     auto manager = CameraManager::Ins->Get();
@@ -117,15 +117,15 @@ void ManageTPController::HideHeadMesh() {
     StartRoutine(show(*this));
 }
 
-// Aiming
+// Aiming, and the cameras for aiming and for fights
 
 void ManageTPController::OnFrame() {
     if (!IsPlayer()) return;
     auto input = GameInput::Ins->Get();
     auto isUp = !player->healthModule || player->healthModule->IsStanding();
     auto isAiming = input && input->aim && isUp;
-    // Do this in the frame in which the camera changes, or the view would jump. The controller's own
-    // OnFrame() doesn't run while the player lies on the ground.
+    // Call this in the frame in which the camera changes, or the view would jump. ThirdPersonController also
+    // calls it in its OnFrame(), but that doesn't run while the player lies on the ground.
     if (thirdPersonController) thirdPersonController->FollowAim();
     auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
     SetActive(WeaponAimCamera, isAiming);
@@ -138,7 +138,7 @@ void ManageTPController::OnFrame() {
 /// Whether the player fights with his fists, or did so a moment ago. Without this delay, the camera would
 /// change back and forth between two blows.
 bool ManageTPController::IsFighting() {
-    constexpr double Length = 1.5;  // seconds
+    constexpr double Length = 1.5;  // seconds for which the fight camera stays on after a fight
     auto fists = player->mmaModule.Get();
     auto isOnFoot = !player->playerInteraction || !player->playerInteraction->ride.IsOn();
     auto now = World().Time().Time();
@@ -156,7 +156,7 @@ void ManageTPController::Aim(Weapon& weapon) {
     if (body && hasShot) {
         // Turn the weapon along the way from its muzzle to the target. A target that is very close may be
         // beside the muzzle: then turn the weapon to the point in the middle of the screen.
-        constexpr float Close = 1;  // metres
+        constexpr float Close = 1;  // metres between the muzzle and the target
         auto isClose = player->aimDirection.Length() < Close;
         auto way = isClose ? sightedPoint - body->Position() : player->aimDirection;
         TurnTowards(*body, Normalized(way), share);

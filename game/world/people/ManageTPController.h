@@ -19,7 +19,7 @@ class WeaponsController;
 struct CameraParameters;
 
 /// Chooses the camera, and moves the arms and the weapon, to suit what the player is doing. Bots have this
-/// component, too, but only for its fields.
+/// component, too, because other code reads its fields.
 class ManageTPController : public Component {
 public:
     static void Describe(TypeBuilder<ManageTPController>& type);
@@ -37,8 +37,8 @@ public:
     Ref<SceneObject> carTheftCamera;
     Ref<SceneObject> fightCamera;  ///< active while an opponent is near, and for a moment after
     int32_t aimValue = 0;
-    /// The point in the middle of the screen at the last shot, even if something stopped the bullet before
-    /// it.
+    /// The point that was in the middle of the screen at the last shot. The bullet may have hit something in
+    /// front of it.
     Vector3 sightedPoint;
     WeakRef<WeaponsController> weaponController;
     Vector3 initWeaponParentLocalPosition;

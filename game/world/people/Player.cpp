@@ -32,7 +32,8 @@
 namespace Game {
 namespace {
 
-// Report to the achievements every 5 walked metres, and every played second.
+// Progress of two achievements: metres walked, reported every 5 metres, and seconds played, reported every
+// second.
 Static<AchievementTally> walked{{"walker", 5}}, played{{"playa", 1}};
 
 /// The value of an upgrade, multiplied by the chosen character's bonus. Returns 1 in a scene without an
@@ -163,7 +164,7 @@ bool Player::HasFreeHands() const {
     return !inventory || inventory->HasFreeHands();
 }
 
-// Fists
+// Fighting with fists and melee weapons
 
 bool Player::IsZoneHostile() {
     auto zone = CombatZone::CurrentZone->Get();
@@ -181,7 +182,8 @@ void Player::Fight(const GameInput& input) {
         IsFightingInMMa = false;
         return;
     }
-    constexpr float BetweenPunches = 0.4f, StillTurning = 1;  // seconds
+    // Seconds until the next punch can start, and seconds after that for which he still turns to his enemy.
+    constexpr float BetweenPunches = 0.4f, StillTurning = 1;
     auto now = World().Time().RealTime();
     if (input.isBeatButtonHold) {
         if (mmaModule->HasOpponent()) mmaModule->RotateInstantTowardsEnemy();
@@ -208,7 +210,7 @@ void Player::TakeWeapon(std::string_view name) {
     }
 }
 
-// Guns
+// Aiming and shooting
 
 void Player::Shoot(const GameInput& input) {
     auto areHandsFree = HasFreeHands();
@@ -248,8 +250,9 @@ void Player::LowerWeapon() {
     if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
 }
 
-/// The point in the middle of the screen. The search starts at the player's distance, as the camera looks
-/// past him. A wall right beside him is ignored, or he would turn round to aim at it.
+/// The point that the player sees in the middle of the screen. The search starts as far from the camera as he
+/// is, because things between the camera and him are no targets. A wall right beside him is ignored, or he
+/// would turn round to aim at it.
 static Vector3 FindSightedPoint(const Camera& camera, const Vector3& chest, LayerMask layers) {
     constexpr float Ahead = 50, Beside = 1;
     auto middle = Screen::Current().Size() * 0.5f;

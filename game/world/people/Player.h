@@ -22,8 +22,8 @@ class ThirdPersonController;
 class Weapon;
 class WeaponsController;
 
-/// Turns the player's input into punches and shots. Bots have a Player, too, with isPlayer off: other
-/// components find the parts of a person by its fields.
+/// Turns the player's input into punches and shots. Bots have a Player, too, with isPlayer off: its fields
+/// lead other components to the person's Health, weapons and other parts.
 class Player : public Component {
 public:
     static void Describe(TypeBuilder<Player>& type);
@@ -37,7 +37,7 @@ public:
     static float PowerMultiplier();
     static float HealthValue();
 
-    int32_t playerID = 0;  ///< index in CharactersController
+    int32_t playerID = 0;  ///< index of his character in CharactersController
     Ref<PlayerInteraction> playerInteraction;
     Ref<PlayerInventoryModule> inventory;
     Ref<WeaponsController> weaponsController;
@@ -52,11 +52,11 @@ public:
     Ref<ThirdPersonController> thirdPersonController;
     WeakRef<Animator> animator;
     std::vector<WeakRef<Weapon>> weapons;  ///< all weapons that the player has, also hidden ones
-    bool isInsideVehicle() const;          ///< whether he sits in a machine (VehicleDriver); false in a car
+    bool isInsideVehicle() const;  ///< whether he sits in a machine such as an excavator; false in a car
     std::optional<RayHit> hit;
     Vector3 collisionPoint;
     Vector3 lastPosition, position;
-    float distanceTraveled = 0;  ///< metres in the last frame
+    float distanceTraveled = 0;  ///< metres walked in the last frame
     double _lastTimePunch = 0;   ///< real time before which no new punch starts
     Ray ray;
 
@@ -64,7 +64,7 @@ public:
     void UpdateHealthHandler();
     void Teleport(const Vector3& newPosition);
     float GetDmgDPS() const;
-    /// Whether the object is the player's body, or a kit vehicle with the player inside.
+    /// Whether the object is the player, or part of a vehicle (VehicleSync) with the player inside.
     static bool IsPlayer(const SceneObject& object);
 
     void OnCreate() override;
@@ -83,7 +83,7 @@ private:
     void TakeWeapon(std::string_view name);
     Vector3 FindAimPoint(const Vector3& muzzle);
 
-    double raisedAt = 0;  ///< game time from which the weapon is raised, so that it can shoot
+    double raisedAt = 0;  ///< game time at which the arms have raised the weapon, so that it can shoot
 };
 
 }  // namespace Game

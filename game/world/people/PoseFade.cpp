@@ -29,8 +29,9 @@ void PoseFade::Begin(SceneObject& figure) {
 }
 
 void PoseFade::OnLateFrame() {
-    constexpr float Length = 0.45f;  // seconds
-    constexpr float Farthest = 3;    // metres; if the person were moved further, he would seem to fly
+    constexpr float Length = 0.45f;  // seconds that the blend takes
+    // Metres; the blend ends if the hips are farther away, or he would seem to fly.
+    constexpr float Farthest = 3;
     age += World().Time().Delta();
     auto share = Share(age / Length);
     if (share >= 1 || parts.empty()) return Destroy();

@@ -19,7 +19,7 @@ public:
 private:
     struct Part {
         WeakRef<SceneObject> object;
-        Vector3 place;  ///< in the world; used only for the first part, which carries the others
+        Vector3 place;  ///< position in the world; used only for the first part, which carries the others
         Quaternion rotation;
     };
     std::vector<Part> parts;

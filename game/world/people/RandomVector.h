@@ -26,7 +26,7 @@ struct RandomListVector3 {
     static void Describe(TypeBuilder<RandomListVector3>& type);
     std::vector<RandomVector3> randoms;
     bool CanUse() const { return !randoms.empty(); }
-    Vector3 Random() const;  ///< from one of the ranges; zero when there are none
+    Vector3 Random() const;  ///< a random vector from one of the ranges; zero if there are none
     Vector2 RandomVec2() const;
 };
 

@@ -64,7 +64,8 @@ void ThirdPersonController::OnCreate() {
     health = Find<Health>();
 }
 
-/// Discards the mouse's movement while the player lay on the ground. Otherwise the view would jump.
+/// This component is off while the player lies on the ground. Ignores how the mouse moved in the meantime, or
+/// the view would jump.
 void ThirdPersonController::OnEnable() {
     if (auto input = GameInput::Ins->Get()) input->lookMoved = {};
 }
@@ -112,9 +113,9 @@ void ThirdPersonController::Fall(float seconds) {
     }
 }
 
-/// Checks whether the player has begun or ended to aim. If so, the view stays the same, and his body turns to
-/// where the camera looks. This is checked in each frame because no event reports every end of aiming: it can
-/// also end by his death or by a results page.
+/// Reacts when the player starts or stops aiming: the view stays the same, and his body turns to where the
+/// camera looks. This is checked in each frame because no event reports every end of aiming: it can also end
+/// by his death or by a results page.
 void ThirdPersonController::FollowAim() {
     auto input = GameInput::Ins->Get();
     auto aims = input && input->aim && (!health || health->IsStanding());
@@ -146,7 +147,10 @@ bool ThirdPersonController::IsWading() const {
 /// Whether the player can climb out of the water here: there is ground to stand on just ahead, for example a
 /// quay behind its railing, or the shore of a pond.
 bool ThirdPersonController::IsBankAhead(const Vector3& flat) const {
-    constexpr float Ahead = 1, Highest = 3.6f, Lowest = -1.5f, Foot = 0.15f, Least = 0.05f;  // metres
+    // In metres. The ground is checked at the distance `Ahead`, from `Highest` to `Lowest` relative to the
+    // player's feet, with a ball of the radius `Foot`. It must be higher than his feet by `Least`, or above
+    // the water.
+    constexpr float Ahead = 1, Highest = 3.6f, Lowest = -1.5f, Foot = 0.15f, Least = 0.05f;
     auto above = Owner().Position() + Normalized(flat) * Ahead + Vector3{0, Highest, 0};
     auto& physics = Physics::Current();
     if (!physics.Within(above, 0, GroundLayers).empty()) return false;  // too high, for example a house
@@ -159,7 +163,7 @@ bool ThirdPersonController::IsBankAhead(const Vector3& flat) const {
 /// stays on slopes and stairs. He climbs out of water, because no stairs lead out of it.
 void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     if (!_controller || !_controller->IsActive()) return;
-    constexpr float Climbing = 2.5f;  // m/s
+    constexpr float Climbing = 2.5f;  // speed upwards, in m/s
     isClimbing = isBlocked && flat != Vector3() && (isClimbing || IsWading()) && IsBankAhead(flat);
     if (isClimbing) _verticalVelocity = 0;
     auto down = isClimbing ? Climbing : Grounded ? Gravity : _verticalVelocity;
@@ -255,7 +259,8 @@ float ThirdPersonController::TargetSpeed(Vector2 wanted) const {
 }
 
 void ThirdPersonController::Turn(Vector2 wanted, float seconds) {
-    constexpr float Speed = 2 / DegreesToRadians, Backwards = 0.8f;  // degrees per second
+    // Degrees per second; factor for walking backwards.
+    constexpr float Speed = 2 / DegreesToRadians, Backwards = 0.8f;
     auto factor = 1.0f;
     for (auto way : {Ahead, Back}) {
         auto angle = AngleBetween(wanted, way);
@@ -270,9 +275,10 @@ void ThirdPersonController::TurnBy(float degrees) {
     Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + degrees, 0}));
 }
 
-/// Turns the view by the mouse's movement, in heights of the screen. It turns less while the player aims.
+/// Turns the view after the mouse has moved by `moved`, measured in heights of the screen. The view turns
+/// less while the player aims.
 void ThirdPersonController::FollowMouse(Vector2 moved) {
-    constexpr float Looking = 180, Aiming = 110;  // degrees for the height of the screen
+    constexpr float Looking = 180, Aiming = 110;  // degrees per height of the screen
     if (LockCameraPosition) return;
     if (moved != Vector2() && CameraTarget) CameraTarget->FollowTurn(false);
     auto turn = moved * (isAiming ? Aiming : Looking);

@@ -54,7 +54,7 @@ public:
     float aimingMoveSpeed = 1;
     Vector3 vec;             ///< metres to move him by in the next physics step
     bool isAiming = false;   ///< if true, _cameraTargetYaw is relative to the world, else to the player
-    bool facesView = false;  ///< after aiming, his body still turns to where the camera looks
+    bool facesView = false;  ///< true after aiming, until his body has turned to where the camera looks
 
     void BlockPlayer(bool blockMovement, bool blockCamera);
     void CameraRotation();
@@ -88,7 +88,7 @@ private:
 
     WeakRef<Health> health;
     bool isBlocked = false, isClimbing = false;
-    float progress = 1;  ///< share of the wanted movement that nothing blocks
+    float progress = 1;  ///< smoothed share of the wanted movement that obstacles allow
     float walking = 0;   ///< seconds for which he has been walking; 0 while he stands or aims
 };
 

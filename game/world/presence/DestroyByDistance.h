@@ -10,7 +10,7 @@ class DestroyByDistance : public Component {
 public:
     static void Describe(TypeBuilder<DestroyByDistance>& type);
 
-    float distance = 100;  ///< metres
+    float distance = 100;  ///< metres from the player
     float interval = 1;    ///< seconds left until the next check (despite its name); checks once a second
 
     void OnFrame() override;

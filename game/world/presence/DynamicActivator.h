@@ -14,7 +14,7 @@ class DynamicActivator : public Component {
 public:
     static void Describe(TypeBuilder<DynamicActivator>& type);
 
-    std::vector<Ref<SceneObject>> objects;  ///< ignored while they aren't children of this object
+    std::vector<Ref<SceneObject>> objects;  ///< those that aren't children of this object are ignored
     float distance = 100;                   ///< metres from the player within which they are active
     bool getAllChildren = false;            ///< uses all children instead of `objects`
 

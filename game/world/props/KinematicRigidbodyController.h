@@ -23,15 +23,16 @@ public:
     AuthoredCalls OnActiveRigidBodyEvent;
     std::vector<Ref<KinematicRigidbodyController>> relatedKinematics;  ///< props that come loose with it
     WeakRef<Body> rigid;
-    LayerMask activateLayerMask = 0;  ///< further layers whose objects loosen it
+    LayerMask activateLayerMask = 0;  ///< objects in these layers loosen it, too
     bool useOnCollisionEnter = true;
     bool unparent = false;
     /// Once this prop is loose, it also loosens props that it hits, unless they are heavier.
     bool addKinematicRigidbodyActivator = false;
     float propabilityAddKRA = 1;  ///< probability that addKinematicRigidbodyActivator takes effect
     std::vector<std::string> soundsKeysOnActivateRigidbody;
-    float onStartDisableKinematicTime = 0;  ///< seconds after the start in which it can fall into place
-    bool addRigidbody = false;              ///< creates the prop's Body only when something hits it
+    /// Seconds after the start for which the prop is loose, so that it can settle on the ground.
+    float onStartDisableKinematicTime = 0;
+    bool addRigidbody = false;  ///< creates the prop's Body only when something hits it
 
     Body* Rigid();
     void AddRigidbody();

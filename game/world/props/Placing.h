@@ -11,7 +11,8 @@ public:
     static void Describe(TypeBuilder<SnapToGround>& type);
 
     Vector3 hitPointOffset;
-    float above = 3;  ///< metres above the object where the search for ground starts, below any roof
+    /// Metres above the object where the search for the ground starts; it must be below any roof.
+    float above = 3;
     Vector3 localStartPosition;
 
     void OnCreate() override { localStartPosition = Owner().LocalPosition(); }

@@ -20,7 +20,7 @@ public:
 
     static inline Static<bool> AudioEnabled{true};
 
-    std::vector<std::string> clipNamesOnStart, clipNames;  ///< one of them is chosen at random
+    std::vector<std::string> clipNamesOnStart, clipNames;  ///< one sound of the list is chosen at random
     std::shared_ptr<Veltrane::Audio::ICoreAudioSource> currentCoreAudioSource;
 
     /// Ignores `loop` and `volume`: the audio service has its own settings for each sound.

@@ -20,13 +20,13 @@ constexpr float FadeOutTime = 1.2f, FadeInTime = 2;  // seconds
 struct Song {
     Veltrane::Audio::IAudioService::Source source;  ///< null until the song begins, and after its end
     float time = 0;         ///< seconds into the clip where an interrupted song goes on
-    float rest = 0;         ///< see Music::rest
-    double restsUntil = 0;  ///< unscaled time in seconds
+    float rest = 0;         ///< seconds of silence after the song's end
+    double restsUntil = 0;  ///< unscaled time before which the song doesn't start again
 };
 
 struct Jukebox {
     std::map<std::string, Song> songs;
-    std::string playing;   ///< key; empty when silent
+    std::string playing;   ///< key of the current song; empty when silent
     std::string expected;  ///< key that was requested in the last frame
     bool isFading = false;
 };
@@ -59,7 +59,7 @@ void Begin(const Music& wanted) {
 
 void End(Song& song) {
     jukebox->playing.clear();
-    // The song was interrupted, and will go on later from the same place.
+    // An interrupted song keeps its source, and goes on later from the same place.
     if (std::exchange(jukebox->isFading, false)) return;
     // A new source is created next time, since the key may have several clips to choose from.
     Core::Audio->DeleteCoreAudioSource(song.source);

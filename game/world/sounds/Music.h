@@ -14,15 +14,17 @@ class Music : public Component {
 public:
     static void Describe(TypeBuilder<Music>& type);
 
-    static constexpr int32_t Town = 0;      ///< rank
-    static constexpr int32_t Radio = 1;     ///< rank; silent while GameState::IsPlayerAway
+    static constexpr int32_t Town = 0;  ///< lowest rank: background music of the town
+    /// Rank of the radio in a vehicle; silent while GameState::IsPlayerAway.
+    static constexpr int32_t Radio = 1;
     static constexpr int32_t Exciting = 2;  ///< rank of fights and races
 
     std::string key;  ///< the song's key in the audio service
     int32_t rank = Town;
     float rest = 0;  ///< seconds of silence after each pass of a song that doesn't loop
 
-    /// Ends the Exciting requests that exist now, even if their objects stay active. Later ones are played.
+    /// Ends all current requests of the rank Exciting, even if their objects stay active. Later requests
+    /// aren't affected.
     static void CalmDown();
 
     void OnCreate() override;

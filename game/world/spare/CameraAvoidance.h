@@ -25,7 +25,9 @@ public:
     ThirdPersonStage* follow3d = nullptr;  ///< stage of virtualCamera; null if it has none
     WeakRef<CameraFollow> vehicleCameraFollow;
     float targetCameraDistance = 0;
-    // Seconds
+    // In seconds. The camera moves closer when an obstacle has been in the way for avoidCollisionTime, and
+    // back when it has been gone for returnToInitPositionTime. The whole way takes changeCameraDistanceTime.
+    // dampingTime smooths the movement.
     float dampingTime = 0.5f, changeCameraDistanceTime = 2, returnToInitPositionTime = 2,
           avoidCollisionTime = 0.5f;
     bool obstacleAvoidance = true;

@@ -22,7 +22,7 @@ public:
 
     Ref<PictureView> renderSky, renderLandscape;
     std::vector<std::shared_ptr<Picture>> skies, landscapes;
-    std::vector<Color> tintColors;  ///< one for each sky
+    std::vector<Color> tintColors;  ///< colors of the landscape and the ground, one for each sky
     int32_t currentLand = 0, currentSky = 0;
 
     void TilingSlider(float value);

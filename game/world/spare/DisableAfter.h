@@ -10,7 +10,7 @@ class DisableAfter : public Component {
 public:
     static void Describe(TypeBuilder<DisableAfter>& type);
 
-    float disableTime = 20;  ///< seconds
+    float disableTime = 20;  ///< seconds for which the object stays active
 
     void DisableObject() { Owner().SetActive(false); }
 

@@ -13,7 +13,7 @@ class DisableOnChineseBuild : public Component {
 public:
     static void Describe(TypeBuilder<DisableOnChineseBuild>& type);
 
-    bool disableThisObject = true;  ///< would deactivate this component's own object in a Chinese build
+    bool disableThisObject = true;  ///< has no effect; in a Chinese build, it would deactivate this object
     std::vector<Ref<SceneObject>> disableObjects, enableObjects;
 
     void OnCreate() override;

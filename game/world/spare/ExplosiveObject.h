@@ -11,7 +11,7 @@ class ExplosiveObject : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<ExplosiveObject>& type);
 
-    Ref<SceneObject> hitEffect, explosionEffect;  ///< templates
+    Ref<SceneObject> hitEffect, explosionEffect;  ///< copied for each hit, and for the explosion
     Ref<SceneObject> defaultMesh, destroyedMesh;
     AuthoredCalls onExplosion;
     bool isExploded = false;

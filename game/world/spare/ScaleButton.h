@@ -11,7 +11,7 @@ class ScaleButton : public Component {
 public:
     static void Describe(TypeBuilder<ScaleButton>& type);
 
-    Curve animCurve;  ///< factor, by time in seconds
+    Curve animCurve;  ///< factor for the original scale, by the time in seconds
     float curveDuration = 1.5f;
     float deltaStartTime = 0;
     Vector3 defScale{1, 1, 1};

@@ -22,7 +22,7 @@ public:
     float walkSpeed = 2, runSpeed = 4;  ///< m/s
     float gravity = 9.8f;
     Ref<SceneObject> cameraPivot;
-    float lookSpeed = 45;  ///< degrees per second
+    float lookSpeed = 45;  ///< degrees per second while the mouse moves by 20 pixels per frame
     bool invertY = true;
     float movementAcceleration = 1;
     WeakRef<Walker> controller;
