@@ -19,11 +19,11 @@ public:
     static void Describe(TypeBuilder<LanguageWindow>& type);
 
     static inline const StoredText ChoosedLanguage{"ChoosedLanguage"};
-    /// Index of the entry to scroll to when the window shows; -1: none.
+    /// Index of the language to scroll to when the window shows next; -1: the list doesn't scroll.
     static inline Static<int32_t> ShowSliderOnID{-1};
 
     Ref<LanguageButton> languageButtonTemplate;         ///< the first entry, copied for the others
-    std::vector<std::string> languageOrder{"English"};  ///< names of the languages at the top of the list
+    std::vector<std::string> languageOrder{"English"};  ///< languages at the top of the list, in this order
 
     int32_t languagesCount = 0;
     std::vector<WeakRef<LanguageButton>> buttons;

@@ -71,7 +71,8 @@ void MainMenuWindow::LeadToFirstMission(bool lead) {
 void MainMenuWindow::ShowNextMissionTutorial() { SetAllActive(startNextMissionTutorials, true); }
 void MainMenuWindow::HideNextMissionTutorial() { SetAllActive(startNextMissionTutorials, false); }
 
-/// Points at the missions when the player can choose one himself for the first time, after two missions.
+/// After the first two missions, shows hands that point at the list of missions, because the player now
+/// chooses a mission himself for the first time.
 Routine MainMenuWindow::LeadToNextMission(MainMenuWindow& menu) {
     co_yield Seconds(0.2f);
     co_yield IsClosed<RateMeWindow>();

@@ -22,9 +22,9 @@ public:
                                                                    FlagForm::One};
 
     Ref<SceneObject> missionButtonAttentionIndicator;
-    /// Hands that point at the next button.
+    /// Hands that point at the button to press next, before the first mission and before a later one.
     std::vector<Ref<SceneObject>> startFirstMissionTutorials, startNextMissionTutorials;
-    Ref<Button> startButton;  ///< disabled while the first hands point at another button
+    Ref<Button> startButton;  ///< disabled while startFirstMissionTutorials show
 
     bool startFirstMissionTutorialShown = false;
 

@@ -12,8 +12,7 @@
 namespace Game {
 namespace {
 
-/// Hides the window after some seconds of game time. If the scene is left before, the new scene's window
-/// isn't affected.
+/// Hides the window after `seconds` of game time. Does nothing if the window's scene has ended by then.
 void HideLater(Veltrane::UI::Window& window, float seconds) {
     AfterSeconds(window, seconds, [](auto& shown) { shown.Hide(); });
 }

@@ -21,8 +21,8 @@ public:
     Ref<SceneObject> button;
 
     using HudWindow::Show;
-    /// Calls onButtonClicked immediately, without waiting for a click. Ignores buttonTextText: the scene
-    /// defines the button's text and what it does.
+    /// Despite its name, onButtonClicked is called immediately, not at a click. `buttonTextText` is ignored:
+    /// the scene file defines the button's text and action.
     void Show(const std::string& titleText, const std::string& descriptionText,
               const std::string& buttonTextText, const std::function<void()>& onButtonClicked = {});
     /// Shows "Sorry" and the reason. `defaultReason` is the text if there is no translation for `reasonKey`.
@@ -30,13 +30,13 @@ public:
     void ProcessBackRequest() override { Hide(); }
 };
 
-/// Covers the screen while something is prepared, but no longer than `hideAfter`.
+/// Covers the screen while the player has to wait, but no longer than `hideAfter` seconds.
 class WaitingWindow : public Veltrane::UI::HudWindow {
 public:
     static void Describe(TypeBuilder<WaitingWindow>& type);
     static constexpr const char* WindowKey = "Waiting Window";
 
-    float hideAfter = 3;  ///< seconds
+    float hideAfter = 3;  ///< seconds until the window hides by itself
 
 protected:
     void OnWillShow() override;
@@ -49,7 +49,7 @@ public:
     static void Describe(TypeBuilder<LoadingWindow>& type);
     static constexpr const char* WindowKey = "Loading Window";
 
-    float hideAfter = 3;  ///< seconds
+    float hideAfter = 3;  ///< seconds until the window hides by itself
 
 protected:
     void OnWillShow() override;

@@ -56,7 +56,7 @@ class MissionScreens : public IMissionScreens {
         });
     }
 
-    /// In scenes without a main menu, the panel of upgrades takes its place.
+    /// In scenes without a main menu, waits until the GameplayWindow's upgrade buttons are hidden.
     Until IsMenuClosed() const override {
         return Until([menu = Ref(FindWindow<MainMenuWindow>()), game = Ref(FindWindow<GameplayWindow>())] {
             if (menu) return menu->IsHidden();
@@ -64,8 +64,8 @@ class MissionScreens : public IMissionScreens {
         });
     }
 
-    /// Waits for the windows one after the other, until each has been closed. A window that the player opens
-    /// again after its turn isn't noticed.
+    /// Waits until the first window is closed, then the second, and so on. Doesn't notice if the player opens
+    /// a window again that was already checked.
     Until AreStoresClosed() const override {
         std::vector<Ref<UIElement>> windows{FindWindow<GunStoreWindow>(),     FindWindow<CarStoreWindow>(),
                                             FindWindow<AchievementsWindow>(), FindWindow<SettingsWindow>(),
@@ -122,7 +122,7 @@ class MissionScreens : public IMissionScreens {
     void ShowDescription(MissionDetails* details) const override {
         if (auto window = FindWindow<MissionWindow>()) window->ShowCurrentMission(details);
     }
-    /// Shows the description last, so that it gets the back key and lies above the list.
+    /// Shows the description last, so that it lies above the list and the back key closes it first.
     void ShowOrHideOffer(MissionDetails* details) const override {
         auto list = FindWindow<MissionsWindow>();
         if (list) list->IsHidden() ? list->Show() : list->Hide();

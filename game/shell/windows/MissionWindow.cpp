@@ -125,7 +125,7 @@ void MissionWindow::ProcessBackRequest() {
     }
 }
 
-// Staying above the game and the phone
+// Drawing this window above the GameplayWindow and the PhoneHUD
 
 void MissionWindow::Initialize() {
     FreeWindow::Initialize();

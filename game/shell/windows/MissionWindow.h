@@ -37,9 +37,9 @@ public:
     Ref<Window_Confetti> winConfetti;
     Ref<SceneObject> tutorialHand, videoFreeContainer;
 
-    const bool& missionCompleted = isWin;  ///< whether the summary is that of a won mission
+    const bool& missionCompleted = isWin;  ///< whether the last summary was for a won mission
 
-    void ShowCurrentMission(MissionDetails* missionDetails);  ///< null: shows a general text
+    void ShowCurrentMission(MissionDetails* missionDetails);  ///< if null, shows a general text
     void ShowMissionSummary(bool missionCompleted);
     MissionDetails* GetMissionDetails(int32_t index);  ///< null if the index is out of range
     float GetMissionReward(float multiplier) const;

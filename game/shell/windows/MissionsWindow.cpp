@@ -32,11 +32,11 @@ void MissionsWindow::Describe(TypeBuilder<MissionsWindow>& type) {
 void MissionsWindow::OnWillShow() {
     StandardWindow::OnWillShow();
     if (!ShowedFirstMissionTutorialStep2) ShowFirstMissionTutorial();
-    // A mission runs: the player has accepted it on the phone.
+    // The hand shows how to start a mission. It isn't needed while a mission is running.
     if (MissionController::IsMissionInitialized) HideStartNextMissionTutorial();
     SetActive(panel, !isBelowOffer);
     UpdateView();
-    // Scroll to the top: only the first mission can be played.
+    // Scroll to the top, because the player can start only the first mission of the list.
     if (auto list = Owner().FindBelow<ScrollArea>(true)) list->SetPosition({});
 }
 
@@ -86,12 +86,12 @@ void MissionsWindow::ShowStartNextMissionTutorial() {
 
 void MissionsWindow::HideStartNextMissionTutorial() { SetActive(tutorialStartNextMission, false); }
 
-// Missions
+// The list's entries
 
 void MissionsWindow::UpdateView() {
     for (auto& mission : std::exchange(missions, {})) {
         if (!mission) continue;
-        // An inactive entry takes no room in the list. It is destroyed only at the end of the frame.
+        // Destroy() takes effect at the end of the frame. Until then, an active entry would take up room.
         mission->Owner().SetActive(false);
         mission->Owner().Destroy();
     }

@@ -12,7 +12,7 @@ namespace Game {
 
 class UIMission;
 
-/// Lists the available missions. The player can take only the first one.
+/// Lists the available missions. The player can start only the first one.
 class MissionsWindow : public Veltrane::UI::StandardWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<MissionsWindow>& type);
@@ -37,8 +37,8 @@ public:
     void ShowGameplayWindow();
     void ProcessBackRequest() override { ShowGameplayWindow(); }
     void ShowFromMenu();
-    /// Keeps this window open but invisible, below a mission's description. When the description closes, the
-    /// game shows.
+    /// Keeps this window open but invisible while `offer`, a mission's description, is open above it. When
+    /// `offer` closes, ShowGameplayWindow() is called.
     void ShowBelow(Veltrane::UI::Window& offer);
 
 protected:

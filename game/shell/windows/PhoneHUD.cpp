@@ -22,7 +22,7 @@ void PhoneHUD::Describe(TypeBuilder<PhoneHUD>& type) {
 }
 
 void PhoneHUD::ReceivedCall() {
-    if (IsHidden()) return;  // already answered
+    if (IsHidden()) return;  // the call was already answered
     if (auto missions = MissionController::Ins->Get()) missions->ShowHideMission();
     StopRingingAudio();
     SetActive(tutorialHand, false);
@@ -56,14 +56,15 @@ void PhoneHUD::ShowCaller() {
     ShowPicture(callerFace, details->iconSprite);
 }
 
-/// Shows the phone and lets it ring, or hides and silences it. A player who can't see it can't answer.
+/// Shows the phone and lets it ring, or hides and silences it. A hidden phone must not ring, because the
+/// player couldn't answer it.
 void PhoneHUD::LetBeSeen(bool isSeen) {
     SetActive(phone, isSeen);
     isSeen ? Ring() : StopRingingAudio();
 }
 
-/// Hides the phone while another window replaces the game, because it would lie below that window's buttons.
-/// When the game's window is back, the phone shows again above it.
+/// Hides the phone whenever the GameplayWindow hides, because the phone would lie below the buttons of the
+/// window that shows instead. When the GameplayWindow shows again, so does the phone, above it.
 void PhoneHUD::Initialize() {
     FreeWindow::Initialize();
     windowHides = Core::UI->WindowWillHide().Add(this, [this](Veltrane::UI::IWindow& window) {

@@ -22,7 +22,7 @@ public:
     static inline const StoredFlag TutorialHandShowd{"TutorialHandShowd", FlagForm::One};
 
     Ref<SceneObject> tutorialHand;
-    Ref<SceneObject> phone;     ///< visible only while the GameplayWindow is
+    Ref<SceneObject> phone;     ///< shown only while the GameplayWindow shows
     Ref<TextBox> missionTitle;  ///< title of the offered mission
     Ref<Image> callerFace;
 

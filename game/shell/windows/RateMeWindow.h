@@ -7,24 +7,25 @@
 
 namespace Game {
 
-/// Asks the player to rate the game in the app store. Remote values set after which missions. The game time
-/// stands still while the window shows.
+/// Asks the player to rate the game in the app store. Remote values determine after which missions it shows.
+/// The game time stands still in the meantime.
 class RateMeWindow : public Veltrane::UI::HudWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<RateMeWindow>& type);
     static constexpr const char* WindowKey = "Rate Me Window";
 
     static inline const StoredFlag Rated{"Rated", FlagForm::One};
-    /// Set when the window is due, until it has shown.
+    /// Set when the player is to be asked for a rating, and cleared when the window shows.
     static inline const StoredFlag ForceShowRateMeWindow{"ForceShowRateMeWindow", FlagForm::One};
 
     bool ENABLE_RATE_ME = true;
-    int32_t FIRST_RATE_ME_POPUP_ATTEMPT = 3;  ///< missions before the first question; -1: never ask
-    /// Missions between two questions; 0: ask only once, -1: never.
+    int32_t FIRST_RATE_ME_POPUP_ATTEMPT = 3;  ///< missions before the window first shows; -1: never
+    /// Missions until the window shows again; 0: it shows only once, -1: never.
     int32_t RATE_ME_POPUP_ATTEMPT_INTERVAL = 5;
     bool blockRateMeWindow = false;
 
-    /// Whether the window is due. The answer "yes" is stored until the window has shown.
+    /// Whether to ask the player for a rating now. If so, sets ForceShowRateMeWindow: later calls then return
+    /// true, too, until the window has shown.
     bool CanShowRateMeWindow();
     void IniRateMeWindow();
     void ButtonRate();

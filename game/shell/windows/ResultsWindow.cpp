@@ -18,11 +18,11 @@
 namespace Game {
 namespace {
 
-/// Number of upgrade levels that the larger reward of a bonus mission pays for.
+/// The larger reward of a bonus mission is the price of this many levels of an upgrade.
 constexpr int32_t BonusVideoLevels = 6;
 
-/// The time since the mission began, as hours, minutes and seconds without whole days. Zero if the start is
-/// unknown or the clock was set back.
+/// The time since the mission began, as "hh:mm:ss". Whole days are left out. Zero if the start is unknown or
+/// the device's clock was set back.
 std::string MissionTime() {
     using namespace std::chrono;
     DateTime start = MissionController::MissionStartTime;
@@ -83,7 +83,8 @@ float ResultsWindow::PlainReward() const {
 
 // The results page
 
-/// Ignores a second failure of the same mission: the player may lose in several ways at once.
+/// Shows the results. Ignores a failure while those of another failure are showing, because the player may
+/// lose a mission in several ways at once.
 void ResultsWindow::Tell(bool hasWon) {
     auto isTold = !hasWon && !isWin && !IsHidden();
     if (!isTold) ShowResultPage(hasWon);
@@ -98,9 +99,9 @@ void ResultsWindow::TellOfDeath() {
 void ResultsWindow::ShowResultPage(bool hasWon) {
     if (!EndOfMission::Decide(hasWon)) return;
     auto missions = MissionController::Ins->Get();
-    // The reward for this failure was already claimed, and the scene is about to be reloaded.
+    // Don't show the results of a failure again if its reward was claimed and the scene is about to reload.
     if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;
-    // Ends a pause, since the page replaces the menu.
+    // If the game was paused by a menu, end the pause: this window replaces the menu.
     if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();
     GameState::AreResultsWon = isWin = hasWon;
     ShowMission();
@@ -114,25 +115,26 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
                    .videoDiamonds = videoDiamondLabel,
                    .plainKeyEffect = nullptr,
                    .plainKeyColor = {0, 0, 0, 0}});
-    SetActive(plainRewardPlace, !noVideoButton);  // without a plain reward, the other button is in the middle
+    // If only the larger reward is offered, leave no room for the plain one: its button is then centred.
+    SetActive(plainRewardPlace, !noVideoButton);
     shownVideoReward = VideoReward();
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
 
-    // Close the mission's description if it is still open. Otherwise the next try would wait until it is
-    // closed.
+    // Close the mission's description if it is still open. Otherwise the mission couldn't start again until
+    // the player closes it.
     if (auto about = FindWindow<MissionWindow>(); about && !about->IsHidden()) about->Hide();
     EndOfMission::OnResultsAwaited.Raise();
     Show();
     OnShowResultsWindowEvent.Raise();
     if (videoMultiplierAnimation) {
-        // The gauge has no influence on the reward of a bonus mission.
+        // Hide the gauge in bonus missions, because it has no influence on their reward.
         ShowGauge(videoMultiplierAnimation->Owner(), !isBonusMission);
         videoMultiplierAnimation->PlayAnimation();
     }
     GameManager::IsGamePaused = true;
 }
 
-/// Also changes the height of the page, so that a hidden gauge leaves no gap.
+/// Shows or hides the gauge, and changes the window's height so that a hidden gauge leaves no gap.
 void ResultsWindow::ShowGauge(SceneObject& gauge, bool isShown) {
     if (gauge.IsActiveSelf() == isShown) return;
     gauge.SetActive(isShown);

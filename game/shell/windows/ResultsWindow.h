@@ -16,7 +16,9 @@ class Window_Confetti;
 
 /// Shows how a mission ended, and pays the reward once: the plain one, or a multiple of it for a video.
 ///
-///     ShowResultPage(): the mission counts ─▶ shown ─▶ reward claimed by a button ─▶ hidden: next mission
+///  1. ShowResultPage() counts the mission as won or lost, and shows the window.
+///  2. The player claims a reward with one of the buttons.
+///  3. The window hides, and the next mission is prepared.
 class ResultsWindow : public Veltrane::UI::HudWindow, public RewardPage {
 public:
     ResultsWindow() : RewardPage(this, 2) {}
@@ -27,26 +29,26 @@ public:
 
     Ref<Window_Confetti> winParticles;
     Ref<SceneObject> winContainer, failContainer;
-    std::vector<Ref<SceneObject>> aboutMission;  ///< parts that say something about the mission
-    /// Shows instead of aboutMission if the player dies while no mission runs.
+    std::vector<Ref<SceneObject>> aboutMission;  ///< parts of the window that describe the mission
+    /// Shown instead of aboutMission when the player has died while no mission was running.
     Ref<SceneObject> betweenMissions;
     Ref<TextBox> summaryTextLabel, failTextLabel;
-    Ref<Veltrane::UI::Label> missionTimeLabel;  ///< its text contains the time as {0}
-    Ref<SceneObject> plainRewardPlace;          ///< room for getRewardButton, which appears later
+    Ref<Veltrane::UI::Label> missionTimeLabel;  ///< the time replaces {0} in its text
+    Ref<SceneObject> plainRewardPlace;          ///< keeps room for getRewardButton, which appears later
     Ref<SceneObject> getRewardButton, getVideoRewardButton, tutorialHand, videoIcon;
     Ref<VideoMultiplierAnimationBase> videoMultiplierAnimation;
     std::vector<Ref<TextBox>> normalRewardLabels, videoMultiplierRewardLabels;
     Ref<TextBox> normalDiamondLabel, videoDiamondLabel;
-    Ref<SceneObject> prize;  ///< extra money for winning, paid with either reward
+    Ref<SceneObject> prize;  ///< extra money for winning, already paid when the window shows
     Ref<TextBox> prizeLabel;
     Ref<Image> missionIcon;
-    float missionRewardVideoMultiplier = 3;  ///< set by videoMultiplierAnimation, if there is one
+    float missionRewardVideoMultiplier = 3;  ///< taken from videoMultiplierAnimation, if not null
 
     bool isBonusMission = false;
 
     void ShowResultPage(bool isWin);
 
-    void OnLateFrame() override;  ///< after the gauge's needle has moved
+    void OnLateFrame() override;  ///< updates the larger reward after the gauge's needle has moved
     void OnDisable() override;
 
 protected:

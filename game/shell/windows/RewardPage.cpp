@@ -19,11 +19,11 @@
 namespace Game {
 namespace {
 
-constexpr int32_t LargerDiamonds = 3;  ///< diamonds for a video, as a multiple of the plain reward
+constexpr int32_t LargerDiamonds = 3;  ///< factor by which a video multiplies the diamonds
 
-/// After a second, shows the main menu or, in scenes without one, the game. If the player has opened another
-/// window in the meantime, that one stays. The EmptyWindow then leaves the history, so that closing the other
-/// window doesn't lead to an empty screen.
+/// After a second, shows the main menu or, in scenes without one, the GameplayWindow. If the player has
+/// opened another window in the meantime, leaves it open and removes the EmptyWindow from the history.
+/// Otherwise, closing the other window would lead back to an empty screen.
 void GoBackLater() {
     Veltrane::UI::UIElement* window = FindWindow<MainMenuWindow>();
     if (!window) window = FindWindow<GameplayWindow>();
@@ -75,8 +75,8 @@ std::string RewardPage::GetSummaryText(bool missionCompleted) {
     return details->failTextKey2.empty() ? text : text + " " + translated(details->failTextKey2);
 }
 
-/// Shows the rewards to choose from. At the end of the very first mission, only the larger one is offered,
-/// and it needs no video.
+/// Shows the rewards to choose from. After the first attempts at the first mission, offers only the larger
+/// reward, without a video.
 void RewardPage::Offer(bool hasWon, const Parts& parts) {
     isWin = hasWon;
     isClaimed = awaitsVideo = false;
@@ -123,7 +123,7 @@ void RewardPage::ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward
     for (auto& label : labels) ShowText(label, NumberText(reward));
 }
 
-// Claiming. The payment and the record of it are saved together.
+// Claiming a reward. The payment and the record of it are saved together, so that it is paid only once.
 
 void RewardPage::Pay(bool isLarger) {
     Storage::Batch payment(Storage::Current());
@@ -172,7 +172,7 @@ void RewardPage::AddVideoReward() {
     Pay(true);
     Deeds::Tell("ad-dict");
     GoOn();
-    // A rating is asked for only after the next mission, since the player has just watched a video.
+    // Ask for a rating at the next StartNextMission(), too. The one in GoOn() has just cleared this flag.
     if (isWin) {
         MissionController::afterCompletedMission = true;
         IsRatingDue();

@@ -26,21 +26,22 @@ public:
     static std::string GetSummaryText(bool missionCompleted);
 
 protected:
-    /// The parts of the window that show the offer. Any of them may be null.
+    /// The parts of the window that show the offer. Any of them may be null. A "key" is a button.
     struct Parts {
         Ref<SceneObject> plainKey, videoKey, hand, videoIcon;
         std::vector<Ref<TextBox>> plainLabels, videoLabels;
         Ref<TextBox> plainDiamonds, videoDiamonds;
         Ref<Veltrane::Effects::Effect> plainKeyEffect;
-        Color plainKeyColor;  ///< inconspicuous, so that the video button stands out
+        Color plainKeyColor;  ///< should be inconspicuous, so that videoKey stands out
     };
 
-    /// After the reward for a failed mission, an advertisement shows `breakAfterFailure` seconds later.
+    /// `breakAfterFailure`: seconds between claiming the reward for a failed mission and an advertisement.
     RewardPage(Veltrane::UI::UIElement* window, float breakAfterFailure)
         : window(*window), breakAfterFailure(breakAfterFailure) {}
     virtual ~RewardPage() = default;
 
-    void HearOfVideos();                         ///< call once, before the first offer
+    /// Subscribes to the events of videos, which pay the larger reward. Call once, before the first Offer().
+    void HearOfVideos();
     void Offer(bool isWin, const Parts& parts);  ///< also counts the mission as won or lost
     void Withdraw() { ++page; }  ///< ends the offer; call when the window shows something else
     static void ShowOnAll(const std::vector<Ref<TextBox>>& labels, float reward);
@@ -48,7 +49,7 @@ protected:
 
     virtual float PlainReward() const = 0;
     virtual float VideoReward() const = 0;
-    /// The player has chosen the reward for a video. From now on it must not change.
+    /// Called when the player chooses the larger reward. From then on, VideoReward() must not change.
     virtual void HoldVideoReward() {}
     virtual void CountMission() = 0;  ///< reports the win or failure to the MissionController
     virtual bool ShowsDiamonds() const { return true; }
@@ -61,8 +62,8 @@ private:
 
     Veltrane::UI::UIElement& window;
     const float breakAfterFailure;
-    /// Changes with each Offer() and Withdraw(). The plain reward appears late: if this number has changed
-    /// since the offer, it doesn't appear any more.
+    /// Number of the current offer; changes with each Offer() and Withdraw(). The button for the plain reward
+    /// appears some seconds after Offer(), but only if this number is still the same.
     int32_t page = 0;
     bool isClaimed = false;    ///< whether the reward was paid
     bool awaitsVideo = false;  ///< whether a video was requested that hasn't ended yet

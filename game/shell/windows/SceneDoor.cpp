@@ -13,7 +13,7 @@ void SceneDoor::Describe(TypeBuilder<SceneDoor>& type) {
     type.Field<&SceneDoor::scene>().Method("Open", &SceneDoor::Open);
 }
 
-/// Works only once. A second press during loading would load the scene twice.
+/// Only the first call has an effect. Otherwise, a second press of the button would load the scene twice.
 void SceneDoor::Open() {
     if (std::exchange(isOpen, true)) return;
     if (auto loading = FindWindow<LoadingWindow>()) loading->ShowWithoutTransition();

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-/// Loads another scene, behind the loading window.
+/// Loads another scene, and shows the LoadingWindow in the meantime.
 class SceneDoor : public Component {
 public:
     static void Describe(TypeBuilder<SceneDoor>& type);

@@ -30,8 +30,8 @@ void SettingsWindow::Describe(TypeBuilder<SettingsWindow>& type) {
         .Method("ButtonChangeVibration", &SettingsWindow::ButtonChangeVibration);
 }
 
-/// Mutes the game as soon as the scene exists. The scene may make sounds before the SDK is initialized and
-/// calls Initialize().
+/// Applies the sound setting at once. Initialize() would be too late: it is called when the SDK is
+/// initialized, and the scene may make sounds before.
 void SettingsWindow::OnCreate() {
     StandardWindow::OnCreate();
     Mute();
@@ -61,7 +61,8 @@ void SettingsWindow::ButtonChangeVibration() {
     UpdateView();
 }
 
-/// Also silences the sounds of the 3D world, which the audio service doesn't control.
+/// Applies the sound setting to the SDK's audio service and to the sounds of the 3D world, which that service
+/// doesn't control.
 void SettingsWindow::Mute() {
     if (AudioEnabled) {
         silence.Release();

@@ -17,7 +17,7 @@ public:
     static constexpr auto& VibrationEnabled = GameState::VibrationEnabled;
 
     Ref<SceneObject> hqOn, hqOff, audioOn, audioOff, vibrationOn, vibrationOff;
-    /// Objects with the DynamicResolution for each quality.
+    /// Objects with a DynamicResolution component. Only the one for the chosen picture quality is active.
     Ref<SceneObject> qualityResolutionLow, qualityResolutionHQ;
 
     void ButtonChangeAudio();
@@ -34,7 +34,7 @@ private:
     void Mute();
     void UpdateHQ();
 
-    SilenceHold silence;  ///< taken while the sound is switched off
+    SilenceHold silence;  ///< silences the 3D world while the sound is switched off
 };
 
 }  // namespace Game

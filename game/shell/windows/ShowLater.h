@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// Shows the window after so many seconds of real time, if it still exists then. Null is allowed.
+/// Shows the window after `seconds` of real time, if it still exists then. Does nothing if `window` is null.
 void ShowLater(Veltrane::UI::UIElement* window, float seconds);
 
 }  // namespace Game

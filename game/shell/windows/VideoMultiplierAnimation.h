@@ -23,9 +23,9 @@ class VideoMultiplierZRotatingAnimation : public VideoMultiplierAnimationBase {
 public:
     static void Describe(TypeBuilder<VideoMultiplierZRotatingAnimation>& type);
 
-    Curve animationCurve;   ///< angle of the needle in degrees, by time
-    float duration = 2;     ///< seconds for each unit of the curve's time
-    Curve multiplierCurve;  ///< multiplier, by angle in degrees
+    Curve animationCurve;   ///< angle of the needle in degrees, as a function of time
+    float duration = 2;     ///< seconds that one unit of animationCurve's time takes
+    Curve multiplierCurve;  ///< multiplier, as a function of the needle's angle in degrees
     Ref<SceneObject> animationTarget;
     std::vector<Ref<Veltrane::Effects::Effect>> activateEffectsOnStop, disableEffectsOnStop;
 

@@ -13,7 +13,8 @@ namespace {
 
 constexpr float FirstSpeed = 9;
 
-/// Slows down to the normal speed, 1. Aims at a little less, because it would never quite reach 1.
+/// Lowers a speed multiplier towards 1, the normal speed, by `share` of the difference. Aims at 0.95, because
+/// it would approach 1 without ever reaching it.
 void Calm(float& speed, float share) {
     if (speed > 1) speed += (0.95f - speed) * std::clamp(share, 0.0f, 1.0f);
 }

@@ -13,7 +13,7 @@ void AISensor::Describe(TypeBuilder<AISensor>& type) {
     type.Field<&AISensor::carAI>().Field<&AISensor::canHorn>();
 }
 
-/// Gives its object a unique name, because CarHorn finds the object by name.
+/// Gives the sensor's object a unique name, because CarHorn searches for it by name.
 void AISensor::OnCreate() {
     carController = Owner().FindUpward<CarController>();
     auto& name = Owner().Name();
@@ -30,7 +30,7 @@ bool AISensor::IsInTheWay(const Collider& other) const {
 }
 
 void AISensor::OnInside(Collider& other) {
-    constexpr float Rest = 10;  // seconds between two signals
+    constexpr float Rest = 10;  // seconds until the car may honk again
     if (!IsInTheWay(other)) return;
     carAI->Brake(1);
     if (!canHorn) return;

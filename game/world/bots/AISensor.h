@@ -16,7 +16,7 @@ public:
     static void Describe(TypeBuilder<AISensor>& type);
 
     Ref<CarAI> carAI;
-    bool canHorn = true;  ///< false for some seconds after each signal
+    bool canHorn = true;  ///< false for some seconds after the car has honked
     WeakRef<CarController> carController;
 
     void Horn(int hornID, const Vector3& position, const Quaternion& rotation,

@@ -77,7 +77,7 @@ AIWaypointSystem* AIWaypointSystem::GetNextAIWaypoint(const Vector3& playerDir) 
 }
 
 AIWaypointSystem* AIWaypointSystem::GetNextAwayFrom(const Vector3& danger) {
-    constexpr float Least = -1;  // metres: a way may first lead 1 m towards the danger
+    constexpr float Least = -1;  // metres; a way may come nearer to the danger for its first metre
     auto here = Owner().Position(), away = here - danger;
     AIWaypointSystem* best = this;
     auto most = Least;
@@ -93,7 +93,7 @@ AIWaypointSystem* AIWaypointSystem::GetNextAwayFrom(const Vector3& danger) {
 }
 
 Vector3 AIWaypointSystem::GetRandomPosition() const {
-    constexpr float Inner = 0.8f;  // share of the zone's radius
+    constexpr float Inner = 0.8f;  // share of the zone's radius; keeps the position away from the edge
     auto zone = Find<Collider>();
     if (!zone) return Owner().Position();
     auto radius = zone->form == Form::Ball ? zone->size.x / 2 : std::min(zone->size.x, zone->size.z);

@@ -14,17 +14,18 @@ public:
     static void Describe(TypeBuilder<AIWaypointSystem>& type);
 
     std::vector<Ref<AIWaypointSystem>> nextWaypoints;
-    bool isCarWaypoint = true;  ///< false: for pedestrians
+    bool isCarWaypoint = true;  ///< if false, the waypoint is for pedestrians
     bool drawGizmos = true;     ///< not used by the game
 
-    int nextWaypointIndex = 0;  ///< the last random choice for a car
+    int nextWaypointIndex = 0;  ///< index in nextWaypoints of the last choice for a car
 
-    /// A random one of `nextWaypoints`, preferably one that is far away in the direction `playerDir`. This
-    /// waypoint itself if there is no next one.
+    /// Returns a random element of `nextWaypoints`. Those that lie further away in the direction `playerDir`
+    /// are more probable. Returns this waypoint if there is no next one.
     AIWaypointSystem* GetNextAIWaypoint(const Vector3& playerDir);
-    /// A next waypoint that leads away from the danger; this waypoint itself if none does.
+    /// Returns the element of `nextWaypoints` that leads away from `danger` most directly, or this waypoint
+    /// if all of them lead towards `danger`.
     AIWaypointSystem* GetNextAwayFrom(const Vector3& danger);
-    Vector3 GetRandomPosition() const;  ///< a random place in its zone
+    Vector3 GetRandomPosition() const;  ///< a random place in the waypoint's zone
 
     static AIWaypointSystem* NearestForWalkers(const Vector3& place);  ///< null if there is none
     static Vector3 InsideBall();  ///< a random point in a ball with radius 1

@@ -42,7 +42,7 @@ void AnimalController::OnFrame() {
 }
 
 void AnimalController::Decide() {
-    // Probabilities, at each decision, that it stands still and that it makes a sound.
+    // Probabilities that the animal now stands still, and that it makes a sound.
     constexpr float Stands = 0.5f, Calls = 0.3f;
     auto& chance = Random::Current();
     if (chance.Unit() < Stands) {
@@ -88,7 +88,7 @@ void AnimalController::DestinationTargetReached() {
     targetPosition = targetedWaypoint->GetRandomPosition();
 }
 
-// Fright
+// Running away
 
 bool AnimalController::Fears(const Collider& other) const {
     return !other.isZone && IsOn(collisionLayers, other.Owner());
@@ -105,7 +105,8 @@ void AnimalController::TakeFright(Collider& other) {
 }
 
 void AnimalController::Flee(const Collider& other) {
-    constexpr float Fright = 6, Distance = 6;  // seconds, metres
+    // `Fright`: seconds for which the animal runs. `Distance`: metres from `other` to the place it runs to.
+    constexpr float Fright = 6, Distance = 6;
     if (!Fears(other)) return;
     changeAnimStateTime = Fright;
     isIdle = false;

@@ -23,9 +23,10 @@ class AnimalController : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<AnimalController>& type);
 
-    AuthoredCalls OnCollideAction;  ///< runs once, when it is first frightened
-    // The animal walks to targetedWaypoint, and after a fright to roadSideWaypoint. If one of them is null,
-    // the nearest waypoint for pedestrians is used instead.
+    AuthoredCalls OnCollideAction;  ///< called only the first time that the animal is frightened
+    // The animal walks to targetedWaypoint. When it is frightened, it changes to roadSideWaypoint. If null at
+    // the start, targetedWaypoint is set to the nearest waypoint for pedestrians, and roadSideWaypoint to
+    // targetedWaypoint.
     Ref<AIWaypointSystem> targetedWaypoint, roadSideWaypoint;
     WeakRef<Navigator> agent;
     Vector3 targetPosition;

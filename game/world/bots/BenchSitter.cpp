@@ -38,7 +38,7 @@ void BenchSitter::OnRisen() {
 }
 
 PlayerAI* BenchSitter::GetUp() {
-    constexpr float InFront = 0.42f;  // metres
+    constexpr float InFront = 0.42f;  // metres from the seat to the place where he stands up
     auto& seat = Owner();
     auto runner = JoinCrowd();
     if (!runner) return nullptr;
@@ -48,15 +48,15 @@ PlayerAI* BenchSitter::GetUp() {
     object.SetRotation(seat.Rotation());
     object.SetActive(true);
     home = seat.Parent();
-    seat.SetParent(nullptr);  // the parent's DynamicActivator would activate it again
+    seat.SetParent(nullptr);  // otherwise the parent's DynamicActivator would reactivate it
     seat.SetActive(false);
     ComeBack();
     return runner;
 }
 
-/// Adds an inactive pedestrian who looks like this person to SpawnNPC, in place of a destroyed pedestrian or
-/// else of the furthest one. Returns null if SpawnNPC is inactive or has no template that looks like this
-/// person.
+/// Creates an inactive pedestrian who looks like this person. He replaces one of SpawnNPC's pedestrians: one
+/// that no longer exists, or else the furthest one. Returns null if SpawnNPC is inactive or has no template
+/// with the same model.
 PlayerAI* BenchSitter::JoinCrowd() const {
     auto own = Find<ModelView>();
     auto isAlike = [&](const Ref<SceneObject>& stock) {
@@ -80,7 +80,8 @@ PlayerAI* BenchSitter::JoinCrowd() const {
 }
 
 void BenchSitter::ComeBack() {
-    constexpr float Pause = 20, Unnoticed = 90;  // seconds, metres
+    // He tries to come back every `Pause` seconds, until the player is at least `Unnoticed` metres away.
+    constexpr float Pause = 20, Unnoticed = 90;
     AfterSeconds(*this, Pause, [](BenchSitter& self) {
         auto player = Player::Instance->Get();
         auto isNear = player && (player->Owner().Position() - self.Owner().Position()).Length() < Unnoticed;

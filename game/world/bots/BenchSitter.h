@@ -16,10 +16,10 @@ public:
     static void Describe(TypeBuilder<BenchSitter>& type);
 
     float hearing = 18;        ///< metres within which he notices an Alarm
-    float seatHeight = 0.60f;  ///< metres above the ground
+    float seatHeight = 0.60f;  ///< height of the seat above the ground, in metres
 
     void OnRisen();     ///< called by the animation clip "Rise"
-    PlayerAI* GetUp();  ///< returns the pedestrian; null if no template looks the same
+    PlayerAI* GetUp();  ///< returns the pedestrian who replaces him; null on failure
 
     void OnEnable() override;
     void OnDisable() override { alarm = {}; }
@@ -31,8 +31,8 @@ private:
     void Sit();
 
     ScopedConnection alarm;
-    WeakRef<SceneObject> home;  ///< parent of his object while he sits
-    Vector3 danger;             ///< place of the Alarm
+    WeakRef<SceneObject> home;  ///< parent of his object, restored when he sits down again
+    Vector3 danger;             ///< place of the last Alarm that he noticed
 };
 
 }  // namespace Game

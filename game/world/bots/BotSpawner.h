@@ -8,7 +8,7 @@ namespace Game {
 class PlayerAI;
 class VehicleSync;
 
-/// Creates a bot where its object is, and a new one whenever the bot has been destroyed.
+/// Creates a bot at the position of this component's object, and a new one whenever the bot was destroyed.
 class BotSpawner : public Component {
 public:
     static void Describe(TypeBuilder<BotSpawner>& type);
@@ -17,7 +17,7 @@ public:
     WeakRef<PlayerAI> _spawnedBot;
     Ref<VehicleSync> _targetedVehicle;   ///< the vehicle that the bot gets into
     Ref<SceneObject> _targetedWaypoint;  ///< not used
-    WeakRef<SceneObject> instance;       ///< object of the multiplayer Instance that created this
+    WeakRef<SceneObject> instance;       ///< the object whose Instance component created this spawner
 
     void OnFrame() override;
 };

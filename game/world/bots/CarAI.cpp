@@ -19,15 +19,15 @@ namespace Game {
 
 namespace {
 
-// For a car that was pushed off its lane or has missed a waypoint. All are seconds since the car last came
-// nearer to the waypoint:
+// What a car does that doesn't come nearer to its waypoint, for example because it was pushed off its lane.
+// The numbers are seconds since it last came nearer:
 //
-//     BacksAfter      until it reverses
-//     DrivesOnAfter   until it drives forwards again
-//     ReturnsAfter    until it is put back onto the lane
+//     BacksAfter      it reverses
+//     DrivesOnAfter   it drives forwards again
+//     ReturnsAfter    it is moved to its waypoint
 constexpr float BacksAfter = 3, DrivesOnAfter = 5, ReturnsAfter = 12;
 
-/// Smooth noise between 0 and 1. The same time always gives the same value.
+/// Smooth noise between 0 and 1, which varies the car's speed. The same time always gives the same value.
 float Wandering(double time) {
     auto whole = std::floor(time);
     auto share = static_cast<float>(time - whole);
@@ -87,8 +87,7 @@ void CarAI::OnStep() {
         return;
     }
     Steer();
-    // AISensor sets isBraking in each physics step in which it finds an obstacle. While it does so, keep
-    // braking.
+    // AISensor sets isBraking again in each physics step in which an obstacle is ahead: then keep braking.
     if (std::exchange(isBraking, false)) return;
     carController->brakingForceInput = 0;
     auto speed = body->Velocity().Length() * 3.6f;
@@ -113,7 +112,7 @@ void CarAI::CountAstray() {
 }
 
 bool CarAI::IsInSight(const Vector3& place) {
-    constexpr float Far = 80;  // metres
+    constexpr float Far = 80;  // metres; a car that is further away isn't noticed
     auto camera = Scenery::Current().CurrentCamera();
     if (!camera || (camera->Owner().Position() - place).Length() > Far) return false;
     auto shown = camera->ToScreen(place);
@@ -129,14 +128,14 @@ bool CarAI::IsTaken(const Vector3& place) const {
     });
 }
 
-/// Puts the car onto its waypoint if the player can't see that. If the place is taken, the car heads for the
-/// next waypoint instead, because whatever stands there may never move.
+/// Moves the car to its waypoint at once, if the player can't see that. If something stands there, the car
+/// heads for the next waypoint instead, because the obstacle may never move.
 void CarAI::ReturnToLane() {
     auto place = currentWaypoint->Position();
     auto waypoint = currentWaypoint->Find<AIWaypointSystem>();
     auto hasNext = waypoint && !waypoint->nextWaypoints.empty() && waypoint->nextWaypoints.front();
     if (IsInSight(Owner().Position()) || IsInSight(place)) {
-        astray = BacksAfter;  // the player would see the jump: try to drive again
+        astray = BacksAfter;  // the player would see the jump: reverse and drive on again
         return;
     }
     if (IsTaken(place)) {
@@ -155,7 +154,7 @@ void CarAI::ReturnToLane() {
 }
 
 void CarAI::Steer() {
-    constexpr float FullLock = 40;  // degrees between heading and waypoint at which it steers fully
+    constexpr float FullLock = 40;  // degrees to the waypoint's direction at which the steering is full
     offsetTargetPos = currentWaypoint->Position();
     localTarget = Owner().ToWorld().Inverse().Apply(offsetTargetPos);
     targetAngle = std::atan2(localTarget.x, localTarget.z) / DegreesToRadians / FullLock;

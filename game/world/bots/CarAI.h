@@ -15,14 +15,14 @@ public:
     static void Describe(TypeBuilder<CarAI>& type);
 
     float desiredSpeed = 12;  ///< km/h
-    float pace = 1;           ///< share of desiredSpeed to drive at the moment; 0: stop and wait
+    float pace = 1;           ///< factor for desiredSpeed; 0: the car stops and waits
     float steeringSensitivity = 1;
     bool ignoreObstacles = false;
     Ref<SceneObject> currentWaypoint;
     Ref<CarController> carController;  ///< if null, the CarController on the same object is used
     float Raycastheight = 0.5f, DisatanceUntilStop = 3.5f;  ///< not used
     LayerMask ObstaclesLayerMask = 0;                       ///< not used
-    bool blockCar = false;  ///< if true, this component doesn't touch the car's controls
+    bool blockCar = false;  ///< if true, this component doesn't control the car
 
     bool canDrive = false;
     float currentDistanceToObjectInFront = 0;  ///< not used

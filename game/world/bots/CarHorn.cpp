@@ -31,7 +31,7 @@ void CarHorn::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& posit
 
 Routine CarHorn::Honk(CarHorn& self, std::shared_ptr<Clip> clip, Vector3 position, float volume,
                       float minDistance, float maxDistance) {
-    constexpr float Patience = 5;  // seconds
+    constexpr float Patience = 5;  // seconds to wait for the car's object
     auto& world = self.World();
     auto end = world.Time().Time() + Patience;
     Ref<SceneObject> car;

@@ -13,24 +13,25 @@ class Clip;
 
 namespace Game {
 
-/// A single signal of a car's horn. CarController creates a copy of the template for each signal, and the
-/// copy destroys itself.
+/// Plays the sound of a car's horn once. CarController copies a template with this component whenever a car
+/// honks, and the copy destroys itself afterwards.
 class CarHorn : public Component {
 public:
     static void Describe(TypeBuilder<CarHorn>& type);
 
-    static constexpr float Near = 15, Far = 150;  ///< metres: full volume up to Near, silent from Far
+    static constexpr float Near = 15, Far = 150;  ///< metres; full volume up to Near, silent from Far on
 
     float HornVolume = 1;
     std::shared_ptr<Clip> Horn0, Horn1, Horn2;
-    std::string carServerObjectName;  ///< name of the object in the car that the sound moves with
+    std::string carServerObjectName;  ///< name of the car's object that the sound moves with
 
     void PlayCarHorn(int hornID, const Vector3& position, const std::string& carServerObjectName);
     void PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& position, float volume,
                     float minDistance, float maxDistance, const std::string& carServerObjectName);
 
 private:
-    /// Waits a few seconds until the object `carServerObjectName` exists, then plays the sound there.
+    /// Plays the sound at the object `carServerObjectName`. If it doesn't exist yet, waits for it, but only
+    /// for a few seconds.
     static Routine Honk(CarHorn& self, std::shared_ptr<Clip> clip, Vector3 position, float volume,
                         float minDistance, float maxDistance);
 };

@@ -37,12 +37,13 @@ void Dress(SceneObject& person) {
     view->SetColor("skin", Pick(Skins));
 }
 
-/// The nearest place that people can reach. Between two waypoints there may be a closed yard.
+/// The nearest place that people can reach. A place between two waypoints may lie in a closed yard, which a
+/// pedestrian couldn't leave.
 Vector3 OnMap(const Vector3& place) {
     auto& map = Navigation::Current().map;
     auto nearest = map ? map->Nearest(place) : std::nullopt;
     if (!nearest) return place;
-    return {nearest->place.x, place.y, nearest->place.z};  // the map's heights are inexact
+    return {nearest->place.x, place.y, nearest->place.z};  // keep place.y: the map's heights are inexact
 }
 
 }  // namespace
@@ -60,7 +61,7 @@ void CityCrowd::OnCreate() {
 }
 
 void CityCrowd::MakeWaypoints() {
-    constexpr float Width = 2;  // metres: the free part of a pavement
+    constexpr float Width = 2;  // metres; the width of the pavement on which people walk
     auto& walks = CityMap::Current().walks;
     for (auto& walk : walks) {
         auto object = World().CreateInactive("Waypoint", &Owner());
@@ -83,10 +84,10 @@ void CityCrowd::MakeWaypoints() {
 
 void CityCrowd::OnEnable() { alarm = Alarm::OnRaisedEvent.Add(this, &CityCrowd::OnAlarm); }
 
-/// Frightens the pedestrians nearby. Those who are already running only choose other ways. Those who are
-/// fighting have become boxers, and are left alone.
+/// Lets the pedestrians nearby run away. Those who are already running only avoid the new danger. Those who
+/// are fighting aren't affected: their botType is Boxer.
 void CityCrowd::OnAlarm(const Vector3& danger) {
-    constexpr float Slowest = 0.6f;  // seconds until the last one reacts
+    constexpr float Slowest = 0.6f;  // seconds; each pedestrian reacts after a random time up to this
     if (!spawner) return;
     // In a combat zone, they run away from its middle. If they ran away from a single fighter, they might run
     // towards another one.
@@ -103,7 +104,7 @@ void CityCrowd::OnAlarm(const Vector3& danger) {
         }
         each->isfearful = true;
         AfterSeconds(*each, Random::Current().Range(0.0f, Slowest), [from](PlayerAI& who) {
-            // A pedestrian who has been hit since the alarm is already running, and isn't fearful any more.
+            // If he was hit in the meantime, he is already running, and isfearful is false.
             if (who.isfearful) who.FleeFrom(from);
         });
     }
@@ -113,11 +114,12 @@ void CityCrowd::OnFrame() {
     auto player = Player::Instance->Get();
     if (!player || !spawner || spawner->npcSpawned.empty()) return;
     auto center = player->Owner().Position();
-    // Metres; a player who moves further in one frame has respawned or begun a mission.
+    // Metres. If the player moves further in one frame, he has respawned or begun a mission: fill the streets
+    // around his new place.
     constexpr float Jump = 30;
     if ((center - lastCenter).Length() > Jump) isFilled = false;
     lastCenter = center;
-    // The player has changed his character: replace pedestrians who look like the new one.
+    // If the player has changed his character, replace the pedestrians who look like the new one.
     if (played.Get() != player) isFilled = false;
     played = player;
     auto& people = spawner->npcSpawned;
@@ -146,7 +148,8 @@ void CityCrowd::Replace(size_t who, const Vector3& center) {
     object.SetActive(true);
 }
 
-/// A random waypoint where a new pedestrian can appear. Null if a few random ones are all in view.
+/// Returns a random waypoint where a new pedestrian can appear without being noticed. Tries only a few, and
+/// returns null if the player sees all of them.
 AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     std::vector<AIWaypointSystem*> around;
     for (auto& waypoint : waypoints) {
@@ -168,8 +171,8 @@ AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
 bool CityCrowd::IsSeen(const Vector3& place) const {
     auto camera = Scenery::Current().CurrentCamera();
     if (!camera) return false;
-    // `Head` is a height in metres. `Aside` is the cosine of an angle from the middle of the view: what lies
-    // further aside is off the screen.
+    // `Head`: height of a person's head in metres. `Aside`: cosine of the largest angle from the view's
+    // centre that is visible.
     constexpr float Head = 1.6f, Aside = 0.55f;
     auto& eye = camera->Owner();
     auto way = place + Vector3{0, Head, 0} - eye.Position();

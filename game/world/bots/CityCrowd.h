@@ -12,15 +12,15 @@ class AIWaypointSystem;
 class Player;
 class SpawnNPC;
 
-/// Lets the pedestrians of the SpawnNPC on its object walk along all footpaths of the CityMap, and keeps them
-/// around the player: each one who is too far away is replaced by a new one, out of the player's view or far
-/// from him. Pedestrians who are near when an Alarm is raised run away.
+/// Fills the footpaths of the CityMap around the player with pedestrians. They belong to the SpawnNPC on the
+/// same object. A pedestrian who is too far away is replaced by a new one, who appears where the player
+/// doesn't notice it. When an Alarm is raised, the pedestrians nearby run away.
 class CityCrowd : public Component {
 public:
     static void Describe(TypeBuilder<CityCrowd>& type);
 
-    /// Metres from the player. New pedestrians appear beyond `nearest`, and in view only beyond `unnoticed`.
-    /// Beyond `farthest` they are replaced.
+    /// Distances from the player in metres. New pedestrians appear beyond `nearest`, or beyond `unnoticed` if
+    /// the player can see the place. Pedestrians beyond `farthest` are replaced.
     float nearest = 18, unnoticed = 50, farthest = 70;
     float hearing = 18;  ///< metres within which pedestrians notice an Alarm
 
@@ -39,7 +39,7 @@ private:
     ScopedConnection alarm;
     WeakRef<SpawnNPC> spawner;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
-    /// If false, the next frame fills the streets with pedestrians, also in the player's view.
+    /// If false, the next frame fills the streets with pedestrians, even where the player can see it.
     bool isFilled = false;
     Vector3 lastCenter;      ///< the player's place in the last frame
     WeakRef<Player> played;  ///< the player's character in the last frame

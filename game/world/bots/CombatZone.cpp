@@ -80,8 +80,9 @@ void CombatZone::NoticePlayer() {
 }
 
 void CombatZone::OnFrame() {
-    // OnLeave() isn't called if the player's object is deactivated or teleported.
-    constexpr double Gone = 0.5;  // seconds
+    // OnLeave() isn't called if the player's object is deactivated or teleported. Therefore, he has also left
+    // if OnInside() wasn't called for this many seconds.
+    constexpr double Gone = 0.5;
     if (hasPlayer && World().Time().Time() - playerSeenAt > Gone) Leave();
     CheckCleaned();
 }

@@ -16,23 +16,23 @@ class CombatZone : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<CombatZone>& type);
 
-    /// The zone that the player is in; null if he is in none.
+    /// The zone in which the player is, or null.
     static inline Static<WeakRef<CombatZone>> CurrentZone;
 
     AuthoredCalls OnCombatZoneCleaned;
     LayerMask layerMask = 0;
     std::vector<WeakRef<PlayerAI>> guards;
     bool cleaned = false;
-    double checkInterval = 0;  ///< real time of the next check, in seconds (despite its name)
+    double checkInterval = 0;  ///< despite its name, the real time of the next check, in seconds
 
     bool AllGuardsKnockedOver() const;
     bool IsGuard(const SceneObject& who) const;
     size_t GuardsLeft() const;  ///< number of guards who can still fight
-    /// The nearest guard who can still fight, or null. The caller passes the previous result as `last`: its
-    /// distance counts only half, so that the result doesn't change all the time.
+    /// Returns the nearest guard who can still fight, or null. Pass the previous result as `last`: that guard
+    /// is treated as if he were at half the distance, so that the result doesn't change all the time.
     const SceneObject* NearestGuard(const Vector3& place, const SceneObject* last = nullptr) const;
-    static const CombatZone* At(const Vector3& place);  ///< null if no zone with guards is there
-    void FreeGuards() { guards.clear(); }  ///< forgets all guards; the zone then counts as cleaned
+    static const CombatZone* At(const Vector3& place);  ///< null if `place` is in no uncleaned zone
+    void FreeGuards() { guards.clear(); }  ///< removes all guards from the list, so that the zone is cleaned
 
     void OnCreate() override;
     void OnEnable() override { Active->push_back(this); }

@@ -25,12 +25,12 @@
 #include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
-// In each frame, a bot first decides what to do, if its last decision is some seconds old, and then does it.
-// Its BotKind defines the behaviour:
+// Every few seconds, a bot decides what to do. In each frame, it does it. Its BotKind defines the behaviour.
+// OnFrame() calls:
 //
-//     CheckActionState ── Decide ──► ChangeAction ── Begin ──► Idle, Moving, Stop, a punch
-//     Act ── every frame: turns to its enemy, shoots
-//     TravelingToTarget ── DestinationTargetReached ──► the next waypoint
+//     CheckActionState()    every few seconds: BotKind::Decide(), which usually calls ChangeAction()
+//     BotKind::Act()        for example turns to the enemy and shoots
+//     TravelingToTarget()   walks or runs to the goal, and then chooses the next waypoint
 //
 // PlayerAIVehicleUse.cpp contains the use of vehicles, and PlayerAIFear.cpp the behaviour of frightened bots.
 
@@ -104,7 +104,7 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
         });
 }
 
-// Components
+// Initialization
 
 void PlayerAI::OnCreate() {
     agent = Owner().FindBelow<Navigator>();
@@ -153,11 +153,11 @@ void PlayerAI::ChangeBotType(BotTypeEnum newType) {
     botType = newType;
 }
 
-// Queries
+// The bot's state, and the search for enemies
 
 LayerMask PlayerAI::People() { return MaskOf("Player") | MaskOf("Bot"); }
 
-/// Also true while the bot is conscious but lies on the ground.
+/// Despite its name, also true while the bot is conscious but lies on the ground.
 bool PlayerAI::IsUnconscious() const { return health && !health->IsStanding(); }
 bool PlayerAI::IsHandcuffed() { return playerInteraction() && playerInteraction()->isHandcuffed; }
 bool PlayerAI::CanWalk() const { return agent && agent->IsActive(); }
@@ -189,7 +189,7 @@ Health* PlayerAI::FindEnemy(LayerMask layerMask, float distance,
     return best;
 }
 
-// Each frame
+// Updates in each frame
 
 void PlayerAI::OnFrame() {
     if (IsUnconscious()) return;
@@ -209,14 +209,15 @@ void PlayerAI::OnFrame() {
     SettleSpeed();
 }
 
-/// Lets the bot stand still while the player is in a menu. Afterwards, the bot decides at once what to do.
+/// Lets the bot stand still while its enemy, the player, is in a menu. As soon as the menu closes, the bot
+/// decides again what to do.
 void PlayerAI::Wait() {
     currentActionTime = 0;
     Idle();
     SettleSpeed();
 }
 
-/// Changes the agent's speed smoothly to moveSpeedTarget, and sets the animation to the actual speed.
+/// Changes the agent's speed gradually to moveSpeedTarget, and passes the actual speed to the animator.
 void PlayerAI::SettleSpeed() {
     constexpr float Acceleration = 12;
     if (!agent) return;
@@ -281,7 +282,7 @@ void PlayerAI::GoToNextWaypoint(const char* movement) {
     auto isAvoiding = World().Time().Time() < avoidsUntil;
     auto next = isAvoiding ? currentWaypoint->GetNextAwayFrom(avoided)
                            : currentWaypoint->GetNextAIWaypoint(Forward());
-    if (isAvoiding && next == currentWaypoint) return Idle();  // every way leads back to the danger
+    if (isAvoiding && next == currentWaypoint) return Idle();  // all next waypoints lead to the danger
     SetNextWaypoint(next, movement);
 }
 
@@ -394,7 +395,7 @@ void PlayerAI::Shooting() {
     weapon->isAiming = true;
     if (!weaponsController->CanShoot()) return;
 
-    constexpr float Spread = 0.5f;  // degrees about each axis
+    constexpr float Spread = 0.5f;  // degrees; largest random deviation of a shot about each axis
     auto& chance = Random::Current();
     if (animator()) animator()->Play(weapon->WeaponAimTriggerName);
     auto x = chance.Range(-Spread, Spread), y = chance.Range(-Spread, Spread);
@@ -406,7 +407,7 @@ void PlayerAI::Shooting() {
     if (animator()) animator()->Play(weapon->WeaponShootAnimationName);
 }
 
-// Orders from scenes
+// Orders from events in scene files
 
 void PlayerAI::ForceIdle() {
     forceIdle = true;

@@ -25,17 +25,18 @@ class VehicleSync;
 class WeaponsController;
 
 /// Controls a bot: a pedestrian, shooter, boxer or guard. The BotKind of its `botType` decides what it does.
-/// The player's object has a disabled PlayerAI too, for allyGroupID and FindEnemy().
+/// The player's object has a disabled PlayerAI, too, because FindEnemy() finds only objects with a PlayerAI.
 class PlayerAI : public Component {
 public:
     enum class BotTypeEnum { Pedestrian, PatrolShooter, Boxer, GuardShooter };
     enum class ActionsEnum { None, Walking, Shooting, Idle, Running, FearfulRunning, Boxing };
     static void Describe(TypeBuilder<PlayerAI>& type);
 
-    bool forceIdle = false, forceRunning = false;  ///< orders to stand or run, instead of its own decisions
+    /// If set, the bot stands still or runs, instead of deciding by itself what to do.
+    bool forceIdle = false, forceRunning = false;
     BotTypeEnum botType = BotTypeEnum::Pedestrian;
     ActionsEnum CurrentAction = ActionsEnum::None;
-    float currentActionTime = 0;  ///< seconds until it decides again what to do
+    float currentActionTime = 0;  ///< seconds until the bot decides again what to do
     WeakRef<Navigator> agent;
     Ref<VehicleSync> _targetedVehicle;
     bool takeFreeSeat = false;
@@ -62,7 +63,7 @@ public:
     bool keepShooting = false;
     bool findClosestEnemy = false;  ///< not used; scene files may contain it
     Ref<SceneObject> protectedObject;
-    Vector3 protectedObjectOffset;  ///< a guard's post, relative to protectedObject
+    Vector3 protectedObjectOffset;  ///< place where a guard stands, relative to protectedObject
     int32_t allyGroupID = 1;        ///< bots don't fight members of their own group
     bool stopAfterOutOfVehicle = false, runToWaypointAfterOutOfVehicle = false;
     Quaternion randomRotation;
@@ -70,8 +71,8 @@ public:
     int32_t seatID = 0;
     Vector3 tmpPos;
     float enemyTargetCheckInterval = 0;   ///< seconds until a guard looks for enemies again
-    bool take = false;                    ///< whether it has started to run to _targetedVehicle
-    std::vector<Collider*> hitColliders;  ///< valid only during FindEnemy()
+    bool take = false;                    ///< whether the bot was already sent to _targetedVehicle
+    std::vector<Collider*> hitColliders;  ///< used only by FindEnemy(); may dangle afterwards
 
     static LayerMask People();  ///< the layers of the player and of bots
     Animator* animator();
@@ -85,8 +86,8 @@ public:
     /// The conscious enemy within `distance` metres for whom `cost` returns the lowest value. Null if there
     /// is none, or if all values are infinite.
     Health* FindEnemy(LayerMask layerMask, float distance, const std::function<float(const Health&)>& cost);
-    bool IsAfterPlayer() const;  ///< whether its enemy is the player or his vehicle
-    void MakePeace();            ///< turns it into a pedestrian, who fights only when he is hit
+    bool IsAfterPlayer() const;  ///< whether the bot's enemy is the player or his vehicle
+    void MakePeace();            ///< turns the bot into a pedestrian without an enemy
     void TakedDamage(float damage);
     /// Goes to a waypoint. `movement` is "Walking" or "Running".
     void SetNextWaypoint(AIWaypointSystem* waypoint, const std::string& movement);
@@ -107,39 +108,38 @@ public:
     void StartKeepShooting();
     void SetProtectedObject(const Ref<SceneObject>& obj) { protectedObject = obj; }
     void SetCurretWaypoint(const Ref<AIWaypointSystem>& waypoint);
-    void CheckBullets() {}         ///< does nothing
-    void CheckFearfulWalking() {}  ///< does nothing
+    void CheckBullets() {}         ///< does nothing; scene files may call it
+    void CheckFearfulWalking() {}  ///< does nothing; scene files may call it
 
     // Vehicles
     /// Runs to a free seat if `freeSeat` is true, else to the driver's seat.
     void GetInTheVehicle(VehicleSync* vehicle, bool freeSeat);
-    void ServerEvent_GotKickedOutOfCar();  ///< called whenever it leaves a seat
+    void ServerEvent_GotKickedOutOfCar();  ///< called whenever the bot leaves a seat, for any reason
     void ForceExitVehicle();
     void RunOutOfVehicle();
 
     // Fear
     void HandsUp();
     void EndHandsUp();
-    void FleeFrom(const Vector3& danger);  ///< runs away for 20 seconds
-    /// For a bot that is already running: for 20 seconds, it chooses only waypoints that lead away from the
-    /// danger.
+    void FleeFrom(const Vector3& danger);  ///< runs away from `danger` for 20 seconds
+    /// For 20 seconds, the bot chooses only waypoints that lead away from `danger`. Doesn't make it run.
     void KeepAwayFrom(const Vector3& danger);
-    void EndHandsUpRoutine();  ///< takes effect after 3.14 seconds
-    void EndFearfulness();     ///< takes effect after 30 seconds
-    void EndFearfulWalking();  ///< takes effect after 5 seconds
-    void EndFastDriving();     ///< takes effect after 20 seconds
+    void EndHandsUpRoutine();  ///< calls EndHandsUp() after 3.14 seconds
+    void EndFearfulness();     ///< clears isfearful after 30 seconds
+    void EndFearfulWalking();  ///< clears isfearfulWalking after 5 seconds
+    void EndFastDriving();     ///< lets the bot drive normally again after 20 seconds
 
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
 
-    // Used by BotKind
+    // Public only for BotKind
     static constexpr float WalkingSpeed = 2, RunningSpeed = 6;  ///< m/s
-    Vector3 decidedAt;                                          ///< a pedestrian's place when it last decided
+    Vector3 decidedAt;                                          ///< a pedestrian's place at his last decision
     bool IsUnconscious() const;
     float DistanceTo(const Vector3& place) const;
     Vector3 Forward() const;
-    bool FollowForcedOrder();  ///< obeys forceIdle or forceRunning; false if neither is set
+    bool FollowForcedOrder();  ///< obeys forceIdle or forceRunning; returns false if neither is set
     void GoToNextWaypoint(const char* movement);
 
 private:
@@ -164,12 +164,12 @@ private:
     SceneObject* FallbackPoint() const;  ///< where bots run after leaving a vehicle
 
     void SetRigWeight(float weight);
-    void SetLayers(float arms, float fear);  ///< weights of the animator's layers 1 and 2
+    void SetLayers(float arms, float fear);  ///< sets the weights of the animator's layers 1 and 2
     void Resume(float speed);
     void TurnToEnemy(SceneObject& who);
 
-    Vector3 avoided;         ///< place of the danger that it runs away from
-    double avoidsUntil = 0;  ///< game time at which that danger is forgotten
+    Vector3 avoided;         ///< place of the danger that the bot avoids
+    double avoidsUntil = 0;  ///< game time until which the bot avoids `avoided`
 };
 void DescribeType(TypeBuilder<PlayerAI::BotTypeEnum>& type);
 void DescribeType(TypeBuilder<PlayerAI::ActionsEnum>& type);

@@ -55,19 +55,19 @@ void PlayerAI::EndHandsUp() {
     RunOutOfVehicle();
 }
 
-static constexpr float Fright = 20;  // seconds
+static constexpr float Fright = 20;  // seconds for which a bot avoids a danger
 
 void PlayerAI::KeepAwayFrom(const Vector3& danger) {
     avoided = danger;
     avoidsUntil = World().Time().Time() + Fright;
 }
 
-/// Runs like a pedestrian who was hit, but stops after some time.
+/// Runs like a pedestrian who was hit, but only for the time `Fright`.
 void PlayerAI::FleeFrom(const Vector3& danger) {
-    constexpr float Away = 10;  // metres
+    constexpr float Away = 10;  // metres; the bot first runs to the waypoint nearest to a place this far away
     isfearful = !IsUnconscious();
     if (!isfearful) return;
-    Initializing();  // the bot may have been created in this frame, and not be initialised yet
+    Initializing();  // needed if the bot was created in this frame
     KeepAwayFrom(danger);
     auto place = Owner().Position(), way = place - danger;
     way.y = 0;
@@ -86,7 +86,7 @@ void PlayerAI::EndFearfulWalking() { After(5, &PlayerAI::CalmSteps); }
 void PlayerAI::EndFastDriving() { After(20, &PlayerAI::CalmDriving); }
 
 void PlayerAI::CalmDriving() {
-    constexpr float Calm = 12;  // km/h
+    constexpr float Calm = 12;  // km/h; the normal speed
     if (_targetedVehicle && _targetedVehicle->_carAI) {
         _targetedVehicle->_carAI->ignoreObstacles = false;
         _targetedVehicle->_carAI->desiredSpeed = Calm;

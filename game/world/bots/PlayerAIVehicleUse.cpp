@@ -8,9 +8,10 @@
 
 // How bots use vehicles:
 //
-//     GetInTheVehicle ── at the door ──► RequestEntering ──► sits; at the wheel the car's CarAI drives
-//                                                             │ dragged out, or gets out
-//     runs on from waypoint to waypoint, or to the scene's fallback point ◄──┘
+//  1. GetInTheVehicle() lets the bot run to the door of a seat.
+//  2. There, it calls VehicleSync::RequestEntering() and sits down. If it sits on the driver's seat, CarAI
+//     drives the car.
+//  3. When the bot gets out or is dragged out, it runs from waypoint to waypoint, or to FallbackPoint().
 //
 // VehicleSync contains the seats and doors.
 
@@ -74,7 +75,7 @@ SceneObject* PlayerAI::FallbackPoint() const {
 }
 
 void PlayerAI::ServerEvent_GotKickedOutOfCar() {
-    // The driver of a TrafficCar may have been created in this frame, and not be initialised yet.
+    // Needed if the bot was created in this frame, like the driver of a TrafficCar.
     Initializing();
     OnDestinationTargetReachedEvent.Remove(this, &PlayerAI::OnReachedDesiredVehicle);
     OnArrival(&PlayerAI::OnReachedDefaultTarget);

@@ -27,7 +27,7 @@ bool SpawnNPC::IsPlayersDouble(const SceneObject& person) {
     return own && other && own->model && own->model == other->model;
 }
 
-/// A random template. If possible, not one that looks like the player.
+/// Returns a random template, if possible one that doesn't look like the player.
 SceneObject* SpawnNPC::PickTemplate() const {
     if (npcTemplates.empty()) return nullptr;
     auto count = static_cast<int32_t>(npcTemplates.size());
@@ -47,7 +47,8 @@ void SpawnNPC::OnEnable() { StartRoutine(Begin(*this)); }
 
 Routine SpawnNPC::Begin(SpawnNPC& self) {
     co_yield Seconds(0.5f);
-    if (self.npcSpawned.empty()) {  // if there are pedestrians, the component was only disabled for a while
+    // If there are pedestrians already, the component was only disabled for a while: keep them.
+    if (self.npcSpawned.empty()) {
         if (self.useRemoteParameters) self.npcAmount = RemoteParametersController::PedestriansDensity;
         self.SpawnNPCs(self.npcAmount);
     }
@@ -112,7 +113,7 @@ void SpawnNPC::Look(size_t index) {
     if (!player) return;
     auto& pedestrian = *npcSpawned[index];
     auto health = pedestrian.Find<Health>();
-    // The bones of a pedestrian who has fallen lie somewhere else than his object.
+    // Use the position of the ragdoll, if there is one: a pedestrian who falls moves away from his object.
     auto body = health ? health->ragdollMainRigidbody.Get() : nullptr;
     auto place = (body ? *body : pedestrian.Owner()).Position();
     npcState = (place - player->Owner().Position()).Length() < activatePedestriansInDistance;

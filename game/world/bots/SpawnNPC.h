@@ -21,13 +21,13 @@ public:
     std::vector<Ref<SceneObject>> npcTemplates;
     std::vector<WeakRef<PlayerAI>> npcSpawned;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
-    bool useRemoteParameters = true;  ///< whether npcAmount is taken from the remote value for the density
+    bool useRemoteParameters = true;  ///< whether a remote value replaces npcAmount
     int32_t npcAmount = 10;
-    float activatePedestriansInDistance = 60;  ///< metres from the player
+    float activatePedestriansInDistance = 60;  ///< metres; pedestrians further from the player are inactive
     bool npcState = false;                     ///< whether the pedestrian that was checked last is active
 
     int activePedestrians() const;
-    void SpawnNPCs(int number);  ///< replaces all pedestrians
+    void SpawnNPCs(int number);  ///< replaces all pedestrians by `number` new ones
     /// Creates an inactive pedestrian; returns null if there is no template.
     PlayerAI* SpawneNPC(AIWaypointSystem* w);
     Routine CheckVicinityCoro();

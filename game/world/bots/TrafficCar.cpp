@@ -31,11 +31,11 @@ namespace Game {
 namespace {
 
 constexpr float ToKmh = 3.6f;
-// Metres at which a car sees moving things (FarSight) and fixed ones (NearSight).
+// How far a car sees, in metres: FarSight for moving obstacles, NearSight for fixed ones.
 constexpr float FarSight = 30, NearSight = 15;
 constexpr float Reached = 3;     // metres; the car has reached a point of its lane when it is this close
-constexpr float StuckAfter = 3;  // seconds without moving before it reverses
-constexpr float Aside = 3.4f;    // metres to the left while it overtakes
+constexpr float StuckAfter = 3;  // seconds; a car that can't move for this long reverses
+constexpr float Aside = 3.4f;    // metres; an overtaking car drives this far to the left of its lane
 constexpr float NearLine = 10;   // metres before a junction at which a car checks whether it may cross
 constexpr uint32_t StepsBetweenLooks = 5;
 
@@ -43,7 +43,7 @@ Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 Vector3 LeftOf(const Vector3& way) { return Normalized(Vector3{-way.z, 0, way.x}); }
 
 bool TurnsLeft(const CityLane& lane) {
-    constexpr float Bend = 0.35f;  // sine of half the angle by which the lane turns
+    constexpr float Bend = 0.35f;  // sine of the angle between the lane's first part and the way to its end
     auto& points = lane.points;
     if (points.size() < 3) return false;
     auto in = Normalized(Flat(points[1] - points[0])), all = Normalized(Flat(points.back() - points[0]));
@@ -62,7 +62,7 @@ void TrafficCar::Describe(TypeBuilder<TrafficCar>& type) {
 void TrafficCar::OnCreate() {
     controls = Find<VehicleController>();
     body = Find<Body>();
-    // The zones and the button for getting in refer to the inactive vehicle.
+    // Connect the zones and the button for getting in to the inactive vehicle, which the player then drives.
     auto hidden = Owner().FindBelow<VehicleSync>(true);
     if (!hidden) return;
     kit = hidden->Find<CarController>();
@@ -146,7 +146,8 @@ void TrafficCar::OnStep() {
     Press(AllowedSpeed(goal));
 }
 
-/// Goes on to the next point or lane when the car has passed a point. False at the end of the road.
+/// When the car has passed a point of its lane, lets it drive to the next point or lane. Returns false at the
+/// end of the road.
 bool TrafficCar::PassPoints() {
     while (true) {
         auto& points = traffic->Lane(lane).points;
@@ -162,11 +163,12 @@ bool TrafficCar::PassPoints() {
     }
 }
 
-/// The point on its lanes that is `metres` ahead of the car.
+/// The point `metres` ahead of the car, on its lane or the next one. While the car overtakes, the point lies
+/// to the left of the lane.
 Vector3 TrafficCar::PointAhead(float metres) const {
     auto from = Owner().Position();
     auto isPassing = IsPassing();
-    if (isPassing && point > 0) {  // start from the lane, since the car is beside it
+    if (isPassing && point > 0) {  // the car is beside its lane: measure from the lane
         auto& points = traffic->Lane(lane).points;
         auto side = LeftOf(points[point] - points[point - 1]);
         from = from - side * Dot(from - points[point - 1], side);
@@ -189,7 +191,7 @@ Vector3 TrafficCar::PointAhead(float metres) const {
 /// The speed at which the car may drive, in m/s. It is lower in bends, before red lights and behind other
 /// cars.
 float TrafficCar::AllowedSpeed(const Vector3& goal) {
-    constexpr float Braking = 3.5f;  // m/s²
+    constexpr float Braking = 3.5f;  // m/s²; how strongly the car brakes before an obstacle
     auto& here = traffic->Lane(lane);
     auto speed = here.speed * hurry / ToKmh;
     auto further = PointAhead(18);
@@ -206,16 +208,17 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
     return way <= 0 ? 0 : std::min(speed, std::sqrt(2 * Braking * way));
 }
 
-/// Metres to the place before the junction where the car has to wait.
+/// Metres to the stop line, where the car waits before the junction.
 float TrafficCar::ToLine() const {
-    constexpr float Before = 1.5f;  // metres; any nearer, PassPoints() would change to the next lane
+    constexpr float Before = 1.5f;  // metres; any nearer, PassPoints() would already choose the next lane
     auto end = traffic->Lane(lane).points.back();
     return Flat(end - Owner().Position()).Length() - std::max(HalfLength(), Reached) - Before;
 }
 
-/// Whether the car may enter the next junction. Doesn't check for red lights. At a junction without lights,
-/// the first car goes and the others wait until it is through. At a junction with lights, only cars that turn
-/// left wait: for oncoming cars.
+/// Whether the other cars let this one enter the next junction. AllowedSpeed() checks the traffic lights.
+///
+///  - Without traffic lights, the first car goes, and the others wait until it has crossed.
+///  - With traffic lights, only cars that turn left have to wait, for oncoming cars.
 bool TrafficCar::MayCross() const {
     if (nextLane < 0) return true;
     auto& next = traffic->Lane(nextLane);
@@ -241,13 +244,13 @@ bool TrafficCar::IsSeen() const {
     return camera && camera->ToScreen(Owner().Position()).z > -Reach;
 }
 
-/// Metres from its bumper to the next obstacle, at most FarSight.
+/// Metres from the car's bumper to the next obstacle for which it has to wait. FarSight if there is none.
 float TrafficCar::FreeWay() {
     constexpr float Width = 0.8f, Height = 0.95f;
     auto ahead = Owner().Rotation() * Vector3{0, 0, 1};
     auto from = Owner().Position() + ahead * (HalfLength() + Width + 0.1f) + Vector3{0, Height, 0};
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
-    // The ray follows the slope. A level ray would hit the road where it goes uphill.
+    // The ray follows the road's slope. A horizontal ray would hit the road where it leads uphill.
     Ray sight{from, Normalized(to - from), FarSight};
     // Ignore loose things such as lamps: the car pushes them aside, and in a bend it would stop for them.
     auto heavy = Layers::All & ~(MaskOf("Loose") | MaskOf("Fallen"));
@@ -257,16 +260,17 @@ float TrafficCar::FreeWay() {
     return WaitFor(hit ? &*hit : nullptr) ? hit->distance : FarSight;
 }
 
-/// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free. The car overtakes
-/// a vehicle that somebody has left on the road, as soon as the other side of the road is free. It waits for
-/// the player, and for cars that wait for him, as long as it takes. It drives on in spite of any other
-/// obstacle after it has waited for longer than a red light lasts.
+/// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free.
+///
+///  - The car overtakes a standing vehicle that isn't a TrafficCar, when the other side of the road is free.
+///  - It waits for the player, and for cars that wait for him, without a time limit.
+///  - It ignores any other obstacle after it has waited for longer than a red light lasts.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
-    // All in seconds. After `Short`, the car honks and may overtake. After `Patience`, which is longer than a
-    // red light, it ignores the obstacle for the time `Squeezing`.
+    // After waiting for `Short` seconds, the car honks and may overtake. After `Patience` seconds, which is
+    // longer than a red light, it ignores the obstacle for `Squeezing` seconds.
     constexpr float Patience = 20, Squeezing = 3, Short = 3;
-    constexpr float Room = 4.5f;      // metres that the car needs in front of it to pull out
-    constexpr int LongestQueue = 20;  // a longer queue must be a ring of cars that wait for each other
+    constexpr float Room = 4.5f;      // metres that the car needs in front of it to start overtaking
+    constexpr int LongestQueue = 20;  // a longer queue must be a circle of cars that wait for each other
     auto object = ahead ? &ahead->collider->Owner() : nullptr;
     auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
     auto other = object ? object->Find<TrafficCar>() : nullptr;
@@ -280,7 +284,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if ((vehicle || isPlayer) && waiting > Short) Honk();
     if (vehicle && waiting > Short && !IsPassing() && CanPass()) {
         if (ahead->distance < Room) {
-            // Above StuckAfter, the car reverses: this makes room to pull out.
+            // Too near to overtake. With this value, Press() reverses the car first.
             stuckFor = StuckAfter + Clock::FixedStep();
         } else {
             passed = &vehicle->Owner();
@@ -290,7 +294,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
 }
 
 void TrafficCar::Honk() {
-    constexpr double Rest = 10;  // seconds between two signals
+    constexpr double Rest = 10;  // seconds until the car may honk again
     auto now = World().Time().Time();
     if (now < quietUntil) return;
     quietUntil = now + Rest;
@@ -302,16 +306,15 @@ void TrafficCar::RunEngine(float loudness) {
     engine.StartSound(*kit, Owner());
     engine.EnableSounds(loudness > 0);
     engine.Run(controls->Speed() * ToKmh, kit->m_RevRangeBoundary);
-    // Other cars are quieter than the player's own engine, even right beside him.
-    // `Idling` and `Driving` are shares of the volume of the player's engine. `Driving` is reached at the
-    // speed `Fast`, in km/h.
+    // The engine is quieter than that of the player's car, even right beside him. `Idling` and `Driving` are
+    // its volumes at 0 km/h and at `Fast` km/h, as shares of the volume of the player's engine.
     constexpr float Idling = 0.2f, Driving = 0.5f, Fast = 40;
     auto share = Mix(Idling, Driving, Share(std::abs(controls->Speed()) * ToKmh / Fast));
     engine.UpdateSound(*kit, loudness * share);
 }
 
-/// Whether the car can overtake: the other side of the road is free, and no junction is near, where the
-/// vehicle ahead may only be waiting.
+/// Whether the car can overtake: the other side of the road is free, and no junction is near. Near a
+/// junction, the vehicle ahead may only be waiting to cross it.
 bool TrafficCar::CanPass() const {
     constexpr float FromJunction = 25, Oncoming = 50, Height = 0.95f;
     auto isAtJunction = nextLane >= 0 && traffic->Lane(nextLane).junction >= 0 && ToLine() < FromJunction;
@@ -338,14 +341,16 @@ float TrafficCar::HalfLength() const {
 }
 
 void TrafficCar::Press(float wantedSpeed) {
-    constexpr float Slow = 0.3f, Back = 1.5f;  // m/s, seconds
+    // A car that ought to drive but is slower than `Slow` m/s is stuck. It then reverses for `Back` seconds.
+    constexpr float Slow = 0.3f, Back = 1.5f;
     auto missing = wantedSpeed - controls->Speed();
     auto& input = controls->input;
     input.throttle = std::clamp(missing * 0.5f, 0.0f, 0.8f);
     input.brakes = wantedSpeed <= 0 ? 1 : std::clamp(-missing * 0.3f - 0.2f, 0.0f, 1.0f);
     controls->isHolding = wantedSpeed <= 0;
 
-    // Stuck on something too low to be seen: reverse, with the opposite steering.
+    // The car ought to drive but doesn't move: it is blocked by something that FreeWay() doesn't notice, for
+    // example because it is too low. Reverse, with the opposite steering.
     auto isStuck = wantedSpeed > 1 && std::abs(controls->Speed()) < Slow;
     stuckFor = isStuck || stuckFor > StuckAfter ? stuckFor + Clock::FixedStep() : 0;
     if (stuckFor > StuckAfter + Back) stuckFor = 0;
