@@ -19,12 +19,12 @@ Quaternion Heading(const Quaternion& rotation) {
 
 /// Whether an obstacle is too slim to hide the target, for example a post, trunk or lamp.
 bool IsSlim(const Collider& collider) {
-    constexpr float Slim = 1;  // metres
+    constexpr float Slim = 1;  // metres; a slim obstacle is narrower than this
     auto size = collider.WorldExtent().Size();
     return std::max(size.x, size.z) < Slim;
 }
 
-constexpr float Steepest = 80;   // degrees; the camera never looks down on the target more steeply
+constexpr float Steepest = 80;   // degrees above the target; FindRoom() raises the camera no further
 constexpr float Closest = 1.2f;  // metres; if it comes closer, the camera shows the inside of the target
 
 }  // namespace
@@ -98,7 +98,7 @@ Vector3 KeepClearStage::TurnedBy(const Vector3& way, const Turn& turn) {
 /// Returns the first obstacle between the target and the camera, or nullopt.
 std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& way) const {
     auto counts = [&](const Collider& collider) {
-        constexpr float Resting = 0.3f;  // m/s
+        constexpr float Resting = 0.3f;  // m/s; a slower vehicle counts as parked
         auto body = collider.AttachedTo();
         if (!body) return !IsSlim(collider);
         auto isVehicle = (parked >> collider.Owner().Layer() & 1) != 0;
@@ -119,10 +119,12 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
 
 /// The smallest turn that gives enough room. If there is none, the best compromise between room and turn.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    // Possible turns are compared by their cost. A degree to the side costs 1. These are the costs of a
-    // degree upwards, of a degree of change from the present turn, and of a missing metre of room.
+    // The turn with the lowest cost is chosen. A degree to the side costs 1. Climbing: cost of a degree
+    // upwards. Changing: cost of each degree by which the turn to the side changes. Tightness: cost of a
+    // missing metre of room.
     constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;
-    // Additional metres of room needed for turning back, so that the camera doesn't swing to and fro.
+    // A turned camera turns back only if there are this many metres of room more than `enough`. Otherwise it
+    // would swing to and fro.
     constexpr float More = 0.3f;
     auto length = way.Length();
     auto steepest = Steepest - std::asin(way.y / length) / DegreesToRadians;
@@ -150,7 +152,7 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
 /// side, at most `Most` degrees. A camera that is already further aside may stay there until the target turns
 /// away from it.
 KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const Vector3& way) const {
-    constexpr float Most = 45, Step = 15;  // degrees
+    constexpr float Most = 45, Step = 15;  // degrees; Step: from one try to the next
     auto side = wantedTurn.aside < 0 ? -1.0f : 1.0f;
     auto turnsAway = turned * wantedTurn.aside < 0;
     auto most = turnsAway ? Most : std::max(Most, std::abs(wantedTurn.aside));
@@ -199,7 +201,7 @@ float KeepClearStage::TurnAlong() {
 bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds) {
     // The camera counts as being in its wanted place up to this distance (metres) and turn (degrees).
     constexpr float Near = 0.05f, Straight = 0.5f;
-    constexpr float Ground = 0.5f;  // smallest y of a normal that counts as ground
+    constexpr float Ground = 0.5f;  // a surface is ground if the y of its normal is larger
     auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
     if (patience <= 0 || !hasView || !isBehind) return false;
     auto between = Meet(from, way);
@@ -253,9 +255,10 @@ std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3
 /// Raises the camera so that it looks over the head of a target with its back to a wall, and lowers it again
 /// later. Returns the free metres between the target and the camera.
 float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float seconds) {
-    // Delays in seconds: Quick while the target turns by itself, otherwise Calm.
+    // Delays of rising and sinking, in seconds: Quick while the target turns by itself (see FollowTurn()),
+    // otherwise Calm.
     constexpr float Quick = 0.08f, Calm = 0.4f;
-    constexpr float Straight = 1;  // degrees
+    constexpr float Straight = 1;  // degrees; a smaller turn counts as none
     // While the camera turns around the target, it may come between the target and the wall. Then it has to
     // rise, too.
     auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
@@ -269,7 +272,7 @@ float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float second
 }
 
 Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    // Delays in seconds: Calm while the camera stays behind the target, otherwise Delay.
+    // Delays of the camera's turn, in seconds: Calm while it stays behind the target, otherwise Delay.
     constexpr float Delay = 0.15f, Calm = 0.2f;
     auto way = wanted - from;
     auto length = way.Length();
@@ -294,7 +297,7 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
     view.place = FindPlace(from, view.place, seconds);
     if (std::abs(turn.up) + std::abs(turn.aside) + risen < 0.1f) return;
     // The higher the camera has risen, the less the player sees of what lies ahead. So the camera looks down
-    // by only a part of these degrees, and its field of view widens.
+    // by only a part of the degrees by which it has risen, and its field of view widens.
     constexpr float Lowered = 0.6f, Widened = 0.25f;  // shares of the degrees by which the camera has risen
     view.fieldOfView += risen * Widened;
     auto look = view.rotation.ToEuler();

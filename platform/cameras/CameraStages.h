@@ -17,7 +17,7 @@ public:
 
     Vector3 offset{0, 3, -6};
     bool turnsAlong = true;  ///< the offset turns with the target about the vertical axis
-    float delay = 0.2f;      ///< seconds
+    float delay = 0.2f;      ///< seconds by which the camera lags behind the target
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override { place.Forget(); }
@@ -35,7 +35,7 @@ public:
     /// Degrees clockwise, seen from above. With 0 the camera is in the direction of -z from the target,
     /// whichever way the target faces.
     float angle = 0;
-    float distance = 6, height = 2;  ///< metres
+    float distance = 6, height = 2;  ///< metres from the target, horizontally and upwards
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
 };
@@ -45,10 +45,10 @@ class ThirdPersonStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<ThirdPersonStage>& type);
 
-    Vector3 shoulder;    ///< position relative to the target
+    Vector3 shoulder;    ///< metres from the target; the camera is straight behind this point
     float distance = 4;  ///< metres behind the shoulder
     float tilt = 0;      ///< degrees upwards from the target's forward axis
-    float delay = 0;     ///< seconds
+    float delay = 0;     ///< seconds by which the camera lags behind the target
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override { place.Forget(); }
@@ -63,7 +63,7 @@ public:
     static void Describe(TypeBuilder<LookAtStage>& type);
 
     Vector3 offset;   ///< added to the object's position, in metres along the axes of the world
-    float delay = 0;  ///< seconds
+    float delay = 0;  ///< seconds by which the camera's turn lags behind the object
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override { place.Forget(); }
@@ -87,11 +87,12 @@ public:
     float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
     float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
-    /// Metres of room that are enough behind the target. With less, the camera turns. 0: it never turns.
+    /// Metres. If an obstacle leaves less room than this between the target and the camera, the camera turns
+    /// to find more. 0: it never turns.
     float enough = 0;
     /// Seconds for which an obstacle may hide the target before the camera moves. It helps while driving,
-    /// because a vehicle soon leaves an awning behind. The ground moves the camera at once: unlike other
-    /// obstacles, it can't be faded out.
+    /// because a vehicle soon leaves an awning behind. If the ground hides the target, the camera moves at
+    /// once: a game can fade out other obstacles, but not the ground.
     float patience = 0;
 
     /// Returns the place closest to `wanted` from which `from` is in sight. Code that uses this stage without
@@ -100,8 +101,8 @@ public:
     /// Ends the camera's turn to the side and returns its angle in degrees. The caller must turn the target
     /// by this angle: the target then faces where the camera looks, and the picture stays the same.
     float TurnAlong();
-    /// After the next Cut(), the camera doesn't turn to find room, however close it comes to the target. This
-    /// ends when the target has moved on or has room behind it, at the latest after two seconds.
+    /// Begins a hold at the next Cut(): the camera doesn't turn to find room, however close it comes to the
+    /// target. The hold ends when the target has moved on or has room behind it, or after two seconds.
     void Hold() { willHold = true; }
     /// Pass true while the target turns by itself, for example by keys, instead of turning to where the
     /// camera looks. The camera then stays behind the target. If a wall leaves no room there, the camera
@@ -148,10 +149,10 @@ private:
 
     Turn turn, wantedTurn;   ///< the camera's present turn, and the turn that it approaches
     float risen = 0;         ///< degrees by which the camera has risen over the target's head, besides `turn`
-    float wantedRise = 0;    ///< degrees to rise for `wantedTurn`
+    float wantedRise = 0;    ///< degrees to rise once the camera has reached `wantedTurn`
     float heading = 0;       ///< degrees; direction from the target to the wanted place in the last frame
     float turned = 0;        ///< degrees by which `heading` changed in this frame
-    bool hasView = false;    ///< false after a cut: the next turn then happens at once
+    bool hasView = false;    ///< false after a cut: the camera then turns at once, not gradually
     bool isCramped = false;  ///< no turn gives enough room to see the target
     float untilLook = 0;     ///< seconds until the camera looks for room again
     float missing = 0;       ///< metres by which the camera is closer to the target than wanted
@@ -160,7 +161,7 @@ private:
     /// The camera stays behind the target. Set by FollowTurn(true), and kept after FollowTurn(false) until
     /// there is room straight behind the target.
     bool staysBehind = false;
-    bool willHold = false, isHeld = false;  ///< see Hold()
+    bool willHold = false, isHeld = false;  ///< the next Cut() begins a hold; a hold is active now
     float held = 0;                         ///< seconds since the hold began
     std::optional<Vector3> heldAt;          ///< where the target was when the hold began
 };
@@ -170,7 +171,7 @@ class PitchLockStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<PitchLockStage>& type);
 
-    float lowest = -70, highest = 70;  ///< degrees; positive is down
+    float lowest = -70, highest = 70;  ///< limits in degrees: negative is up, positive is down
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
 };

@@ -11,7 +11,8 @@ Brush::Corners CornersOf(const Rect& place) {
         {{place.x, place.y}, {place.x, place.Top()}, {place.Right(), place.Top()}, {place.Right(), place.y}}};
 }
 
-/// Returns the corners of a part of a picture, whose y counts from the top row down.
+/// Returns the corners of a part of a picture, in the same order as CornersOf(). In pictures, y counts from
+/// the top row down.
 Brush::Corners InPicture(const Rect& share) {
     return {
         {{share.x, share.Top()}, {share.x, share.y}, {share.Right(), share.y}, {share.Right(), share.Top()}}};

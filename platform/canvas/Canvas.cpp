@@ -15,7 +15,7 @@
 
 namespace platform {
 
-// Scaling
+// CanvasScaling: the number of pixels per unit
 
 void DescribeType(TypeBuilder<CanvasScaling::Mode>& type) {
     type.Row("Fixed", CanvasScaling::Mode::Fixed)
@@ -48,7 +48,7 @@ float CanvasScaling::PixelsPerUnit(Vector2 screen) const {
     return std::max(factor, Least);
 }
 
-// Order and size
+// Canvas: its place in the drawing order, and its size
 
 void Canvas::Describe(TypeBuilder<Canvas>& type) {
     type.Field<&Canvas::order>().Field<&Canvas::sortsItself>().Field<&Canvas::scaling>();
@@ -148,7 +148,7 @@ void Canvas::OnDisable() {
     changes->outer = nullptr;
 }
 
-// Parts
+// Canvas: finding and drawing its parts
 
 void Canvas::CollectParts() {
     items.clear();
@@ -178,7 +178,8 @@ void Canvas::ArrangeStacks() {
     }
 }
 
-/// Adds the graphics of the object first: those of the objects below it are drawn on top.
+/// Adds the graphics and stacks of the object and of all objects below it to `items` and `stacks`. The
+/// object's own graphics come first, so that those below it in the hierarchy are drawn on top of them.
 void Canvas::Collect(SceneObject& object, uint32_t around) {
     if (!object.IsActive()) return;
     auto first = found.size();
@@ -198,7 +199,7 @@ void Canvas::Collect(SceneObject& object, uint32_t around) {
     for (auto i = first; i < found.size(); ++i) {
         auto part = found[i];
         part->shownBy = changes;
-        part->canvases = canvases;  // set it now, because ChangeLook() may be called before OnEnable()
+        part->canvases = canvases;  // ChangeLook() needs it, and may be called before OnEnable()
         if (part->role == Role::Group) group = static_cast<ElementGroup*>(part);
         if (part->role == Role::Clip) clipArea = static_cast<ClipArea*>(part);
         if (part->role == Role::Stack && part->IsActive()) stacks.push_back(static_cast<Stack*>(part));

@@ -16,8 +16,8 @@ class Stack;
 /// Determines how many pixels one unit of a canvas has, depending on the size of the screen.
 struct CanvasScaling {
     enum class Mode {
-        Fixed,    ///< always `factor` pixels
-        Match,    ///< the canvas is as wide or as high as `reference`, or something in between, see `match`
+        Fixed,    ///< a unit always has `factor` pixels
+        Match,    ///< the canvas has the width or the height of `reference`, or a mixture, see `match`
         Contain,  ///< the canvas is at least as wide and as high as `reference`
         Cover,    ///< the canvas is at most as wide and as high as `reference`
     };
@@ -70,7 +70,8 @@ private:
         Ref<ElementGroup> group = {};
         Ref<ClipArea> clipArea = {};
         Ref<Graphic> tinting = {};
-        /// Index in Canvas::surroundings of the entry around this one. The settings of both are combined.
+        /// Index in Canvas::surroundings of the entry for the objects above. The settings of both are
+        /// combined.
         uint32_t outer = 0;
         float alpha = 1;
         bool blocksTouches = true;
@@ -109,7 +110,9 @@ private:
     std::vector<int> rank;  ///< sort key: `order`, then the scene and the place in the hierarchy
     bool isOutermost = true, isHidden = false, feelsTouches = false;
 
-    uint32_t fittedPose = 0;  ///< the object's PoseVersion() after the last Fit()
+    /// The object's PoseVersion() after the last Fit(). If it has changed since, other code has moved the
+    /// object, and Fit() is called again.
+    uint32_t fittedPose = 0;
 };
 
 }  // namespace platform

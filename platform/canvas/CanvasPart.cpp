@@ -5,7 +5,7 @@
 namespace platform {
 
 void CanvasPart::ChangeParts() {
-    if (!canvases) return;  // the part was never enabled
+    if (!canvases) return;  // the part was never enabled, so no canvas shows it
     ++canvases->changeCount;
     canvases->isStale = true;
     if (shownBy) shownBy->parts = true;

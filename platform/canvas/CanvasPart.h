@@ -48,7 +48,7 @@ protected:
 
 private:
     friend class Canvas;
-    Canvases* canvases = nullptr;            ///< null until the part is enabled for the first time
+    Canvases* canvases = nullptr;            ///< null until the part is enabled or found by a canvas
     std::shared_ptr<CanvasChanges> shownBy;  ///< change flags of the canvas that draws this part, or null
     Role role;
 };

@@ -30,7 +30,7 @@ private:
     friend class CanvasPart;
     friend class EventSystem;
 
-    void Update();  ///< updates the canvases, except for their triangles
+    void Update();  ///< updates everything except the triangles, which Draw() computes
 
     std::vector<Canvas*> enabled;
     std::vector<Canvas*> shown;  ///< visible canvases with their own triangles, back to front

@@ -14,7 +14,7 @@ public:
 
     float Radius() const { return radius; }  ///< of the corners, in the canvas's units
 
-    CanvasClip Within(const CanvasClip& outer) const;  ///< combines this area with the clip around it
+    CanvasClip Within(const CanvasClip& outer) const;  ///< the part of `outer` inside this area
 
 private:
     float radius = 0;

@@ -22,7 +22,7 @@ public:
 
     Color normal, hovered{0.92f, 0.92f, 0.92f, 1}, pressed{0.75f, 0.75f, 0.75f, 1},
         disabled{0.75f, 0.75f, 0.75f, 0.5f};
-    float fadeTime = 0.1f;  ///< seconds
+    float fadeTime = 0.1f;  ///< seconds for the change from one colour to the next
     /// What the object's Image shows while the control is pressed. If null, the picture stays the same.
     std::shared_ptr<Picture> pressedPicture;
 

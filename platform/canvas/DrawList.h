@@ -15,8 +15,8 @@ struct CanvasVertex {
     Color color;
 };
 
-/// Limits what is drawn, in pixels: to `area` and, if `radius` is above 0, also to the rectangle `round` with
-/// corners of this radius.
+/// Only what lies inside `area` is drawn. If `radius` is above 0, it must also lie inside `round`, a
+/// rectangle whose corners are rounded with this radius. All values are in pixels of the screen.
 struct CanvasClip {
     Rect area;
     Rect round;

@@ -18,7 +18,7 @@ public:
     static EventSystem* Current();  ///< the event system that works now; null if none is enabled
 
     SceneObject* Selected() const { return selected; }
-    void Select(SceneObject* object);  ///< null only deselects
+    void Select(SceneObject* object);  ///< deselects the object selected before; null: selects nothing
     bool IsPointerOver() const;        ///< whether the mouse or a finger is over a graphic that feels touches
 
     /// How far a pointer has to move before a drag begins, in pixels of a screen with 160 dots per inch.
@@ -56,7 +56,7 @@ private:
 class InputModule : public Component {
 public:
     virtual void Work(EventSystem& events) = 0;   ///< once per frame
-    virtual void LetGo(EventSystem& events) = 0;  ///< ends all touches, without clicks
+    virtual void LetGo(EventSystem& events) = 0;  ///< ends all touches; none of them becomes a click
     virtual bool IsPointerOver() const { return false; }
 
     void OnDisable() override;

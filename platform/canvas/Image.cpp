@@ -99,7 +99,7 @@ void Image::PaintSliced(Brush& brush, const Rect& area) const {
         float share[4];  ///< the same places in the picture, as shares of its size
     };
     auto& shown = Painted();
-    auto& border = shown->border;  // left, bottom, right, top
+    auto& border = shown->border;  // widths in pixels: left, bottom, right, top
     auto room = std::min(area.width / std::max(border.x + border.z, 1.0f),
                          area.height / std::max(border.y + border.w, 1.0f));
     auto scale = std::min(room, 1.0f);  // if there isn't enough room for the borders, they become smaller

@@ -25,7 +25,8 @@ public:
     const std::shared_ptr<Picture>& Shown() const { return picture; }
     void SetPicture(std::shared_ptr<Picture> value);
     Kind ShownAs() const { return kind; }
-    /// Shows another picture for some time, for example while a button is pressed. Null ends this.
+    /// Shows another picture for some time, for example while a button is pressed. Pass null to show the
+    /// image's own picture again.
     void SetStandIn(std::shared_ptr<Picture> value);
 
     float FillAmount() const { return fillAmount; }  ///< visible share of a `Filled` image, 0 to 1
@@ -45,11 +46,11 @@ private:
     Kind kind = Kind::Plain;
     Fit fit = Fit::Stretch;
     FillWay fillWay = FillWay::Horizontal;
-    /// The side where filling begins, on a screen that isn't mirrored. Radial filling turns around the centre
-    /// like the hand of a clock and begins in this direction.
+    /// The side where filling begins. On a mirrored screen, horizontal filling begins at the opposite side.
+    /// Radial filling turns around the centre like the hand of a clock and begins in this direction.
     Side fillOrigin = Side::Left;
     bool isClockwise = true;  ///< direction of radial filling
-    bool showsWay = false;    ///< for arrows: the picture is mirrored on a mirrored screen
+    bool showsWay = false;    ///< if set, a mirrored screen shows the picture mirrored, for example an arrow
     float fillAmount = 1;
 };
 void DescribeType(TypeBuilder<Image::Kind>& type);

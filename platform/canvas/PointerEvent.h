@@ -26,9 +26,9 @@ struct PointerEvent {
     bool needsDragStart = true;
 };
 
-// Interfaces for components that react to the pointer. A press, click, drag or scroll goes to one object: the
-// object under the pointer or, if it has no active component with this interface, the nearest one above it in
-// the hierarchy that has. All such components of that object are called.
+// Interfaces for components that react to the pointer. A press, click, drag or scroll goes to one object.
+// The search begins at the object under the pointer and goes up the hierarchy, to the first object with an
+// active component that implements the interface. All such components of that object are called.
 
 struct PressHandler {
     virtual ~PressHandler() = default;
@@ -57,8 +57,8 @@ struct ScrollHandler {
     virtual ~ScrollHandler() = default;
     virtual void OnScroll(PointerEvent& event) = 0;
 };
-/// Called when the pointer enters or leaves the object, including the objects below it in the hierarchy. A
-/// finger also leaves when it is lifted.
+/// Called when the pointer enters or leaves the object. Objects below it in the hierarchy count as parts of
+/// it. A finger also leaves when it is lifted.
 struct HoverHandler {
     virtual ~HoverHandler() = default;
     virtual void OnPointerEnter(PointerEvent&) {}

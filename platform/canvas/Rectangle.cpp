@@ -124,7 +124,8 @@ Rect Rectangle::Between() const {
     return {outer.x + lower.x, outer.y + lower.y, upper.x - lower.x, upper.y - lower.y};
 }
 
-/// Takes over from the parent rectangle whether this one is mirrored. Returns true if that has changed.
+/// Updates `isMirrored` and `isInsideMirrored` from the parent rectangle. Returns true if one of them has
+/// changed.
 bool Rectangle::TakeMirroring() {
     auto parent = Owner().Parent();
     auto around = parent ? parent->Find<Rectangle>() : nullptr;

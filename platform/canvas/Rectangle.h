@@ -37,17 +37,17 @@ public:
     Vector2 Pivot() const { return pivot; }
     void SetPivot(Vector2 value);
 
-    /// The distance from the anchors to the pivot. If the anchors are two different points, it is measured
-    /// from the point that divides the area between them as Pivot() divides this rectangle. For a pivot in
-    /// the centre, this is the middle between the anchors.
+    /// The distance from the anchor to the pivot. If the anchors are two different points, it is measured
+    /// from LowerAnchor() + Pivot() * (UpperAnchor() - LowerAnchor()). For a pivot in the centre, this is the
+    /// middle between the anchors.
     Vector2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vector2 value);
     /// The size minus the distance between the anchors. If both anchors are the same point, this is the size.
     Vector2 SizeBeyondAnchors() const { return sizeBeyondAnchors; }
     void SetSizeBeyondAnchors(Vector2 value);
 
-    // The same place as distances of two corners from their anchors: from the lower anchor to the lower left
-    // corner, and from the upper anchor to the upper right corner
+    // Another way to describe the same place: the distances from the lower anchor to the lower left corner,
+    // and from the upper anchor to the upper right corner
     Vector2 LowerOffset() const { return anchoredPosition - sizeBeyondAnchors * pivot; }
     Vector2 UpperOffset() const { return LowerOffset() + sizeBeyondAnchors; }
     void SetOffsets(Vector2 lower, Vector2 upper);
@@ -57,11 +57,11 @@ public:
     void FillParent() { SetAnchors({0, 0}, {1, 1}), SetOffsets({}, {}); }
 
     bool IsMirrored() const { return isMirrored; }
-    /// Whether this rectangle (`ofItself`) and those inside it (`inside`) change sides on a mirrored screen.
-    /// Use false for what has a fixed place on the device, for example beside a notch.
+    /// Whether a mirrored screen exchanges left and right for this rectangle (`ofItself`) and for those
+    /// inside it (`inside`). Pass false for what has a fixed place on the device, for example beside a notch.
     void SetMirroring(bool ofItself, bool inside);
 
-    // The resulting place
+    // The size and place that result from the anchors and distances above
     Vector2 Size() { return Area().Size(); }
     void SetSize(Vector2 value);       ///< keeps the place of the pivot and the anchors
     Rect Area();                       ///< the rectangle relative to its pivot

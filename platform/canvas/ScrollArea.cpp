@@ -33,7 +33,7 @@ Vector2 ScrollArea::Position() {
 
 void ScrollArea::SetPosition(Vector2 value) {
     StopRoutine(gliding);
-    // If entries were added in this frame, the content doesn't have its new size yet.
+    // Entries may have been added in this frame. Arrange them now, so that the content has its new size.
     if (auto stack = Content() ? Content()->Find<Stack>() : nullptr) stack->Arrange();
     ScrollTo(value * Room());
 }
@@ -45,7 +45,7 @@ constexpr float Page = 0.8f;
 
 /// How far to scroll until the range from `start` to `end` lies between `from` and `to`.
 float Outside(float start, float end, float from, float to) {
-    constexpr float Next = 36;  // units of the next entry that become visible, too
+    constexpr float Next = 36;  // units beyond the range that become visible: a part of the next entry
     return end + Next > to ? end + Next - to : std::min(start - Next - from, 0.0f);
 }
 
@@ -81,7 +81,7 @@ void ScrollArea::ScrollTo(Vector2 value) {
     if (!shown) return;
     auto room = Room(), before = scrolled, size = shown->Size();
     scrolled = {std::clamp(value.x, 0.0f, room.x), std::clamp(value.y, 0.0f, room.y)};
-    // Along an axis on which the whole content is visible, its place isn't changed.
+    // Along an axis on which the whole content is visible, don't move it: its own anchors place it there.
     if (room.x > 0 || before.x > 0) {
         shown->SetOffsets(Axis::Across, 0, -scrolled.x, size.x - scrolled.x);
     }

@@ -7,7 +7,7 @@ namespace platform {
 
 /// Lets the player scroll the first child of its object, in each direction in which the child is larger than
 /// this object. Add a ClipArea to the same object, to hide the rest of the child, and a Graphic that feels
-/// touches.
+/// touches, so that a drag can also begin where the child is empty.
 class ScrollArea : public Component, public DragHandler, public ScrollHandler {
 public:
     /// How far the content is scrolled: from 0 at the upper left corner to 1 at the opposite end. 0 in a
@@ -39,12 +39,12 @@ private:
     void ScrollTo(Vector2 value);
     bool Follow(Vector2 way);
     void Keep() { ScrollBy({}); }
-    Vector2 InUnits(const PointerEvent& event);  ///< how far the finger's last movement scrolls
+    Vector2 InUnits(const PointerEvent& event);  ///< how many units the pointer's last movement scrolls
     static Routine Glide(ScrollArea& area);
 
     Ref<Rectangle> content;
     Vector2 scrolled;     ///< in the canvas's units, from the upper left corner
-    Vector2 speed;        ///< units per second
+    Vector2 speed;        ///< of a drag and of the gliding after it, in units per second
     double lastDrag = 0;  ///< time of the last OnDrag(), in seconds
     Routine gliding;
     ScopedConnection resizes, contentResizes;

@@ -31,7 +31,7 @@ void Stack::Arrange() {
     auto& own = Rectangle::Of(Owner());
     auto isDown = direction == Direction::Down;
     auto along = isDown ? Axis::Up : Axis::Across, beside = isDown ? Axis::Across : Axis::Up;
-    // `start` is measured from the left or upper edge.
+    // Places a child along an axis. `start` is its distance from the left or upper edge of the stack.
     auto place = [](Rectangle& child, Axis axis, float start, float length) {
         if (axis == Axis::Across) {
             child.SetOffsets(axis, 0, start, start + length);

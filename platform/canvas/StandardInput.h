@@ -17,7 +17,9 @@ private:
         std::vector<Ref<SceneObject>> hovered;  ///< the object under the pointer and all objects above it
         Ref<SceneObject> clickable;             ///< gets the click if the pointer is released over it
         bool isDown = false;
-        uint64_t seen = 0;  ///< Canvases::ChangeCount() when `hovered` was last updated
+        /// Canvases::ChangeCount() when `hovered` was last updated. If it has changed, `hovered` is updated
+        /// even if the pointer hasn't moved.
+        uint64_t seen = 0;
 
         void MoveTo(Vector2 position);
         void Hover(SceneObject* object);

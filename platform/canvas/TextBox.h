@@ -40,7 +40,7 @@ public:
 
     virtual float PreferredWidth();   ///< width of the widest line, without wrapping
     virtual float PreferredHeight();  ///< height of all lines at the current width
-    const TextLayout& Layout();       ///< places relative to the pivot, for example to draw a caret
+    const TextLayout& Layout();       ///< place of each letter relative to the pivot, for example for a caret
 
     void Paint(Brush& brush) override;
 
@@ -58,14 +58,14 @@ private:
     float lineSpacing = 1;
     TextAlign align = TextAlign::Left;
     TextLevel level = TextLevel::Top;
-    Vector4 margins;  ///< left, bottom, right, top
+    Vector4 margins;  ///< left, bottom, right, top, in the canvas's units
     float rim = 0;
     Color rimColor{0, 0, 0, 1};
     bool wraps = true, fitsSize = false;
     bool cutsOff = false;  ///< lines that don't fit into the height are left out
 
     TextLayout layout;
-    Rect laidIn;  ///< the value of Room() for which `layout` was made
+    Rect laidIn;  ///< Room() when `layout` was made; after a change, `layout` is made again
     TextAlign laidAlign = TextAlign::Left;
     int laidSize = 0;
     bool isLaid = false;

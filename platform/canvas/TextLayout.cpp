@@ -67,11 +67,11 @@ private:
     float room;
     float pen = 0;
     uint32_t wordStart = 0;      ///< index of the letter after the last blank
-    float widthBeforeBlank = 0;  ///< width of the line before the last blanks
+    float widthBeforeBlank = 0;  ///< width of the line if it is broken at the last blanks
 };
 
-/// Aligns a text or a line of this length in the room and returns its start. `share` is 0 for the start of
-/// the room, 1 for its middle, 2 for its end.
+/// Returns where a text or a line of this length starts in a room that begins at `from`. `share` is 0 to
+/// align it with the start of the room, 1 with the middle, 2 with the end.
 float Start(float from, float room, float length, int share) {
     return from + (room - length) * static_cast<float>(share) / 2;
 }
