@@ -27,14 +27,14 @@ class Element : public std::enable_shared_from_this<Element> {
 public:
     using Handle = std::shared_ptr<Element>;
 
-    /// `templateName` is the name of a template in the folder Panel::templates. The template of an element
-    /// with children needs a Stack, which arranges them.
+    /// `templateName` is the name of a template in the folder Panel::templates. If the element has
+    /// children, the template needs the component Stack, which arranges them.
     explicit Element(std::string templateName = "Box") : templateName(std::move(templateName)) {}
     virtual ~Element();
     Element(const Element&) = delete;
     Element& operator=(const Element&) = delete;
 
-    // Tree
+    // Parent and children
     const std::vector<Handle>& Children() const { return children; }
     Element* Parent() const { return parent; }
     void Add(const Handle& child) { Insert(children.size(), child); }
@@ -46,7 +46,8 @@ public:
     virtual void DisconnectAll();
 
     // Properties of all elements
-    void SetTemplate(std::string value);  ///< call it before the element is shown
+    /// Call it before the element is added to a Panel. A body that exists already keeps its template.
+    void SetTemplate(std::string value);
     bool IsShown() const { return isShown; }
     void SetShown(bool value);  ///< a hidden element takes no room
     bool IsEnabled() const { return isEnabled; }
@@ -54,10 +55,12 @@ public:
     float Opacity() const { return opacity; }
     void SetOpacity(float value);
     const std::optional<Color>& OwnColor() const { return color; }
-    void SetColor(const Color& value);  ///< replaces the template's colour; for a label, that of the text
-    void SetHeight(float value);        ///< in the canvas's units; replaces the template's height
+    /// Replaces the colour that the template gives to the image of the element, or to the text of a label.
+    void SetColor(const Color& value);
+    void SetHeight(float value);  ///< in the canvas's units; replaces the template's height
     const std::optional<Frame>& OwnFrame() const { return frame; }
-    void SetFrame(const Frame& value);  ///< border, background and margins, see Frame
+    /// Sets border, background and margins. If the element has no parent, call it before Panel::Show().
+    void SetFrame(const Frame& value);
 
     /// Calls a function every `seconds` of real time, while the element is in an active Panel.
     void Every(float seconds, std::function<void()> call);
@@ -78,7 +81,7 @@ protected:
     void Changed();       ///< call this after a change of the element's data, to update its body
     void ShowChildren();  ///< creates the missing bodies of the children
     Panel* OwnPanel() const { return panel; }
-    // For elements that belong to this one, but aren't in Children()
+    // For parts: elements that belong to this one, but aren't in Children(), such as the header of a Foldout
     void ShowPart(Element& part, SceneObject& room);        ///< creates the part's body as a child of `room`
     void SetPartBody(Element& part, SceneObject& itsBody);  ///< uses an existing object as its body
     static void HidePart(Element& part) { part.Join(nullptr); }

@@ -11,7 +11,8 @@ void Foldout::SetOpen(bool value) {
     isOpen = value;
     ShowChildren();
     Changed();
-    // Keeps this element alive while handlers run; null if called in a constructor.
+    // A handler may release the last pointer to this element, so keep it alive until all handlers have run.
+    // The pointer is null if a constructor calls this function.
     auto kept = weak_from_this().lock();
     Opened.Raise(value);
 }

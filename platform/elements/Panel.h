@@ -17,8 +17,8 @@ public:
 
     /// Shows an element with all its children, also those added later. Its body becomes a child of `room`.
     void Show(const Element::Handle& root, SceneObject& room);
-    /// Shows an element, but uses an existing object as its body, for example a part of a layout. The object
-    /// is destroyed when the element is removed.
+    /// Shows an element, but uses an existing object of the scene as its body instead of a new copy of a
+    /// template. The object is destroyed when the element is removed.
     void Adopt(const Element::Handle& element, SceneObject& body);
     void Clear();  ///< removes all elements and destroys their bodies
     /// Opens the list of a drop-down over everything else. It closes when the player presses anywhere.

@@ -167,7 +167,8 @@ void VirtualList::Fill() {
         // rows.
         dropAbove();
     }
-    if (length - hidden < height) {  // the end is reached: the last row lies at the lower edge
+    // If the items below don't fill the area, put the last row at its lower edge, and add rows above.
+    if (length - hidden < height) {
         hidden = length - height;
         addAbove();
     }

@@ -31,9 +31,9 @@ private:
 
 /// Paths of the application's folders.
 struct FileRoots {
-    std::filesystem::path data;             ///< contains the program itself
-    std::filesystem::path persistent;       ///< survives restarts and updates
-    std::filesystem::path cache;            ///< may be emptied by the system
+    std::filesystem::path data;             ///< the folder that contains the program
+    std::filesystem::path persistent;       ///< for saved data, which restarts and updates keep
+    std::filesystem::path cache;            ///< for data that the system may delete at any time
     std::filesystem::path streamingAssets;  ///< shipped with the program, read only
 };
 
@@ -53,7 +53,7 @@ public:
     /// Appends to an existing file. On failure, the file is unchanged.
     static void Append(const std::filesystem::path& path, std::span<const std::byte> bytes);
     static bool Exists(const std::filesystem::path& path);  ///< true for a file, false for a folder
-    static bool Delete(const std::filesystem::path& path);  ///< false when there was none
+    static bool Delete(const std::filesystem::path& path);  ///< false if there was no such file
     /// Moves a file or folder. Replaces a file at `to`, and creates missing folders.
     static void Move(const std::filesystem::path& from, const std::filesystem::path& to);
     /// When the file was last read, in UTC. Many systems update this time late or never. To rely on it, call
@@ -63,7 +63,7 @@ public:
 
     static bool FolderExists(const std::filesystem::path& path);
     static void MakeFolder(const std::filesystem::path& path);  ///< creates missing parent folders, too
-    /// Deletes a folder and its content. Returns false if there was none.
+    /// Deletes a folder and its content. Returns false if there was no such folder.
     static bool DeleteFolder(const std::filesystem::path& path);
 
 private:

@@ -21,7 +21,7 @@ bool IsTaken(const std::filesystem::path& path) {
     return lstat(path.c_str(), &ignored) == 0;
 }
 
-/// True for devices and pipes: they get the content themselves and aren't replaced.
+/// True for devices and pipes. NewFile writes directly to them instead of replacing them.
 bool IsStream(const std::filesystem::path& path) {
     struct stat facts;
     return stat(path.c_str(), &facts) == 0 && !S_ISREG(facts.st_mode) && !S_ISDIR(facts.st_mode);
@@ -61,7 +61,7 @@ NewFile::NewFile(std::filesystem::path path) : target(std::move(path)) {
 }
 
 /// Creates and locks the temporary file. Returns false if another process or user has it. If this returns
-/// true and `file` is still closed, try the same path again.
+/// true but `file` is still closed, another writer has just renamed the file: try the same path again.
 bool NewFile::TryToClaim(const std::filesystem::path& path) {
     FileHandle opened(open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK, 0666));
     if (!opened.IsOpen()) {
@@ -74,8 +74,8 @@ bool NewFile::TryToClaim(const std::filesystem::path& path) {
         if (errno == EWOULDBLOCK) return false;
         throw FileError(target, errno);
     }
-    // Between open() and flock(), another writer may have completed this file. It is then that writer's
-    // target and must not be changed.
+    // Between open() and flock(), another writer may have renamed this file to its target. Its content is
+    // then complete and must not be changed.
     struct stat locked, named;
     auto isStillThere = fstat(opened.Number(), &locked) == 0 && stat(path.c_str(), &named) == 0 &&
                         locked.st_ino == named.st_ino && locked.st_dev == named.st_dev;

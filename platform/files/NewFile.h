@@ -8,10 +8,10 @@
 
 namespace platform {
 
-/// Writes a file that appears only when it is complete. The content goes to a temporary file; Complete()
-/// gives it its name and replaces an older file. Without Complete(), the destructor deletes the temporary
-/// file. If the target is a symbolic link, the link stays and the file it points to is replaced. Devices and
-/// pipes get the content at once. Every failure throws a FileError.
+/// Writes a file that appears only when it is complete. The content goes to a temporary file, which
+/// Complete() renames to the target. This replaces an older file of that name. Without Complete(), the
+/// destructor deletes the temporary file. If the target is a symbolic link, the link stays and the file it
+/// points to is replaced. Devices and pipes get the content at once. Every failure throws a FileError.
 class NewFile {
 public:
     explicit NewFile(std::filesystem::path target);  ///< creates missing folders

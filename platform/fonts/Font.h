@@ -20,14 +20,15 @@ void DescribeType(TypeBuilder<FontStyle>& type);
 /// The drawn form of a character. Its pixels are white on a transparent background, in a picture that it
 /// shares with other characters.
 struct Glyph {
-    float advance = 0;               ///< distance to the next character
+    float advance = 0;               ///< pixels from the start of this character to that of the next
     Rect box;                        ///< relative to the character's start on the baseline, y up
     std::shared_ptr<Picture> atlas;  ///< the shared picture; null for a blank
     Rect inAtlas;                    ///< place in `atlas`, in shares of its size, y from the top row down
 };
 
 /// Draws characters and tells their sizes, in pixels. There are no ligatures, and the form of a letter
-/// doesn't depend on its neighbours: scripts like Arabic need the character of the right form.
+/// doesn't depend on its neighbours. So Arabic texts must consist of presentation forms: separate characters
+/// for the initial, medial, final and isolated form of each letter.
 ///
 /// To get sharp text, ask for glyphs in the size that the text has on the screen, and start each letter on a
 /// whole pixel.
@@ -43,7 +44,7 @@ public:
     /// Combines at least one font: each letter comes from the first font that has it. Line heights are those
     /// of the first font.
     static std::shared_ptr<Font> Join(std::vector<std::shared_ptr<Font>> fonts);
-    /// The font of texts that have none of their own. It is the test font until SetDefault() is called.
+    /// The font of texts for which no font is set. It is the test font until SetDefault() is called.
     static std::shared_ptr<Font> Default();
     static void SetDefault(std::shared_ptr<Font> font);
 

@@ -21,7 +21,8 @@ public:
     Place Add(int width, int height, const uint8_t* alpha, int pitch);
 
 private:
-    static constexpr int Side = 1024;  ///< smallest width and height of a picture, in pixels
+    /// Width and height of a picture, in pixels. A picture is larger only if a single letter needs it.
+    static constexpr int Side = 1024;
     /// Free pixels around a letter, so that smoothing doesn't mix it with its neighbours.
     static constexpr int Gap = 1;
 

@@ -35,7 +35,7 @@ public:
 private:
     std::shared_ptr<Picture> atlas;
     Glyph nothing, rim;
-    std::unordered_map<int, Glyph> letters, blanks;  ///< by size
+    std::unordered_map<int, Glyph> letters, blanks;  ///< by font size
 };
 
 }  // namespace

@@ -50,7 +50,7 @@ void Input::TakeKeys() {
     wentUp.reset();
     std::erase_if(keyMoves, [this](KeyMove move) {
         auto key = Index(move.key);
-        if (wentDown[key] || wentUp[key]) return false;  // one change per key and frame
+        if (wentDown[key] || wentUp[key]) return false;  // only one change per frame: keep it for the next
         down[key] = move.isDown;
         (move.isDown ? wentDown : wentUp)[key] = true;
         return true;

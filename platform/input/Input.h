@@ -63,7 +63,7 @@ public:
 
     std::string ClipboardText() const { return clipboard; }
     void SetClipboardText(std::string text);
-    Signal<const std::string&> ClipboardChanged;  ///< raised by SetClipboardText(), for the window
+    Signal<const std::string&> ClipboardChanged;  ///< tells the window to set the system's clipboard
 
     /// Set it to look around with the mouse: the pointer is hidden, and no edge of the screen stops its
     /// movement.
@@ -81,7 +81,8 @@ public:
     void PointerUp(Vector2 position, int id = Pointer::MouseId);
     void PointerCancel(int id = Pointer::MouseId);
     void Scroll(Vector2 amount);
-    void TakeClipboard(std::string text) { clipboard = std::move(text); }  ///< stores the system's text
+    /// Call it when the text on the system's clipboard has changed.
+    void TakeClipboard(std::string text) { clipboard = std::move(text); }
 
     void BeginFrame();  ///< takes over what was reported since the last call
 
@@ -104,7 +105,7 @@ private:
     bool Take(const PointerMovement& movement);
     Pointer* FindPointer(int id);
 
-    Keys held;  ///< the latest state, which the current frame may not show yet
+    Keys held;  ///< keys that are down now; `down` may show it only in a later frame
     Keys down, wentDown, wentUp;
     std::vector<KeyMove> keyMoves;  ///< reported, but not yet part of a frame
     std::vector<KeyEvent> keyEvents, nextKeyEvents;

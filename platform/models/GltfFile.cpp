@@ -6,8 +6,8 @@
 namespace platform {
 namespace {
 
-/// Whether both chunks of the file, JSON and binary, lie within `bytes`. tinygltf checks the length of the
-/// second chunk itself, but doesn't count its header of eight bytes.
+/// Whether both chunks of the file, JSON and binary, lie within `bytes`. tinygltf forgets the second
+/// chunk's header of eight bytes when it checks the length, so it could read beyond the end.
 bool IsWhole(std::span<const std::byte> bytes) {
     constexpr size_t FileHeader = 12, PartHeader = 8;
     auto at = FileHeader;
@@ -54,8 +54,8 @@ float ReadNumber(const std::byte* at, const tinygltf::Accessor& kind) {
 
 /// Keeps tinygltf from opening other files that a model refers to.
 ///
-/// tinygltf ignores all callbacks when one is missing. Only its newer versions have GetFileSizeInBytes: this
-/// is a template so that it can check for that member.
+/// All callbacks must be set, because tinygltf ignores them when one is missing. Only its newer versions have
+/// GetFileSizeInBytes: this is a template so that it can check for that member.
 template <class Callbacks = tinygltf::FsCallbacks>
 void ForbidFiles(tinygltf::TinyGLTF& reader) {
     Callbacks callbacks{};

@@ -6,9 +6,9 @@
 
 namespace platform {
 
-/// Attaches its object to a part of the model above it, for example a pistol to a hand. In its model file,
-/// the object must be where the other model holds it in its rest pose: the pistol is at the place of the
-/// officer's resting right hand.
+/// Attaches its object to a part of the model above it, for example a pistol to a hand. Both model files must
+/// use the same coordinates: in its own file, the pistol lies where the officer's right hand is in his rest
+/// pose.
 ///
 ///     { "name": "Officer",
 ///       "components": [{ "Platform.ModelView": { "model": "models/officer" } }],
@@ -19,7 +19,7 @@ class Held : public Component {
 public:
     static void Describe(TypeBuilder<Held>& type);
 
-    std::string by;  ///< name of the part
+    std::string by;  ///< name of the part that holds the object
 
     /// Makes the object a child of the part. Logs an error if there is no such part.
     void OnCreate() override;

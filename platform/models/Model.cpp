@@ -51,7 +51,7 @@ std::array<float, Count> ToFloats(const std::vector<double>& from, std::array<fl
 /// Converts a colour's channel from 0 to 1 back to the byte that the file's author stored in it.
 uint16_t ToByte(float share) { return static_cast<uint16_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
-/// The author marks a material with a custom property: "window" or "ground".
+/// Reads the finish from a custom property that the model's author gave the material: "window" or "ground".
 Material::Finish FinishOf(const tinygltf::Material& given) {
     if (given.extras.Has("window")) return Material::Finish::Window;
     return given.extras.Has("ground") ? Material::Finish::Ground : Material::Finish::Plain;
@@ -192,9 +192,9 @@ void ModelReader::ReadMesh(const tinygltf::Node& node, uint32_t part) {
     model->parts[part].mesh = std::move(mesh);
 }
 
-/// The vertex colours in the file hold other data. Red is the shade. Green is the index of the material,
-/// unless the primitive has one material for all its vertices. Alpha tells how far the vertex sways in the
-/// wind: 1 is not at all, and each 1/255 less adds one millimetre.
+/// The vertex colours in the file hold other data. Red is the ambient occlusion, see MeshVertex::shade. Green
+/// is the index of the material, unless the primitive has one material for all its vertices. Alpha tells how
+/// far the vertex sways in the wind: 1 is not at all, and each 1/255 less adds one millimetre.
 void ModelReader::AddVertices(Mesh& mesh, const tinygltf::Primitive& primitive, const Vector3& scale) const {
     auto positions = file.ReadFloats(primitive.attributes.at("POSITION"), 3);
     auto normals = file.ReadFloats(primitive.attributes.at("NORMAL"), 3);
@@ -284,8 +284,8 @@ void ModelReader::ReadMotions() {
     model->motions = std::move(set);
 }
 
-/// Interpolates between keyframes; `values` has Count numbers for each key. Four numbers
-/// are a rotation, which turns the shorter way round.
+/// Interpolates between keyframes. `values` has Count numbers for each keyframe. If Count is 4, they are a
+/// rotation, which turns the shorter way round.
 template <size_t Count>
 std::array<float, Count> Between(const std::vector<float>& times, const std::vector<float>& values,
                                  float time) {
@@ -301,7 +301,8 @@ std::array<float, Count> Between(const std::vector<float>& times, const std::vec
 }
 
 MotionClip ModelReader::ReadClip(const tinygltf::Animation& animation, const MotionSet& set) const {
-    constexpr float Longest = 60;  // seconds; a damaged file must not use up all memory
+    // Seconds. Longer clips are rejected, because a damaged file could otherwise use up all memory.
+    constexpr float Longest = 60;
     struct Track {
         uint32_t place;
         std::vector<float> times, values;
@@ -358,8 +359,8 @@ std::shared_ptr<Model> Model::Decode(std::span<const std::byte> file) {
 
 void Model::AddFarVersion(const Model& simpler) {
     // Both versions use the same materials, matched by name, so that a colour set by ModelView shows on both.
-    // Glass that is opaque in the simpler version keeps its own material there, because its triangles are
-    // stored among the opaque ones.
+    // A material that is transparent in only one of them isn't shared, because a mesh stores transparent and
+    // opaque triangles separately.
     std::vector<uint16_t> numbers;
     for (auto& material : simpler.materials) {
         auto found = std::ranges::find_if(materials, [&](auto& own) {

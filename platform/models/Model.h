@@ -33,7 +33,7 @@ struct Model {
         uint32_t above = None;  ///< index of the parent, which comes earlier in `parts`; None for a root
         Vector3 position;       ///< relative to the parent; so is the rotation
         Quaternion rotation;
-        std::shared_ptr<const Mesh> mesh;  ///< null for bones, and for parts that mark a place: "seat_fl"
+        std::shared_ptr<const Mesh> mesh;  ///< null for bones, and for parts that only mark a place
         /// The simpler mesh for large distances. Null if the model has no far version, a mesh without
         /// triangles if the far version lacks this part.
         std::shared_ptr<const Mesh> farMesh;

@@ -47,7 +47,7 @@ void ModelView::Show(std::shared_ptr<Model> value) {
 
 SceneObject* ModelView::Part(std::string_view name) const {
     auto found = model ? model->Find(name) : nullptr;
-    if (!found || objects.empty()) return nullptr;  // OnCreate() hasn't run yet
+    if (!found || objects.empty()) return nullptr;  // `objects` is empty before OnCreate()
     return objects[found - model->parts.data()].Get();
 }
 

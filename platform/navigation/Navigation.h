@@ -44,8 +44,9 @@ public:
     void Remove(InTheWay& thing);
 
 private:
-    static constexpr float CellSize = 4;  ///< metres; more than KeepAside() looks ahead
-    static constexpr int Cells = 4096;    ///< number of cells; distant places can share a cell
+    /// Metres. KeepAside() looks less far ahead, so it only has to search the neighbouring cells.
+    static constexpr float CellSize = 4;
+    static constexpr int Cells = 4096;  ///< 64 x 64; the grid repeats, so places 256 m apart share a cell
     static int CellOf(int x, int z);
     static int CellAt(float metres);
 

@@ -45,7 +45,7 @@ void Navigator::OnDisable() {
 }
 
 void Navigator::GoTo(const Vector3& to) {
-    // Metres. If the new goal is further than this from the last one, the old way is useless.
+    // Metres. If the new goal is further than this from the last one, the next step searches a new way.
     constexpr float Elsewhere = 2;
     if ((to - wayTo).Length() > Elsewhere) hasWay = false;
     goal = to;
@@ -81,9 +81,9 @@ bool Navigator::IsIdle() const {
            Owner().PoseVersion() == seenPose;
 }
 
-/// Continues from `place`, to which other code or physics has moved the object. Keeps the way to the goal if
-/// the object was moved by less than a metre. For people outside the map, Stand() is called in each step, and
-/// searching their way each time would cost more than all other people do.
+/// Finds the object's place on the map again after other code or physics has moved it to `place`. Keeps the
+/// way to the goal if the object was moved by less than a metre: for people outside the map, this is called
+/// in each step, and it would be slow to search a new way each time.
 void Navigator::Stand(const Vector3& place) {
     constexpr float Close = 1;
     auto& navigation = Navigation::Current();
@@ -188,7 +188,7 @@ void Navigator::Move(Body* body) {
         constexpr float Climbing = 2, Sunk = 0.03f;
         // If the body is slower than this share of its speed, something blocks its feet.
         constexpr float Slowed = 0.7f;
-        // Seconds. A body that lands is slow for a moment, too, but must not be lifted.
+        // Seconds for which a body must be slowed before it is lifted. Landing slows it only briefly.
         constexpr float Landing = 0.05f;
         auto isSlowed = FlatLength(body->Velocity()) < Slowed * FlatLength(velocity);
         heldUp = isSlowed ? heldUp + Step : 0;
@@ -213,11 +213,12 @@ void Navigator::Move(Body* body) {
 /// every few steps. Collisions with the ground's mesh would cost more than everything else that the city's
 /// people do.
 ///
-/// Returns false if the caller has to move the body, which then collides with the ground as usual. This is so
-/// outside the map, where the ray finds no ground, and for a second after something has pushed the body.
+/// Returns false if the caller has to move the body, which then collides with the ground as usual. This
+/// happens outside the map, where the ray finds no ground, and for a second after something has pushed the
+/// body.
 bool Navigator::Guide(Body& body) {
-    // The change of speed that counts as a push (m/s), the distance from the map at which the body counts as
-    // outside (metres), and how long physics moves the body after that (seconds).
+    // A change of speed above Push (m/s) means that something pushed the body. Further than Beside (metres)
+    // from the map, it is outside. In both cases, physics moves the body for the next Recovery seconds.
     constexpr float Push = 1, Beside = 0.25f, Recovery = 1;
     onItsOwn = std::max(onItsOwn - Step, 0.0f);
     auto isPushed = isGuiding && FlatLength(body.Velocity() - given) > Push;
@@ -228,7 +229,7 @@ bool Navigator::Guide(Body& body) {
         return false;
     }
     if (!isGuiding) return false;
-    // Largest speed up or down (m/s), and the speed that gravity adds in a step.
+    // Largest speed up or down, and the upward speed that makes up for gravity in a step; m/s.
     constexpr float Fastest = 4, Weight = 9.81f * Step;
     auto rise = (ground - Owner().Position().y) / (static_cast<float>(stepsToLook + 1) * Step);
     given = {velocity.x, std::clamp(rise, -Fastest, Fastest) + (body.hasWeight ? Weight : 0), velocity.z};
@@ -240,7 +241,8 @@ bool Navigator::Guide(Body& body) {
 /// Looks for the ground where the next steps lead. Returns false if the body was guided until now, but there
 /// is no ground to walk on.
 bool Navigator::FindGround(Body& body) {
-    // Metres: distance between two rays, height at which a ray starts, its length, and the highest step.
+    // Metres: distance between two rays, height above the feet at which a ray starts, length of a ray, and
+    // the largest difference in height that the body can step over.
     constexpr float Apart = 0.35f, Above = 0.7f, Reach = 1.5f, Stride = 0.5f;
     constexpr int Fewest = 2, Most = 12;  // physics steps from one ray to the next
     auto way = FlatLength(velocity) * Step;
@@ -249,7 +251,7 @@ bool Navigator::FindGround(Body& body) {
     auto ahead = isGuiding ? velocity * (static_cast<float>(stepsToLook + 1) * Step) : Vector3{};
     auto hit = Physics::Current().Cast({place + ahead + Vector3{0, Above, 0}, {0, -1, 0}, Reach});
     auto isGround = hit && hit->collider->form == Form::Mesh && !hit->collider->AttachedTo();
-    // Before it is guided, the body has to stand on the ground.
+    // Metres. Guiding begins only when the feet are this close to the ground, not while the body falls.
     constexpr float Landed = 0.06f;
     if (!isGround || std::abs(hit->point.y - place.y) > (isGuiding ? Stride : Landed)) return !isGuiding;
     ground = hit->point.y;

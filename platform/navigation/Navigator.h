@@ -11,7 +11,7 @@ class Body;
 
 /// Walks to a goal on the map of Navigation, and around obstacles. If its object has a Body that isn't
 /// kinematic, it sets the velocity of the body, otherwise the position of the object. With `moves` off it
-/// moves nothing, and other code can use its Velocity().
+/// moves nothing, but still calculates Velocity(), so that other code can move the object.
 class Navigator : public Component {
 public:
     static void Describe(TypeBuilder<Navigator>& type);
@@ -20,7 +20,7 @@ public:
     float acceleration = 8;           ///< m/s²
     float turnSpeed = 360;            ///< degrees per second
     float stoppingDistance = 0;       ///< metres before the goal at which it stops
-    float radius = 0.35f;             ///< metres
+    float radius = 0.35f;             ///< metres; its size when it and others avoid each other
     bool moves = true, turns = true;  ///< whether it moves and turns its object
 
     /// May be called in every frame: it costs nothing while the goal stays the same.
@@ -59,12 +59,12 @@ private:
     void LetGo(Body* body);
     void Turn(Body* body, float seconds);
 
-    Vector3 goal, wayTo;           ///< the present goal, and the one to which `corners` leads
-    std::vector<Vector3> corners;  ///< of the way to the goal, in order
+    Vector3 goal, wayTo;           ///< the goal now, and when FindWay() last searched a way
+    std::vector<Vector3> corners;  ///< where the way to `wayTo` turns, in order, and its end
     size_t corner = 0;             ///< index of the corner to which it walks now
     float rest = 0;                ///< metres of the way beyond corners[corner]
     float sinceWay = 0;            ///< seconds since FindWay() last searched or checked the way
-    float remainedThen = 0;        ///< RemainingDistance() when `sinceWay` was 0
+    float remainedThen = 0;        ///< RemainingDistance() when `sinceWay` was 0, to notice when it is stuck
     float heldUp = 0;              ///< seconds for which the body has been much slower than `velocity`
 
     // State of Guide(), which keeps a walking body on the ground without collisions

@@ -13,7 +13,7 @@ class Obstacle : public Component {
 public:
     static void Describe(TypeBuilder<Obstacle>& type);
 
-    Vector3 center, size{1, 1, 1};  ///< a box in the space of the object
+    Vector3 center, size{1, 1, 1};  ///< the box to avoid, in the coordinates of the object
 
     void OnEnable() override;
     void OnStep() override;
@@ -23,7 +23,7 @@ private:
     void Place();
 
     std::vector<InTheWay> parts;  ///< circles in a row along the longer side of the box
-    uint32_t placedAt = 0;        ///< PoseVersion() of the object when the parts were placed
+    uint32_t placedAt = 0;        ///< the object's PoseVersion() at the last Place(), to notice when it moves
 };
 
 }  // namespace platform

@@ -17,12 +17,13 @@ void WalkGround::AddMesh(const Mesh& mesh, const Matrix4& pose) {
 }
 
 void WalkGround::AddBlock(const Matrix4& pose) {
-    // Seen from above, a leaning box covers the corners of its lower and of its upper side.
+    // Blocks are upright. A leaning box gets a wider one, which contains its lower and its upper side.
     Vector3 middle = pose.Apply({});
     Vector3 along = pose.Apply({0.5f, 0, 0}) - middle, up = pose.Apply({0, 0.5f, 0}) - middle,
             across = pose.Apply({0, 0, 0.5f}) - middle;
     auto height = std::abs(along.y) + std::abs(up.y) + std::abs(across.y);
-    // Metres to each side. A thinner fence could lie between the cells of the map.
+    // Metres from the middle to each side. Thinner boxes, such as fences, are widened to this, because they
+    // could lie between the cells of the map and be missed.
     constexpr float Thinnest = 0.16f;
     auto reach = [&](const Vector3& side) {
         auto length = std::hypot(side.x, side.z);
@@ -41,7 +42,8 @@ void WalkGround::AddBox(const Matrix4& pose) {
     constexpr float Level = 1e-3f, BelowTop = 0.25f;
     auto up = pose.Apply({0, 1, 0}) - pose.Apply({});
     if (std::abs(up.x) + std::abs(up.z) > Level * std::abs(up.y)) return;
-    AddBlock(pose);  // nobody can walk inside the box
+    // The block keeps people out of the box. It ends below the top, so that they can walk there.
+    AddBlock(pose);
     blocks.back().upper -= BelowTop;
 }
 

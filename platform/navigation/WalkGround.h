@@ -13,7 +13,7 @@ class World;
 
 /// The geometry from which WalkMap::Bake() makes a map.
 struct WalkGround {
-    /// An obstacle: four corners as seen from above, and two heights. Nobody can walk on top of it.
+    /// An upright obstacle between the heights `lower` and `upper`. Nobody can walk on top of it.
     struct Block {
         std::array<Vector2, 4> corners;  ///< x and z, in their order around the block
         float lower, upper;

@@ -15,10 +15,10 @@
 namespace platform {
 namespace {
 
-// In metres
+// Metres: width of the map's cells, the unit of its heights, and the width of a tile
 constexpr float Cell = 0.3f, CellHeight = 0.05f, TileSize = 48;
-constexpr float Height = 1.8f;  // lowest ceiling under which people can walk
-constexpr float Steepest = 45;  // degrees
+constexpr float Height = 1.8f;  // metres; lowest ceiling under which people can walk
+constexpr float Steepest = 45;  // degrees; steepest slope on which people can walk
 constexpr unsigned short Walkable = 1;
 // Detour numbers a polygon by its tile and its place in that tile. Together, both numbers have this many
 // bits: the more tiles a map has, the fewer polygons fit into each.
@@ -190,7 +190,7 @@ struct WalkMap::Parts {
     /// Returns false for impossible parameters, for example from a damaged file. Detour itself crashes if
     /// there are too many tiles.
     bool Begin(const dtNavMeshParams& params) {
-        constexpr int MostNodes = 32768;  // enough for a way across the whole city
+        constexpr int MostNodes = 32768;  // places that a search may visit; enough to cross the whole city
         auto isSensible = params.maxTiles > 0 && params.maxTiles <= 1 << BitsOfPlaces &&
                           params.tileWidth == TileSize && params.tileHeight == TileSize;
         filter.setIncludeFlags(Walkable);
@@ -233,8 +233,8 @@ std::shared_ptr<WalkMap> WalkMap::Bake(const WalkGround& ground) {
             i ? Vector3{std::max(upper.x, point.x), std::max(upper.y, point.y), std::max(upper.z, point.z)}
               : point;
     }
-    // Recast rounds heights up to whole cells, counted from the lowest point. This choice of the lowest point
-    // keeps the heights of level ground and pavements exact.
+    // Recast rounds heights up to multiples of CellHeight above lower.y. Starting just above a whole metre
+    // keeps round heights, such as those of level ground and pavements, exact.
     lower.y = std::floor(lower.y) - 1 + 1e-3f;
     upper.y += 1;
     auto wide = static_cast<int>((upper.x - lower.x) / TileSize) + 1;
@@ -333,8 +333,8 @@ bool WalkMap::FindWay(const WalkPoint& from, const WalkPoint& to, std::vector<Ve
 }
 
 bool WalkMap::IsFree(const WalkPoint& from, const Vector3& to) const {
-    // Metres that may be missing at the end of the way, because corners of ways lie exactly on the map's
-    // edge.
+    // Metres. The way counts as free even if the map's edge stops it this close to the end, because the
+    // corners of ways lie exactly on that edge.
     constexpr float Touched = 0.2f;
     dtRaycastHit hit{};
     parts->query->raycast(from.area, &from.place.x, &to.x, &parts->filter, 0, &hit);
