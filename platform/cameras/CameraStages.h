@@ -106,8 +106,8 @@ public:
     void Hold() { willHold = true; }
     /// Pass true while the target turns by itself, for example by keys, instead of turning to where the
     /// camera looks. The camera then stays behind the target. If a wall leaves no room there, the camera
-    /// rises and looks over the target's head. Pass false when the target turns with the camera again. The
-    /// camera returns to normal once there is room straight behind the target.
+    /// rises and looks over the target's head. Pass false when the target turns with the camera again. With
+    /// either value, the camera returns to normal by itself once there is room straight behind the target.
     void FollowTurn(bool value) {
         isFollowing = value;
         if (value) isHeld = false, staysBehind = true;
@@ -158,8 +158,8 @@ private:
     float missing = 0;       ///< metres by which the camera is closer to the target than wanted
     float waited = 0;        ///< seconds for which something has hidden the target
     bool isFollowing = false;  ///< see FollowTurn()
-    /// The camera stays behind the target. Set by FollowTurn(true), and kept after FollowTurn(false) until
-    /// there is room straight behind the target.
+    /// The camera stays behind the target until there is room straight behind it. Set by FollowTurn(true),
+    /// and when a hold has taken too long. FollowTurn(false) doesn't reset it.
     bool staysBehind = false;
     bool willHold = false, isHeld = false;  ///< the next Cut() begins a hold; a hold is active now
     float held = 0;                         ///< seconds since the hold began
