@@ -37,7 +37,8 @@ public:
     const T& operator()(Index... index) const {
         return items[PositionOf(index...)];
     }
-    T& operator[](size_t at) { return items[at]; }  ///< `at` is the position in memory, whatever the Rank
+    /// `at` counts all elements in the order of memory, even if the array has several dimensions.
+    T& operator[](size_t at) { return items[at]; }
     const T& operator[](size_t at) const { return items[at]; }
     auto begin() { return items.begin(); }
     auto end() { return items.end(); }

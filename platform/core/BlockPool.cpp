@@ -5,7 +5,8 @@
 namespace platform {
 namespace {
 
-// Free blocks are kept in 16 lists, by size in steps of 64 bytes. Larger blocks are rare and aren't kept.
+// Free blocks are kept for reuse in 16 lists: one for blocks of up to 64 bytes, one for up to 128, and so on.
+// Blocks of more than 1,024 bytes are rare, so they are freed at once.
 constexpr size_t Step = 64, Classes = 16;
 
 #ifdef __SANITIZE_ADDRESS__

@@ -48,9 +48,10 @@ public:
     uint64_t Frame() const { return frame; }  ///< how many frames have begun
 
     float Scale() const { return holds.Any() ? 0 : scale; }
-    void SetScale(float value) { scale = value < 0 ? 0 : value; }  ///< 0 stops physics steps and scaled waits
-    Holds holds;                                                   ///< while any hold is taken, Scale() is 0
-    static constexpr float FixedStep() { return 0.02f; }           ///< length of a physics step
+    /// At 0, scaled time stops: there are no physics steps, and routines that wait for Seconds don't go on.
+    void SetScale(float value) { scale = value < 0 ? 0 : value; }
+    Holds holds;                                          ///< while any TimeHold is taken, Scale() is 0
+    static constexpr float FixedStep() { return 0.02f; }  ///< length of a physics step in seconds
     /// A wait may end this many seconds early. This makes up for rounding: a wait of 0.1 s must end after
     /// five frames of 0.02 s, not after six.
     static constexpr double Rounding = 1e-4;

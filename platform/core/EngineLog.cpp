@@ -26,7 +26,7 @@ Sink& TheSink() {
     return sink;
 }
 
-thread_local bool tellsOfException = false;  // the message being written reports a caught exception
+thread_local bool tellsOfException = false;  // true while CaughtError() writes its message
 
 }  // namespace
 

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// Tells its owner whether anybody currently requests a state, for example paused time or silence. Each
-/// request is a Hold.
+/// All current requests for a state, for example paused time or silence. Each request is a Hold object. The
+/// state lasts as long as Any() returns true.
 class Holds {
 public:
     bool Any() const { return !taken.expired(); }  ///< whether at least one Hold is taken

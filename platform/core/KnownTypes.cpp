@@ -15,7 +15,7 @@ struct Known {
     std::unordered_map<std::type_index, const Type*> byCppType;
     std::unordered_set<std::type_index> withFields;
     std::vector<const Type*> containers;
-    std::unordered_map<std::string, const Type*> containersByName;  ///< filled by FindContainer()
+    std::unordered_map<std::string, const Type*> containersByName;  ///< cache of FindContainer()
 };
 /// Never destroyed, because destructors of other static objects may still look up types.
 Known& All() {
@@ -23,8 +23,8 @@ Known& All() {
     return known;
 }
 
-/// How many of a type's elements and keys can be null. References to scene objects count as -1: stored data
-/// has none, so FindContainer() prefers any other container.
+/// How many of a type's elements and keys can be null. FindContainer() prefers the type with the highest
+/// number. References to scene objects count as -1, because stored data can't contain them.
 int CountNullables(const Type& type) {
     switch (type.Kind()) {
         case TypeKind::String:

@@ -14,8 +14,8 @@ std::chrono::seconds MachineOffset(DateTime utc) {
     return std::chrono::seconds(localtime_r(&seconds, &local) ? local.tm_gmtoff : 0);
 }
 
-/// Local time minus UTC at a given moment. It is the Clock's current offset, which tests may set, plus the
-/// change between now and that moment in the machine's time zone.
+/// Local time minus UTC at a given moment. Begins with the Clock's current offset, because tests may set it,
+/// and adds the difference between the machine's offsets at that moment and now, for example summer time.
 Ticks OffsetAt(DateTime utc) {
     if (!Clock::Exists()) return Ticks(0);
     auto now = Clock::Current().UtcNow();

@@ -12,8 +12,8 @@ struct LogMessage {
     std::string trace = {};    ///< if isException: the call stack of the throw, one call per line
 };
 
-/// Functions that get each message written to EngineLog on the main thread, in addition to the log's output.
-/// Messages that a listener itself writes go only to the output, not to the listeners.
+/// Functions that are called with each message that the main thread writes to EngineLog. Messages from other
+/// threads, and those that a listener itself writes, go only to the log's output.
 class LogListeners {
 public:
     static Connection Add(Action<const LogMessage&> listener);

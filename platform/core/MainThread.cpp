@@ -7,8 +7,8 @@
 namespace platform {
 namespace {
 
-constexpr float Never = 3e9f;        // seconds, about a hundred years; the longest delay
-constexpr int MostDropRounds = 100;  // rounds in which the destructor drops waiting calls
+constexpr float Never = 3e9f;        // seconds, about a hundred years; longer delays are shortened to this
+constexpr int MostDropRounds = 100;  // see ~MainThread()
 
 /// Keeps the call in memory for ever, neither run nor destroyed.
 void LeaveAsleep(std::function<void()> call) {
@@ -52,7 +52,8 @@ void MainThread::Run() {
 }
 
 void MainThread::RunInBackground(std::function<void()> job) {
-    std::lock_guard hold(mutex);  // locked until the job is counted: a short job could end before that
+    // Locked until `jobs` is increased below. Otherwise a short job could end and decrease it before that.
+    std::lock_guard hold(mutex);
     std::thread([this, job = std::move(job)]() mutable {
         RunLogged(job, "Error in the background: ");
         job = nullptr;

@@ -63,7 +63,7 @@ Quaternion Quaternion::FromEuler(const Vector3& degrees) {
 Vector3 Quaternion::ToEuler() const {
     auto sinX = 2 * (w * x - y * z);
     Vector3 radians;
-    if (std::abs(sinX) > 0.999999f) {  // straight up or down: y and z turn about the same axis, so z can be 0
+    if (std::abs(sinX) > 0.999999f) {  // gimbal lock: y and z turn about the same axis, so z can be 0
         radians = {std::copysign(Pi / 2, sinX), 2 * std::atan2(y, w), 0};
     } else {
         radians = {std::asin(sinX), std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)),

@@ -99,7 +99,6 @@ public:
     }
     /// Adds an entry without searching for the key, which must not exist yet.
     Mapped& AddNew(Lookup key, Mapped mapped) { return Append(key, std::move(mapped)); }
-    /// Allocates memory for `count` entries in advance.
     void Reserve(size_t count) {
         entries.reserve(count);
         if (count > MostWithoutIndex && count * 2 > buckets.size()) BuildIndex(count);

@@ -19,8 +19,8 @@ public:
     int Range(int from, int to);        ///< `to` is excluded; returns `from` if the range is empty
     float Unit() { return Range(0.0f, 1.0f); }
 
-    /// For tests: sets the next results. Each number gives one result as a position in the range that is
-    /// asked for: 0 is its lowest value, 1 its highest. Later results are random.
+    /// For tests: sets the next results, one for each number. 0 gives the lowest value of the range that is
+    /// asked for, 1 the highest, 0.5 the middle. When all numbers are used up, results are random again.
     void Script(std::initializer_list<double> shares) { script.insert(script.end(), shares); }
 
 private:

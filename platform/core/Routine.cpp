@@ -10,8 +10,8 @@ namespace {
 
 constexpr std::string_view ErrorWords = "Error in a routine: ";
 
-/// Checks the condition. If it throws, it counts as false. Only its first exception is logged, because it is
-/// checked in every frame.
+/// Returns whether the condition is true. If the condition throws, returns false. Only its first exception is
+/// logged, because it is checked in every frame.
 bool Ask(Until& until) {
     try {
         return until.condition();
@@ -59,7 +59,9 @@ void RoutineOwner::Remove(Frame& frame) {
 }
 
 void RoutineOwner::StopAll() {
-    std::vector<Routine> stopped;  // keeps all of them alive until the last one is stopped
+    // Keeps the routines alive until all are stopped, because the destructors of their local variables may
+    // run any code.
+    std::vector<Routine> stopped;
     while (first) {
         stopped.push_back(Routine(first));
         RoutineRunner::Stop(stopped.back());
@@ -79,7 +81,7 @@ bool RoutineRunner::Start(RoutineOwner& owner, Routine routine) {
     return true;
 }
 
-/// The owner releases the routine here. The caller's handle keeps it alive.
+/// Removes the routine from its owner's list. It stays alive at least as long as the caller's handle.
 void RoutineRunner::Stop(const Routine& routine) {
     if (!routine.IsRunning()) return;
     routine.frame->runner = nullptr;
@@ -180,7 +182,8 @@ void RoutineRunner::ResumeFulfilled(uint64_t lastWait) {
         Resume(waiting);
         return true;
     });
-    // Routines that still wait stay in front of those that began to wait while others were resumed above.
+    // `resuming` now holds the routines that still wait, `conditions` those that began to wait in the loop
+    // above. Put the older waits first.
     std::move(conditions.begin(), conditions.end(), std::back_inserter(resuming));
     conditions.swap(resuming);
     resuming.clear();

@@ -168,7 +168,8 @@ public:
 
 private:
     using Frame = Routine::Frame;
-    /// An entry in a list of waiting routines. It doesn't keep the routine alive, see IsCurrent().
+    /// An entry in a list of waiting routines. It doesn't keep the routine alive. If IsCurrent() returns
+    /// false, the routine no longer waits for this, and the entry must be skipped.
     struct Waiting {
         Frame* frame;
         uint64_t waitNumber;

@@ -155,8 +155,8 @@ public:
 private:
     struct PendingResult {
         std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
-        /// Cancels the task if it has no result yet. A result that another thread has set isn't lost: until
-        /// it has arrived on the main thread, it keeps this PendingResult alive.
+        /// Cancels the task if it has no result yet. A result from another thread can't be lost: the call
+        /// that passes it to the main thread keeps this PendingResult alive.
         ~PendingResult() {
             OnMainThread([state = state] { state->Fail(std::make_exception_ptr(TaskCancelled())); });
         }
@@ -175,7 +175,8 @@ private:
 
 template <class T>
 struct TaskPromiseBase {
-    /// Ends the task after it has destroyed the coroutine with all its variables and parameters.
+    /// Runs at the coroutine's end: destroys the coroutine with all its variables and parameters, then ends
+    /// the task.
     struct End {
         bool await_ready() const noexcept { return false; }
         void await_suspend(std::coroutine_handle<TaskPromise<T>> ended) const noexcept {
@@ -214,7 +215,7 @@ struct TaskPromise<void> : TaskPromiseBase<void> {
 /// it.
 class CancellationToken {
 public:
-    CancellationToken() = default;  ///< never cancelled
+    CancellationToken() = default;  ///< a token that is never cancelled
     bool IsCancelled() const { return state && state->cancelled; }
     void ThrowIfCancelled() const {
         if (IsCancelled()) throw TaskCancelled();
@@ -260,7 +261,7 @@ private:
 /// A task that ends after the given seconds of real time, or is cancelled by the token.
 Task<> Delay(float seconds, CancellationToken token = {});
 
-/// The index of the first task that ends, successfully or not.
+/// A task whose result is the index of the first of the given tasks that ends, successfully or not.
 template <class T>
 Task<size_t> WhenAny(const std::vector<Task<T>>& tasks) {
     TaskSource<size_t> first;

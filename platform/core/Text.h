@@ -66,7 +66,7 @@ public:
 
 private:
     std::string text;
-    std::optional<uint64_t> bits;  ///< set for integers
+    std::optional<uint64_t> bits;  ///< an integer's bits, for hexadecimal formats; empty for other types
     std::optional<double> real;    ///< set for floats and doubles
 };
 

@@ -51,8 +51,8 @@ std::string_view BuiltInName(const Type& type) {
     }
 }
 
-/// The type whose name stands for the given type in stored data. For a pointer or reference, this is the type
-/// of the object that it leads to.
+/// Returns the type whose name is used in stored data. Pointers and references have no name of their own
+/// there, so for them this is the type that they point to. For all others it is the type itself.
 const Type& Named(const Type& type) {
     auto leads = type.Kind() == TypeKind::Pointer || type.Kind() == TypeKind::Reference;
     return leads ? Named(*type.Element()) : type;

@@ -45,7 +45,8 @@ enum class TypeKind : uint8_t {
     Callback,    ///< an Action, Signal or std::function: never stored
 };
 
-/// Attributes of a type, a field or a method. A marker is a value of any C++ type and is found by that type.
+/// Attributes of a type, a field or a method. A marker is a value of any C++ type; Find<T>() returns the one
+/// of type T.
 class Markers {
 public:
     template <class Marker>
@@ -68,7 +69,7 @@ private:
     std::vector<std::any> markers;
 };
 
-/// A marker for a field whose key in stored data differs from its name.
+/// A marker for a field whose key in JSON differs from its name.
 struct Alias {
     std::string name;
 };
@@ -80,7 +81,7 @@ struct FormerName {
 class Field {
 public:
     const std::string& Name() const { return name; }
-    const std::string& Alias() const { return alias; }  ///< empty if there is none
+    const std::string& Alias() const { return alias; }  ///< key in JSON; empty if that is the name
     std::span<const std::string> FormerNames() const { return formerNames; }
     const Type& FieldType() const { return *type; }
     const Type& DeclaringType() const { return *declaringType; }
@@ -142,41 +143,43 @@ struct TypeAccess {
     void (*assign)(void* to, const void* from) = nullptr;   ///< null if it can't be copied
     bool (*equal)(const void* a, const void* b) = nullptr;  ///< null if there is no operator==
     std::shared_ptr<void> (*create)() = nullptr;            ///< null for scene objects and components
-    void* (*createUnowned)() = nullptr;                     ///< for scene objects and components only
+    void* (*createUnowned)() = nullptr;                     ///< null except for scene objects and components
 
-    // Enum
+    // For TypeKind::Enum
     int64_t (*enumRead)(const void*) = nullptr;
     void (*enumWrite)(void*, int64_t) = nullptr;
 
-    // List and Array
+    // For TypeKind::List and TypeKind::Array
     size_t (*listSize)(const void*) = nullptr;
     void* (*listAt)(void*, size_t) = nullptr;
-    void (*listResize)(void*, size_t) = nullptr;
+    void (*listResize)(void*, size_t) = nullptr;  ///< null for arrays
 
-    // Array. Its elements are accessed by listSize and listAt, in the order of memory.
+    // For TypeKind::Array. Its elements are accessed by listSize and listAt, in the order of memory.
     std::span<const size_t> (*arrayLengths)(const void*) = nullptr;
     /// Replaces the array by one with these lengths and default elements.
     void (*arrayReset)(void*, std::span<const size_t> lengths) = nullptr;
 
-    // Dictionary
+    // For TypeKind::Dictionary
     size_t (*mapSize)(const void*) = nullptr;
     void (*mapForEach)(void*, const std::function<void(const void* key, void* value)>&) = nullptr;
     void* (*mapFind)(void*, const void* key) = nullptr;
     /// Adds a default value and returns its address, or null if the key exists already.
     void* (*mapInsert)(void*, const void* key) = nullptr;
 
-    // Pointer, Reference, Nullable: the address of the target, as an Element; null if there is no target
+    // For TypeKind::Pointer, Reference and Nullable. The target is the object that they point to or contain.
+
+    /// Returns the target's address, as a pointer to Element(); null if there is no target.
     void* (*target)(const void*) = nullptr;
-    /// Pointer and Nullable: sets the target, which must point to an Element. A Pointer shares it, a Nullable
-    /// copies it. Null clears the value.
+    /// Pointer and Nullable: sets the target, which must be of the type Element(). A Pointer shares the given
+    /// object, a Nullable copies it. Null removes the target.
     void (*setTarget)(void*, std::shared_ptr<void>) = nullptr;
-    /// Pointer: a shared pointer to the target, as an Element.
+    /// Pointer: returns a shared pointer to the target, so that the caller owns it, too.
     std::shared_ptr<void> (*share)(const void*) = nullptr;
     bool (*isShared)(const void*) = nullptr;  ///< Pointer: whether other shared pointers own the target, too
 
-    /// Reference: the target as an Object, even if Element is an interface.
+    /// Reference: returns the target as an Object, even if Element() is an interface.
     Object* (*referred)(const void*) = nullptr;
-    /// Reference: sets the target. Returns false and changes nothing if the object isn't an Element.
+    /// Reference: sets the target. Returns false and changes nothing if the object isn't of type Element().
     bool (*refer)(void*, Object*) = nullptr;
 
     /// Takes the address of an object of this type or a derived one. Returns the object's actual class, and
@@ -224,9 +227,11 @@ public:
     /// Returns null if this type isn't assignable to the other.
     void* Cast(void* object, const Type& to) const;
 
-    const Type* Element() const { return element; }  ///< of a list, array, dictionary, pointer …; else null
-    const Type* Key() const { return key; }          ///< of a dictionary; else null
-    size_t ArrayRank() const { return arrayRank; }   ///< number of dimensions of an array; else 0
+    /// The type of the values in a list, array, dictionary or nullable, or of the target of a pointer or
+    /// reference; null for all other types.
+    const Type* Element() const { return element; }
+    const Type* Key() const { return key; }         ///< the type of a dictionary's keys; else null
+    size_t ArrayRank() const { return arrayRank; }  ///< number of dimensions of an array; else 0
     std::span<const Type* const> Arguments() const { return arguments; }  ///< type arguments of a template
     const std::string& GenericName() const { return name; }               ///< the name without type arguments
 

@@ -17,10 +17,10 @@ struct TypeName {
     std::vector<size_t> arrayRanks;  ///< number of dimensions of each array: "[,][]" gives {2, 1}
     std::string assembly;            ///< empty if the text has none
 
-    /// Returns nothing if the text is malformed, for example when brackets don't match. Version, culture and
-    /// public key token are dropped.
+    /// Returns nothing if the text is malformed, for example when brackets don't match. Ignores what
+    /// follows the assembly's name, such as ", Version=1.0.0.0".
     static std::optional<TypeName> Parse(std::string_view text);
-    std::string FullName() const;       ///< without `assembly`; the arguments keep theirs
+    std::string FullName() const;       ///< without `assembly`, but with the assemblies of the arguments
     std::string QualifiedName() const;  ///< with `assembly`, unless that is empty
 };
 
