@@ -33,7 +33,7 @@ void PhoneHUD::Ring() {
     StopRingingAudio();
     if (Core::Audio) ringing = Core::Audio->Play("cellphone_ring");
     if (hasRungLong) return RingSofter();
-    constexpr float UntilEverybodyHeard = 10;  // seconds until the phone rings softer
+    constexpr float UntilEverybodyHeard = 10;  // seconds after which the phone rings more quietly
     CallLater("RingSofter", UntilEverybodyHeard);
 }
 

@@ -19,7 +19,7 @@ public:
     float steeringSensitivity = 1;
     bool ignoreObstacles = false;
     Ref<SceneObject> currentWaypoint;
-    Ref<CarController> carController;  ///< if null, the CarController on the same object is used
+    Ref<CarController> carController;  ///< if null at the start, set to the one on the same object
     float Raycastheight = 0.5f, DisatanceUntilStop = 3.5f;  ///< not used
     LayerMask ObstaclesLayerMask = 0;                       ///< not used
     bool blockCar = false;  ///< if true, this component doesn't control the car

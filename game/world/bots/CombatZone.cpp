@@ -24,7 +24,7 @@ void CombatZone::OnCreate() {
 static bool IsKnockedOver(const WeakRef<PlayerAI>& guard) {
     if (!guard) return true;
     auto interaction = guard->playerInteraction();
-    auto health = guard->Find<Health>();  // guard->health is null until the guard is active
+    auto health = guard->Find<Health>();  // guard->health is null if he was never active
     return (health && health->isDeath) || (interaction && interaction->isHandcuffed);
 }
 
