@@ -13,9 +13,9 @@
 // For an enumeration E, write a function `DescribeType(TypeBuilder<E>&)` in the namespace of E instead. It
 // calls Row() for each value.
 //
-// The name in stored data, the assembly and the parents of a type are given when the type is registered, see
-// TypeRegistry. Types that aren't registered have no parents, with one exception: if a base class B declares
-// `using KnownAs = B`, all classes derived from B are assignable to B.
+// Registering a type, see TypeRegistry, sets the rest: its name in stored data, its assembly (the name of its
+// module) and its parents (base class and interfaces). Types that aren't registered have no parents, with one
+// exception: if a base class B declares `using KnownAs = B`, all classes derived from B are assignable to B.
 
 #include <bit>
 #include <optional>
@@ -36,23 +36,24 @@ namespace platform {
 /// Extracts a member's name from the __PRETTY_FUNCTION__ of TypeBuilder::Spelled().
 std::string MemberName(std::string_view function);
 
-/// Given to T's Describe() to declare fields, methods, constructors and markers.
+/// Passed to T's Describe(), which uses it to declare T's fields, methods, constructors and markers. Markers
+/// are attributes that the program can read at run time, see Markers.
 template <class T>
 class TypeBuilder {
 public:
     explicit TypeBuilder(Type& type) : type(type), description(type.description) {}
 
-    /// Adds a field, which is stored under its name in C++:
+    /// Adds a field under its name in C++. An Alias gives it another key in stored data:
     ///
     ///     type.Field<&SoundConfig::volume>(Alias{"vol"})
     ///
-    /// `markers` may be an Alias, any number of FormerNames, and values of any other type, which can be read
-    /// by Field::Markers().
+    /// `markers` can also contain a FormerName for each earlier name in stored data, and values of any other
+    /// type, which Field::Markers() returns.
     template <auto member, class... Markers>
     TypeBuilder& Field(Markers... markers) {
         return Field(MemberName(Spelled<member>()), member, std::move(markers)...);
     }
-    /// Adds a field that is stored under another name than in C++.
+    /// Adds a field under another name than in C++.
     template <class Owner, class Member, class... Markers>
         requires std::is_base_of_v<Owner, T>
     TypeBuilder& Field(std::string name, Member Owner::* member, Markers... markers) {
@@ -202,8 +203,8 @@ private:
         return *this;
     }
 
-    /// Its initialisation calls RememberFieldsOf() before main(). The variable exists only for types that use
-    /// Field(), because Field() takes its address.
+    /// Calls RememberFieldsOf() before main(), but only for types that use Field(): the compiler leaves this
+    /// variable out unless Field() takes its address.
     static inline const bool isKnownToHaveFields = (RememberFieldsOf(typeid(T)), true);
 
     Type& type;
@@ -230,7 +231,8 @@ struct TypeStorage {
         return type;
     }
 
-    /// Lists, arrays, maps and nullables. Stored data can name them although they aren't registered.
+    /// Whether T is a list, an array, a map or a std::optional (except of a string). Stored data can name
+    /// such types although they aren't registered.
     static constexpr bool IsContainer =
         IsInstance<T, std::vector> || IsArray<T> || IsInstance<T, OrderedMap> ||
         (IsInstance<T, std::optional> && !std::is_same_v<T, std::optional<std::string>>);
@@ -488,7 +490,8 @@ void TypeStorage<T>::MakeRecord(Type& type) {
     type.isAbstract = std::is_abstract_v<T>;
     auto& access = type.access;
     if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>) {
-        access.create = nullptr;  // owned by its scene, not by shared pointers
+        // Scene objects and components are owned by their scene, not by shared pointers.
+        access.create = nullptr;
         access.createUnowned = []() -> void* { return new T(); };
     }
     if constexpr (std::equality_comparable<T>) {

@@ -69,7 +69,7 @@ const std::type_info* TypeRegistry::FindMissingBase(const std::type_info& cppTyp
     for (auto base : BasesOf(cppType)) {
         auto isParent =
             std::ranges::any_of(parents, [&](const Type* parent) { return LeadsTo(*parent, *base); });
-        if (isParent) continue;  // the parent's registration checks its base classes
+        if (isParent) continue;  // the base classes of `base` were checked when the parent was registered
         if (DescribesFields(*base)) return base;
         if (auto missing = FindMissingBase(*base, parents)) return missing;
     }
@@ -183,7 +183,7 @@ const Type* TypeRegistry::FindDefinition(TypeName wanted, bool withFormerNames) 
 /// Finds a type by a name that contains "System.Nullable" without a type argument. Older versions have stored
 /// such names. Returns null if several different types match.
 const Type* TypeRegistry::FindWithPlainNullables(const TypeName& wanted) const {
-    // The type for each such name, or null if several types match. Rebuilt when further types are known.
+    // Maps each such name to its type, or to null if several types match. Rebuilt when there are new types.
     static std::mutex mutex;
     static std::unordered_map<std::string, const Type*> byPlainName;
     static size_t count = 0;
@@ -222,8 +222,8 @@ const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
 }
 
 void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_list<TypeSource*> sources) {
-    // Calls can be nested, so this one restores the assembly at its end: the first log message registers the
-    // logger's types, even while other types are being registered.
+    // Restore the assembly at the end, because another call of this function may be running: the first log
+    // message registers the logger's types, even while other types are being registered.
     auto before = types.CurrentAssembly();
     types.InAssembly(std::string(assembly));
     for (auto add : sources) add(types);

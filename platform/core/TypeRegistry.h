@@ -20,13 +20,13 @@ class TypeRegistry {
 public:
     static TypeRegistry& Instance();
 
-    /// Sets the assembly of the types that are registered after this call, see Type::AssemblyName().
+    /// Sets the assembly, which is the name of the module, for all types that are registered after this call.
     void InAssembly(std::string name) { assembly = std::move(name); }
     const std::string& CurrentAssembly() const { return assembly; }
 
-    /// Registers T. `Parents` are its base class, if that has a Describe(), and its interfaces, which must
-    /// have been registered before. Throws ArgumentError if `Parents` lacks a base class with described
-    /// fields, because these fields would not be stored.
+    /// Registers T. `Parents` are its base class, if that has a Describe(), and its interfaces. Register an
+    /// interface before the classes that implement it. Throws ArgumentError if `Parents` lacks a base class
+    /// with described fields, because these fields would not be stored.
     template <class T, class... Parents>
     void Add(std::string fullName) {
         auto& type = TypeStorage<T>::Get();
@@ -76,7 +76,9 @@ private:
         static_assert(std::is_base_of_v<Parent, T>);
         ptrdiff_t offset = 0;
         constexpr bool isDirect = requires(Parent* parent) { static_cast<T*>(parent); };
-        if constexpr (isDirect) {  // a virtual base class has no fixed offset; it can't have stored fields
+        // Only stored fields need the offset. A virtual base class has no fixed offset and can't have such
+        // fields.
+        if constexpr (isDirect) {
             auto probe = reinterpret_cast<T*>(alignof(T) * 4096);
             offset = reinterpret_cast<std::byte*>(static_cast<Parent*>(probe)) -
                      reinterpret_cast<std::byte*>(probe);
@@ -89,8 +91,8 @@ private:
     const Type* Find(const TypeName& name, bool withFormerNames) const;
     const Type* FindDefinition(TypeName name, bool withFormerNames) const;
     const Type* FindWithPlainNullables(const TypeName& name) const;
-    /// Fills `formerNames` with the former names that types declare in Describe(). Call it with the mutex
-    /// locked.
+    /// Adds the former names that types declare in Describe() to `formerNames`. Lock `formerNamesMutex`
+    /// before the call.
     void ReadFormerNames() const;
     const std::string* CurrentName(const TypeName& name) const;
 

@@ -10,7 +10,8 @@ namespace platform {
 template <class Data, class Copy>
 class DeviceCopies {
 public:
-    /// Returns the copy of `data`. A new copy is default-constructed, and the caller has to fill it.
+    /// Returns the copy of `data`. If there is none yet, returns a default-constructed one, which the caller
+    /// has to fill.
     Copy& Of(const std::shared_ptr<Data>& data) {
         auto& entry = entries[data.get()];
         if (entry.data.expired()) entry = {data, Copy()};  // new data, perhaps at the address of deleted data

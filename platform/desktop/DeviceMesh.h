@@ -11,7 +11,7 @@ namespace platform {
 
 /// A material in the layout that the shaders read.
 struct PaintedMaterial {
-    static constexpr size_t Rows = 3;  ///< number of rows, of four floats each
+    static constexpr size_t Rows = 3;  ///< number of table rows per material; a row has four floats
     PaintedMaterial() = default;
     PaintedMaterial(const Color& color, bool isSeeThrough);
     explicit PaintedMaterial(const Material& material);
@@ -26,10 +26,10 @@ class DeviceMesh {
 public:
     void Take(const Mesh& mesh);  ///< uploads the mesh if it is new or its version has changed
 
-    /// The materials of the mesh itself, without those that a MeshView replaces.
+    /// The mesh's own materials. A MeshView can draw the mesh with other materials instead.
     const std::vector<PaintedMaterial>& Materials() const { return materials; }
     bool HasSkin() const { return hasSkin; }
-    int Solid() const { return solid; }  ///< number of indices before the transparent triangles
+    int Solid() const { return solid; }  ///< number of indices of the solid triangles, which come first
     int All() const { return all; }      ///< number of all indices
     void Bind() const;
 

@@ -65,8 +65,10 @@ struct Voice {
 
     ALuint name = 0;  ///< 0 if the device has no free source
     std::shared_ptr<Clip> clip;
-    uint64_t beginning = 0;  ///< Sound::Beginning() of the sound that it plays
-    bool isWanted = false;   ///< whether its sound still plays in this update
+    /// Sound::Beginning() when the voice started. If the sound now returns another value, it was started
+    /// anew.
+    uint64_t beginning = 0;
+    bool isWanted = false;  ///< whether its sound still plays in this update
 };
 
 class Loudspeaker final : public AudioOutput {
@@ -91,8 +93,8 @@ private:
     SoundDevice device;
     DeviceCopies<Clip, Samples> samples;
     std::unordered_map<const Sound*, Voice> voices;
-    /// Muted voices, see FallSilent(). `silenced`: those of the last update. `silent`: those of the update
-    /// before it, which the next update deletes.
+    /// Voices that were muted in the last update (`silenced`) and in the one before it (`silent`). The next
+    /// update deletes those in `silent`, see FallSilent().
     std::vector<Voice> silenced, silent;
 };
 
@@ -136,8 +138,9 @@ void Loudspeaker::FallSilent(Voice voice) {
     silenced.push_back(std::move(voice));
 }
 
-/// Converts a spread in degrees to the radius of a source that is one metre away: the listener sees this
-/// sphere under an angle of `spread` degrees. Above 180 degrees, he is inside the sphere.
+/// OpenAL describes a wide sound as a sphere. Returns the radius, in metres, of a sphere that is one metre
+/// away and looks `spread` degrees wide to the listener. Above 180 degrees, the listener is inside the
+/// sphere.
 static float RadiusOf(float spread) {
     constexpr float Half = 180, Most = 350;
     if (spread > Half) return Half / (2 * Half - std::min(spread, Most));
@@ -152,14 +155,15 @@ void Loudspeaker::Place(const Voice& voice, const Sound& sound, const Listener& 
     alSourcef(voice.name, AL_ROLLOFF_FACTOR, 0);
     // OpenAL's z axis points backwards.
     alSource3f(voice.name, AL_POSITION, direction.x, direction.y, -direction.z);
-    // Degrees. With this spread, a sound beside the head is 12 dB softer in the far ear, but not silent.
+    // Degrees. Narrower sounds are widened to this spread. Otherwise a sound beside the head would be silent
+    // in the far ear; now it is 12 dB softer there.
     constexpr float LeastSpread = 160;
     alSourcef(voice.name, AL_SOURCE_RADIUS, RadiusOf(std::max(sound.spread, LeastSpread) * sound.spatial));
     alSourcei(voice.name, AL_SOURCE_SPATIALIZE_SOFT, sound.placesStereo ? AL_TRUE : AL_AUTO_SOFT);
 }
 
-/// Starts the sound. From here on the device keeps the time itself: with corrections by the game's clock,
-/// sounds would stutter on a busy machine.
+/// Starts the sound at its current time. After that, only the device's own clock moves it on: if the game's
+/// clock corrected the position, sounds would stutter on a busy machine.
 void Loudspeaker::Begin(Voice& voice, const Sound& sound) {
     voice.clip = sound.clip;
     voice.beginning = sound.Beginning();

@@ -13,10 +13,11 @@ std::unique_ptr<AudioOutput> OpenLoudspeaker();
 /// Mixes sounds like the loudspeaker, but into memory. Tests use it to measure what a player would hear.
 class Recorder : public AudioOutput {
 public:
-    explicit Recorder(int rate);  ///< samples per second
+    explicit Recorder(int rate);  ///< `rate` is in samples per second
     ~Recorder() override;
     void Update(std::span<Sound* const> playing, const Listener& listener) override;
-    std::vector<float> Record(int frames);  ///< the next samples, interleaved: left, right, left, …
+    /// Returns the next `frames` samples of each of the two channels, interleaved: left, right, left, …
+    std::vector<float> Record(int frames);
 
 private:
     class Device;

@@ -78,14 +78,14 @@ void MeshBatches::Add(const SeenView& view) {
     if (entry.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
     items.push_back(item);
     if (!isFollowed) return;
-    constexpr float Shining = 0.45f;  // share of the pixels that shine through what hides the view
+    constexpr float Shining = 0.45f;  // share of a hidden mesh's pixels that shine through nearer meshes
     item.seenBy &= 1;
     item.instance.share = Shining;
     items.push_back(item);
 }
 
 /// Puts the view's materials into the table `materials`, unless this frame's table already has them. Returns
-/// the row of the first one.
+/// the table row of the first material, and sets `isMixed`, see Item::isMixed.
 float MeshBatches::MaterialsOf(const MeshView& view, MeshEntry& entry, bool& isMixed) {
     auto first = static_cast<float>(materials.size() * PaintedMaterial::Rows);
     auto& given = entry.mesh.Materials();

@@ -28,23 +28,24 @@ public:
     void Gather(const Scenery& scenery, std::span<const Frustum> frustums);
 
     /// Draws the solid triangles inside a frustum, from near to far. `frustum` is the frustum's index in
-    /// Gather(). Like the functions below, this draws either the skinned meshes or all others, and the caller
-    /// has to activate the shader.
+    /// Gather(). Like the functions below, this draws only meshes with bones if `isSkinned` is true,
+    /// otherwise only meshes without bones. Activate the shader before the call.
     void DrawSolid(size_t frustum, bool isSkinned) const { Draw(solid[frustum], isSkinned); }
     /// Draws meshes with MeshView::Role::Ground, for the camera. Call it after the other solid meshes: they
     /// hide much of the ground, and hidden pixels cost little.
     void DrawGround() const { Draw(ground, false); }
     bool AnyFades() const { return !fading.empty(); }
-    /// Draws meshes that are fading in or out, for the camera. The shader has to leave out some of the
-    /// pixels.
+    /// Draws the meshes that are fading in or out, for the camera. Use a shader with MeshShading::fades,
+    /// which leaves out some of the pixels.
     void DrawFading(bool isSkinned) const { Draw(fading, isSkinned); }
     /// Draws the transparent triangles, from far to near.
     void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }
     bool AnyFollowed() const { return !followed.empty(); }
-    /// Draws some of the pixels of the views with MeshView::isFollowed, to let them shine through what hides
-    /// them. Call it after all other solid meshes are drawn, and DrawFollowed() after it.
+    /// Lets the player's body or vehicle (MeshView::isFollowed) shine through the meshes that hide it, by
+    /// drawing some of its pixels. Call it after DrawSolid() and DrawFading(), with a depth test that passes
+    /// only hidden pixels. Then call DrawFollowed().
     void DrawHidden(bool isSkinned) const { Draw(hidden, isSkinned); }
-    /// Draws the views with MeshView::isFollowed completely.
+    /// Draws all pixels of the same meshes. Use the normal depth test, which leaves out hidden pixels.
     void DrawFollowed(bool isSkinned) const { Draw(followed, isSkinned); }
 
 private:
@@ -55,9 +56,9 @@ private:
         float firstMaterial = 0;
     };
     struct Instance {
-        std::array<float, 12> pose;  ///< the first three rows of the matrix
+        std::array<float, 12> pose;  ///< the first three rows of the matrix from the object to the world
         float firstMaterial = 0, firstBone = 0;
-        float share = 1;  ///< share of the pixels that are drawn, see SeenView::share
+        float share = 1;  ///< share of the pixels that are drawn; can be negative, see SeenView::share
         bool IsFading() const { return share != 1; }
         bool IsMostlyShown() const { return share > 0.5f || (share < 0 && share > -0.5f); }
     };
@@ -69,8 +70,9 @@ private:
         bool isMirrored;
         bool isGround;
         bool isFollowed;
-        /// The view's own materials are transparent where the mesh's are solid, or the other way round. So
-        /// the order of the mesh's triangles doesn't tell which are transparent.
+        /// Set if the view's own materials are transparent where the mesh's are solid, or the other way
+        /// round. Then all triangles are drawn twice, as solid and as transparent ones, and the shader leaves
+        /// out those of the other kind.
         bool isMixed;
     };
     struct Batch {  // objects with the same mesh, for one draw call

@@ -26,10 +26,10 @@ MeshShading ShadingOf(PictureQuality quality, bool isSkinned, bool fades = false
     }
 }
 
-/// The value for Frustum::leastSize. Objects that are left out by it would cover only a pixel or two.
+/// The value for Frustum::leastSize, which leaves out objects that would cover only a pixel or two.
 float LeastSize(PictureQuality quality) { return quality == PictureQuality::Low ? 0.004f : 0.0015f; }
 
-// Texture units.
+// Texture units of the tables and the shadow maps. MeshBatches::Gather() binds the tables to 0 and 1.
 enum : unsigned { Materials, Bones, NearShadow, WideShadow };
 
 Vector3 Linear(const Color& color) {
@@ -204,8 +204,8 @@ void MeshPainter::AddShadows(const View& view, const Camera& camera, const Light
 /// Whether the shadow map has to be drawn again: because the camera or the sun has moved too far, or because
 /// the map is so old that objects may have appeared or vanished.
 bool MeshPainter::StillShadows::AreOld(const View& view) const {
-    constexpr float Step = 12;  // metres
-    constexpr int Most = 120;   // frames
+    constexpr float Step = 12;  // metres that the camera can move before the map is drawn again
+    constexpr int Most = 120;   // frames after which the map is drawn again in any case
     return frames > Most || (view.eye - eye).Length() > Step || Dot(view.toSun, toSun) < 0.9999f;
 }
 
@@ -272,8 +272,8 @@ void MeshPainter::PaintSurfaces(const View& view) const {
     glDisable(GL_BLEND);
 }
 
-/// Draws first the pixels that a nearer mesh hides, then the visible ones. All other solid meshes have to be
-/// drawn already.
+/// Draws the player's body or vehicle (MeshView::isFollowed): first the pixels that a nearer mesh hides, then
+/// the visible ones. All other solid meshes except the ground have to be drawn already.
 void MeshPainter::PaintFollowed(const View& view) const {
     glDepthFunc(GL_GREATER);
     glDepthMask(GL_FALSE);

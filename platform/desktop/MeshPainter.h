@@ -36,8 +36,8 @@ private:
         /// Draws the ground with these shadows; other shaders don't show them.
         Shader ground = MakeMeshShader({.isPerVertex = true, .isGround = true});
         ShadowMap map{1024, 90};
-        Vector3 eye, toSun;  ///< their values when the map was drawn
-        int frames = 0;      ///< number of frames since then
+        Vector3 eye, toSun;  ///< camera position and direction to the sun when the map was drawn
+        int frames = 0;      ///< number of frames since the map was drawn
     };
 
     void FollowSettings(const PictureSettings& settings);
@@ -51,10 +51,10 @@ private:
 
     PictureQuality quality;
     int bonesPerVertex = 0;
-    float time = 0;  ///< seconds, for the movement by the wind
+    float time = 0;  ///< seconds; the shaders use it to move vertices in the wind
     std::optional<Shadows> shadows;
     std::optional<StillShadows> stillShadows;
-    ShaderPair surfaces, fading;  ///< fading: for meshes that are fading in or out
+    ShaderPair surfaces, fading;  ///< for normal meshes, and for those that are fading in or out
     ShaderPair casters;           ///< for shadow maps
     Shader sky;
     /// For the sky, which needs no vertex data.

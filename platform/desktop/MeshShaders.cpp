@@ -14,7 +14,7 @@ constexpr auto Version = "#version 330 core\n";
 // floats. A bone has three rows: those of its matrix. A material has three rows:
 // 1. linear colour, gloss
 // 2. glow, opacity, 1 if it is transparent, ripples (-1 for a window, -2 for ground)
-// 3. drift of the ripples
+// 3. drift: how far the two layers of waves on water have moved
 constexpr auto Placing = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;

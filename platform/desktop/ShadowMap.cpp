@@ -5,7 +5,8 @@
 namespace platform {
 namespace {
 
-constexpr float Depth = 300;  // metres from the centre towards the sun, and away from it
+/// Metres. The map contains objects up to this far from its centre, both towards the sun and away from it.
+constexpr float Depth = 300;
 
 }  // namespace
 

@@ -9,7 +9,8 @@ namespace platform {
 /// A depth map of the scene as seen from the sun. A place behind the stored depth lies in shadow.
 class ShadowMap {
 public:
-    /// `side` is in pixels; `reach` is in metres, from the centre to an edge.
+    /// Creates a square map with `side` pixels per side. `reach` is the distance from its centre to an edge,
+    /// in metres.
     ShadowMap(int side, float reach);
 
     /// Moves the centre of the map to `middle`. `light` is the rotation of the light. The map moves in whole

@@ -51,8 +51,8 @@ float Strength(const Particles::Particle& particle) {
 /// The opacity of a particle at this distance from the camera. Smoke and dust fade near the camera, otherwise
 /// they would fill the screen. `half` is half the particle's size.
 float LeftBeforeCamera(float distance, float half) {
-    constexpr float Sizes = 4;     // from this many half sizes away, the particle is fully visible
-    constexpr float Farthest = 4;  // metres: from here on, every particle is fully visible
+    constexpr float Sizes = 4;     // particles farther away than this many times `half` are fully visible
+    constexpr float Farthest = 4;  // metres; particles farther away than this are always fully visible
     auto whole = std::min(Sizes * half, Farthest);
     return std::clamp(2 * distance / whole - 1, 0.0f, 1.0f);
 }

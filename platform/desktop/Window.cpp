@@ -205,11 +205,11 @@ void Window::Parts::FollowSleepSetting() {
     }
 }
 
-/// Limits the frame rate. Most displays do this themselves when a frame is shown, but not all, and the
-/// application can ask for fewer frames.
+/// Limits the frame rate. Usually the driver already waits for the display's next refresh (vsync), but not
+/// every driver does, and the application can ask for fewer frames.
 void Window::Parts::WaitForNextFrame() {
-    // Multiplies the display's refresh rate. The limit lies above that rate, otherwise this wait could end
-    // too late for the display's next refresh.
+    // If the application asks for no frame rate, the limit is the display's refresh rate times this factor.
+    // With a factor of 1, this wait could end too late for the next refresh.
     constexpr double Spare = 1.2;
     auto wanted = Clock::Current().TargetFrameRate();
     auto rate = wanted > 0 ? wanted : RefreshRateOf(system.window) * Spare;
@@ -226,7 +226,7 @@ void Window::Parts::PaintWorld(int width, int height) {
                    scenery.All<PictureView>().empty() && !scenery.CurrentSky();
     // While a loading screen or the like covers the world, the world is still drawn now and then. So its
     // meshes and textures are already on the graphics card when the cover vanishes.
-    constexpr int Seldom = 30;  // frames
+    constexpr int Seldom = 30;  // a covered world is drawn in one of so many frames
     coveredFrames = scenery.covers.Any() ? coveredFrames + 1 : 0;
     if (!camera || isEmpty || coveredFrames % Seldom != 0) {
         glBindFramebuffer(GL_FRAMEBUFFER, shown.Frame());
@@ -271,7 +271,8 @@ void Window::Draw() {
     glBindFramebuffer(GL_FRAMEBUFFER, parts->shown.Frame());
     glViewport(0, 0, width, height);
     parts->canvases.Paint(parts->list, parts->textures, width, height);
-    // Without a display, nothing limits the frame rate. Waiting for the driver keeps frames from piling up.
+    // Without a display, nothing limits the frame rate. So wait until the driver has drawn the frame,
+    // otherwise unfinished frames would pile up.
     if (parts->place == Place::Offscreen) return glFinish();
 
     parts->shown.CopyTo(0, width, height);

@@ -68,8 +68,8 @@ Key NamedKey(SDL_Keycode code) {
     }
 }
 
-/// The key by its label. If that is no letter or digit that we know, its position on an English keyboard is
-/// used: for letters of other alphabets, and for French keyboards, which have digits only with Shift.
+/// Finds the key by its label. If NamedKey() doesn't know the label, the key's position on an English
+/// keyboard is used. This is needed for other alphabets, and for French keyboards, where digits need Shift.
 Key KeyOf(const SDL_Keysym& pressed) {
     auto code = pressed.sym;
     auto place = pressed.scancode;
@@ -161,9 +161,9 @@ void WindowInput::ApplySettings() {
     ApplyKeySettings();
 }
 
-/// Applies the settings of Input::holdsMouse and Cursor. Releases the mouse as soon as the game no longer
-/// holds it, because tablets and remote desktops can click without moving the pointer first. The mouse is
-/// captured in TakeMouse(), when it next moves.
+/// Applies the settings in Cursor, and releases the mouse when Input::holdsMouse is no longer set. This can't
+/// wait until the mouse moves, because tablets and remote desktops can click without moving the pointer
+/// first. TakeMouse() captures the mouse.
 void WindowInput::ApplyMouseSettings() {
     auto& cursor = Cursor::Current();
     if (!Input::Current().holdsMouse && SDL_GetRelativeMouseMode() == SDL_TRUE)
@@ -174,8 +174,8 @@ void WindowInput::ApplyMouseSettings() {
         SDL_ShowCursor(cursor.isHidden ? SDL_DISABLE : SDL_ENABLE);
 }
 
-/// The position of a click. While the game holds the mouse, the system's pointer can stop at the window's
-/// edge, and a jump to that position would turn the view. So `mouse` is returned, which has no such limit.
+/// The position of a click. While Input::holdsMouse is set, it is `mouse`, which can lie outside the window.
+/// The system's pointer stops at the window's edge, and a jump to its position would turn the player's view.
 Vector2 WindowInput::PlaceOf(const SDL_MouseButtonEvent& click) const {
     return Input::Current().holdsMouse ? mouse : OnScreen(window, click.x, click.y);
 }

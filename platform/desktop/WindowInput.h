@@ -17,8 +17,8 @@ namespace platform {
 
 enum class Key : uint16_t;
 
-/// Translates the window's keyboard, mouse and touch events for Input, and keeps its clipboard equal to the
-/// system's.
+/// Passes the window's keyboard, mouse and touch events on to Input, and keeps the clipboard of Input equal
+/// to that of the system.
 class WindowInput {
 public:
     explicit WindowInput(SDL_Window* window);
@@ -27,7 +27,7 @@ public:
 
 private:
     void TakeKey(const SDL_KeyboardEvent& event);
-    int FingerOf(int64_t systemId);  ///< our number for the system's finger id, from 0
+    int FingerOf(int64_t systemId);  ///< number of the finger with this system id, counted from 0
     void TakeMouse(const SDL_MouseMotionEvent& motion);
     void ApplyMouseSettings();
     Vector2 PlaceOf(const SDL_MouseButtonEvent& click) const;
@@ -35,7 +35,7 @@ private:
     SDL_Window* window;
     Vector2 mouse;  ///< in pixels, may lie outside the screen while the game holds the mouse
     std::unordered_map<int, Key> keys;  ///< the keys that are pressed, by their scancodes
-    std::vector<int64_t> fingers;       ///< the system's id of each of our fingers; -1 if the number is free
+    std::vector<int64_t> fingers;       ///< system ids, by the numbers of FingerOf(); -1: number is free
     ScopedConnection clipboardChanged;
 };
 

@@ -31,11 +31,11 @@ public:
     static Reachability ReadReachability();  ///< the current connection; doesn't update `facts`
 
     DeviceFacts facts;
-    bool isPaused = false, hasFocus = true;  ///< state of the application
+    bool isPaused = false, hasFocus = true;  ///< isPaused: while the window is minimized
     Signal<bool> PauseChanged;
     Signal<bool> FocusChanged;
     Signal<> Quitting;
-    Signal<> Vibrating;  ///< raised to make the device vibrate once
+    Signal<> Vibrating;  ///< call Raise() to make the device vibrate once
 
     /// Shows a page in the player's browser. Only opens http and https addresses, because others could start
     /// any program. Returns false if the address was refused.

@@ -28,7 +28,7 @@ public:
         scheduled.push_back(std::move(notification));
         Changed.Raise();
     }
-    void CancelAll() {  ///< also removes those that are already visible
+    void CancelAll() {  ///< also hides a notification that is already on display
         scheduled.clear();
         Changed.Raise();
     }

@@ -24,7 +24,8 @@ public:
     }
     const Rect& SafeArea() const { return safeArea; }  ///< the part without notches and round corners
 
-    /// Called by the window or a test. Without `newSafeArea`, the whole display is safe.
+    /// Sets the size in pixels; for the window and tests. Without `newSafeArea`, SafeArea() is the whole
+    /// display.
     void Resize(int newWidth, int newHeight) {
         Resize(newWidth, newHeight, {0, 0, float(newWidth), float(newHeight)});
     }

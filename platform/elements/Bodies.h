@@ -11,8 +11,9 @@ class SceneObject;
 class TextBox;
 }  // namespace platform
 
-// How elements change the objects in their bodies. `path` is the path of an object below the body, as for
-// SceneObject::FindChild(). An empty path means the body itself.
+// Functions for elements to change their bodies. A body is the scene object that shows an element, see Panel.
+// `path` is the path of an object below the body, as for SceneObject::FindChild(). An empty path means the
+// body itself.
 namespace platform::Elements {
 
 /// The object at the path, or the body itself if there is no such object.

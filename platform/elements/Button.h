@@ -4,7 +4,6 @@
 
 namespace platform::Elements {
 
-/// A button with a text.
 class Button : public TextElement {
 public:
     explicit Button(std::string text = "", std::string templateName = "Button")

@@ -14,7 +14,7 @@ public:
     const std::vector<std::string>& Choices() const { return choices; }
     size_t Index() const { return index; }
     std::string Value() const { return index < choices.size() ? choices[index] : ""; }
-    void Choose(size_t newIndex);  ///< raises ValueChanged if the choice has changed
+    void Choose(size_t newIndex);  ///< raises ValueChanged after a change; ignores an invalid index
     Signal<const std::string&> ValueChanged;
 
     void DisconnectAll() override;

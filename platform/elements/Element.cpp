@@ -22,7 +22,7 @@ Element::~Element() {
     DestroyBody();
 }
 
-// Tree
+// Adding and removing children
 
 void Element::Insert(size_t place, const Handle& child) {
     if (!child) throw ArgumentNullError("child");
@@ -100,6 +100,8 @@ void Element::SetFrame(const Frame& value) {
     parent->ShowChildren();
 }
 
+// Repeated calls
+
 void Element::Every(float seconds, std::function<void()> call) {
     Repeat(seconds, [call = std::move(call)] { return RunLogged(call, RepeatedError), true; });
 }
@@ -122,7 +124,7 @@ void Element::RunRepeated(double now) {
     }
 }
 
-// Bodies
+// Creating, updating and destroying the body, which is the scene object that shows the element
 
 SceneObject* Element::Body() const { return body; }
 
