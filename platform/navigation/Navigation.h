@@ -44,7 +44,8 @@ public:
     void Remove(InTheWay& thing);
 
 private:
-    /// Metres. KeepAside() looks less far ahead, so it only has to search the neighbouring cells.
+    /// Metres. KeepAside() searches only a walker's cell and its neighbours, so it mustn't look further
+    /// ahead.
     static constexpr float CellSize = 4;
     static constexpr int Cells = 4096;  ///< 64 x 64; the grid repeats, so places 256 m apart share a cell
     static int CellOf(int x, int z);
