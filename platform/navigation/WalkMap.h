@@ -18,7 +18,7 @@ namespace platform {
 /// A place on a WalkMap.
 struct WalkPoint {
     Vector3 place;
-    uint32_t area = 0;  ///< number of a polygon of the map; 0: none
+    uint32_t area = 0;  ///< Detour's number of the map's polygon that contains the place; 0 if none does
 };
 
 /// A navigation mesh (navmesh): it knows where people can walk, and finds the ways there. Bake() makes it

@@ -58,7 +58,7 @@ void Session::OnCreate() {
     replicas->AddScene();
 }
 
-// Beginning and end
+// Hosting, joining and stopping a game
 
 void Session::Begin(Stage value) {
     stage = value;
@@ -119,7 +119,7 @@ void Session::GiveUp() {
     if (IsClient()) end = LinkEnd::Refused;
 }
 
-// Clients
+// Clients that join and leave, and their objects
 
 Client& Session::Add(Link* link) {
     auto& client = *clients.emplace_back(new Client(link ? ++lastNumber : 0, link));
@@ -186,7 +186,8 @@ void Session::Open(Link& link) {
 
 void Session::End(Link& link, LinkEnd reason) {
     if (IsClient() && !end) end = reason;
-    // This is a client, or a handler stopped the game when another link ended at the same time.
+    // Only a host has clients to remove. A host may also have stopped already: several links can end at the
+    // same time, and a handler for an earlier one may have called Stop().
     if (!IsHost()) return;
     auto client = static_cast<Client*>(link.user);
     if (client->isAdmitted) RunLogged([&] { OnLeave(*client); }, "Error after a client left: ");
@@ -197,7 +198,7 @@ void Session::End(Link& link, LinkEnd reason) {
     clients.erase(place);
 }
 
-// Frames
+// Receiving and sending in each frame
 
 void Session::OnFrame() {
     if (!links.IsOpen()) return;
@@ -224,7 +225,7 @@ void Session::OnLateFrame() {
     links.Flush();
 }
 
-// Messages
+// Writing and reading messages
 
 void Session::PutMessage(Outbox& to, const platform::Type& type, const void* message) {
     PutPart(to.parts, Part::Message, [&](PacketWriter& part) {
@@ -233,8 +234,8 @@ void Session::PutMessage(Outbox& to, const platform::Type& type, const void* mes
     });
 }
 
-/// Runs a message's handler or a remote call. Only the first error for each program is logged, because a
-/// faulty one would cause many.
+/// Runs a message's handler or a remote call. Only the first error of each sender is logged, because a faulty
+/// program would cause many.
 void Session::RunForClient(Client* from, const std::function<void()>& call) {
     try {
         call();

@@ -38,7 +38,7 @@ private:
     uint64_t bit = 0;
     bool isAdmitted = false, hasErred = false;
     Outbox outbox;
-    SenderClock clock;  ///< estimates the client's time, for its poses
+    SenderClock clock;  ///< estimates the client's time, to show the poses that it sends
 };
 
 /// Decides who may join. Put it on the same object as the Session. Without an Admission everybody may join.
@@ -130,7 +130,7 @@ public:
     }
 
     bool HasRoom() const { return links.HasRoom(); }  ///< true if another client can be admitted
-    void Admit(Client& client);                       ///< refuses the client if there is no room
+    void Admit(Client& client);                       ///< lets the client join, or refuses it if full
     void Refuse(Client& client);  ///< ends the link after all messages sent before have arrived
     const std::vector<std::unique_ptr<Client>>& Clients() const { return clients; }
     SceneObject* Player() const { return player; }  ///< the object of this program's player, or null

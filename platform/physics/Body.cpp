@@ -12,7 +12,8 @@ namespace {
 // Bodies that are slower than this for two seconds fall asleep: m/s, radians per second. With Bullet's own
 // limits, slow walkers would fall asleep.
 constexpr float RestSpeed = 0.15f, RestTurning = 0.2f;
-constexpr float LeastMass = 0.001f;  // kilograms; Bullet takes 0 for immovable, and wheels can't push that
+// Kilograms. With a mass of 0, Bullet would make the body immovable, and Wheel would divide by zero.
+constexpr float LeastMass = 0.001f;
 // Metres. A kinematic body that moves further in one step is teleported: it pushes nothing on its way.
 constexpr float Teleport = 2;
 
@@ -33,7 +34,7 @@ void Body::Describe(TypeBuilder<Body>& type) {
         .Field<&Body::massCenter>();
 }
 
-// Activation and pose
+// Enabling, the Bullet body, and poses
 
 void Body::OnEnable() {
     physics = &Physics::Current();
@@ -72,15 +73,15 @@ void Body::OnDisable() {
     isStale = false;
     auto left = colliders;
     left.insert(left.end(), zones.begin(), zones.end());
-    // Colliders that stay active become static, or join a body further up.
+    // Colliders that stay active become static, or join the body of a parent object.
     for (auto collider : left) {
         collider->Detach();
         if (collider->IsActive() && collider->physics) collider->Attach();
     }
 }
 
-/// Ignores changes that physics makes itself: when a body above this one moves, this one gets its own pose
-/// right afterwards.
+/// Ignores changes while physics writes the poses of moving bodies. This object may then move along with a
+/// parent object, but it gets the pose of its own body right afterwards.
 void Body::OnPoseChange() {
     if (movingAt == ~0u || !physics->inside->isShowing) physics->inside->movedBodies.Add(*this);
 }
@@ -155,11 +156,12 @@ void Body::Build() {
     inside.Add(solid);
     solid.forceActivationState(ACTIVE_TAG);
     solid.setDeactivationTime(0);
-    Owner().ToWorld();  // OnPoseChange() is called only for the first change after the pose was read
+    // Read the pose: OnPoseChange() is called only for the first change after that.
+    Owner().ToWorld();
 }
 
-/// Takes over only what other code has changed: if it has set the position, the rotation keeps its simulated
-/// value instead of the interpolated one that is shown, and the other way round.
+/// Takes over only what other code has changed, because the object may show an interpolated pose. If only its
+/// position was set, the body keeps its simulated rotation, and the other way round.
 bool Body::TakePose() {
     auto pose = Pose::Of(Owner());
     Owner().ToWorld();
@@ -246,7 +248,7 @@ void Body::Show(float share) {
     }
 }
 
-// Settings
+// Mass, mass centre and kind of movement
 
 void Body::SetMass(float kilograms) {
     if (kilograms == mass) return;
@@ -294,7 +296,7 @@ Vector3 Body::MassCenter() const {
     return volume > 0 ? sum * (1 / volume) : Vector3{};
 }
 
-// Movement
+// Velocity, pushes and sleep
 
 Vector3 Body::Velocity() const {
     auto live = Live();

@@ -39,8 +39,7 @@ public:
     void SetUpright(bool value);  ///< when set, forces and collisions don't turn the body
     bool IsGuided() const { return isGuided; }
     /// For a body that other code keeps on the ground and out of walls, as Navigator does. It passes through
-    /// mesh colliders without a body, because contacts with meshes are costly. It collides with everything
-    /// else.
+    /// static mesh colliders, because contacts with meshes are costly. It collides with everything else.
     void SetGuided(bool value);
     /// The mass centre in metres, in the space of the body's object without its scale. By default it is the
     /// middle of the colliders.
@@ -56,7 +55,8 @@ public:
     /// Pushes the body at its mass centre, or at the point `at` in the world. Inactive and kinematic bodies
     /// ignore pushes.
     void Push(const Vector3& by, PushKind kind, std::optional<Vector3> at = {});
-    /// Turns the body, about each axis of the world. The units are Nm, Nms, or radians per second.
+    /// Turns the body, about each axis of the world. The units for Force, Impulse and Speed are
+    /// Nm, Nms and radians per second.
     void Twist(const Vector3& by, PushKind kind);
     /// Pushes the body away from a point, as an explosion does. The change of speed is `speed` at the point,
     /// and falls to 0 at the radius. `lift` moves the point down by so many metres, so that the body flies

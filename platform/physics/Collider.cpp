@@ -91,7 +91,8 @@ void Collider::Place() {
     auto pose = TransformOf(Owner());
     pose.setOrigin(pose * ToBullet(ScaledCenter()));
     alone->setWorldTransform(pose);
-    Owner().ToWorld();  // OnPoseChange() is called only for the first change after the pose was read
+    // Read the pose: OnPoseChange() is called only for the first change after that.
+    Owner().ToWorld();
 }
 
 btTransform Collider::PoseIn(const Body& of) const {
@@ -107,7 +108,8 @@ void Collider::Reshape() {
     auto before = activation;
     Detach();
     Attach();
-    if (isZone == wasZone) activation = before;  // its touches continue, instead of beginning again
+    // Keep the number, so that present touches continue instead of ending and beginning again.
+    if (isZone == wasZone) activation = before;
 }
 
 void Collider::OnPoseChange() {
@@ -119,7 +121,8 @@ void Collider::OnPoseChange() {
 void Collider::Follow() {
     auto& object = Owner();
     object.ToWorld();
-    auto isAtRoot = body ? &body->Owner() == &object : !object.Parent();  // then no body can lie between them
+    // The collider still belongs to the same body if that is on this object, or if there is no parent object.
+    auto isAtRoot = body ? &body->Owner() == &object : !object.Parent();
     if ((!isAtRoot && FindBody() != body) || object.Scale() != shapedScale) return Reshape();
     if (alone) {
         auto& inside = *physics->inside;

@@ -72,7 +72,7 @@ protected:
     friend struct PhysicsWorld;
     template <class T>
     friend class ChangeList;
-    /// Friction coefficient for a grip of 1; Bullet multiplies those of both colliders.
+    /// Friction coefficient for a grip of 1. Bullet multiplies the coefficients of two colliders that touch.
     static constexpr float Friction = 0.8f;
 
     /// The nearest active body on its object or above, or null.
@@ -97,7 +97,7 @@ protected:
     std::unique_ptr<btCollisionObject> alone;
     Vector3 shapedScale;  ///< the object's scale when the shape was made
     uint32_t number;      ///< unique, in the order of creation
-    /// Changes whenever the collider becomes active. Touches with an earlier value have ended.
+    /// A new number each time the collider becomes active. Touches with an earlier number have ended.
     uint32_t activation = 0;
     uint32_t changeIndex = ~0u;  ///< index in PhysicsWorld::movedColliders or movedZones; ~0 if in neither
     bool hasIgnored = false;     ///< whether Physics::Ignore() was ever called for this collider

@@ -48,7 +48,8 @@ public:
     std::vector<Collider*> WithinBox(const Vector3& center, const Vector3& size, const Quaternion& rotation,
                                      LayerMask layers = Layers::All, Zones zones = Zones::Skip);
 
-    /// Lets two colliders pass through each other, or collide again. It holds until one of them is destroyed.
+    /// Lets two colliders pass through each other, or collide again. This holds until one of the two is
+    /// destroyed.
     void Ignore(Collider& a, Collider& b, bool ignore = true);
     /// Sets whether objects in layer `a` collide with those in layer `b`. By default, all layers collide.
     void SetLayersTouch(int a, int b, bool touch);
