@@ -130,7 +130,7 @@ public:
     }
 
     bool HasRoom() const { return links.HasRoom(); }  ///< true if another client can be admitted
-    void Admit(Client& client);                       ///< lets the client join, or refuses it if full
+    void Admit(Client& client);                       ///< lets it join, or refuses it if there is no room
     void Refuse(Client& client);  ///< ends the link after all messages sent before have arrived
     const std::vector<std::unique_ptr<Client>>& Clients() const { return clients; }
     SceneObject* Player() const { return player; }  ///< the object of this program's player, or null
@@ -173,8 +173,8 @@ private:
         TakeValue(from, TypeOf<Message>(), &message);
         return message;
     }
-    /// Reads a message and returns a function that calls the handler with it. Errors while reading and errors
-    /// of the handler are treated differently, see Take().
+    /// Reads a message and returns a function that calls the handler with it. These are two steps, because
+    /// Take() treats errors while reading differently from errors of the handler.
     using Handler = std::function<std::function<void()>(Client*, PacketReader&)>;
     using Handlers = std::unordered_map<uint64_t, Handler>;
     void TakeMessage(const Handlers& handlers, Client* from, PacketReader& body);
