@@ -44,9 +44,10 @@ struct SeenView {
     const MeshView* view;
     const std::shared_ptr<const Mesh>* mesh;  ///< the full or the simpler mesh, depending on the distance
     float distance;                           ///< metres from the camera
-    uint32_t seenBy;  ///< bit mask: bit n is set if frustum number n, counted from 0, shows the mesh
-    /// Share of the mesh's pixels that are drawn. While one mesh fades into another, the new one has the
-    /// share s, and the old one has -s: it is drawn at all pixels that the new one leaves out.
+    uint32_t seenBy;  ///< bit mask: bit n is set if frustums[n] of FindSeen() shows the mesh
+    /// Share of the mesh's pixels that are drawn: below 1 while it fades. While the full mesh is exchanged
+    /// for the simpler one, or back, both are drawn: the new one with a share s, and the old one with -s,
+    /// which means at all pixels that the new one leaves out.
     float share = 1;
 };
 
@@ -71,17 +72,19 @@ public:
         return std::get<std::vector<T*>>(parts);
     }
 
-    PictureQuality quality = PictureQuality::High;  ///< set when the window opens; can be changed at any time
+    /// The window chooses it for the device when it opens. It can be changed at any time.
+    PictureQuality quality = PictureQuality::High;
     PictureSettings settings;
     /// Resolution, in pixels, in which the 3D world is drawn before it is scaled to the screen. If empty, it
     /// is the screen's resolution. Canvases always have the screen's resolution.
     std::optional<Vector2> worldResolution;
-    Holds covers;  ///< while a CoverHold is taken, the world needn't be drawn
-    /// Returns the first solid object that the ray hits. Set by App, because the physics engine answers it.
+    Holds covers;  ///< while a CoverHold is taken, the world is drawn only now and then
+    /// Returns the first solid object that the ray hits. App sets this function, because
+    /// only the physics engine knows the answer.
     std::function<std::optional<ParticleHit>(const Ray&)> FindHit;
 
-    /// Appends to `seen` all meshes that at least one of the frustums shows. The first one has to
-    /// be the camera's.
+    /// Appends to `seen` all meshes that at least one of the frustums shows. The first frustum has to be
+    /// the camera's: all distances are measured from it.
     void FindSeen(std::span<const Frustum> frustums, std::vector<SeenView>& seen) const;
 
 private:
@@ -100,8 +103,8 @@ private:
     std::vector<MeshView*> meshes;
 };
 
-/// Take this hold while something covers the whole screen, for example a loading screen. It saves drawing the
-/// world.
+/// Take this hold while something covers the whole screen, for example a loading screen. The world
+/// behind it is then drawn only now and then, which saves time.
 class CoverHold : public Hold {
 public:
     void Take() { Hold::Take(Scenery::Current().covers); }

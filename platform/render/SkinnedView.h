@@ -15,7 +15,7 @@ public:
 
     std::vector<Ref<SceneObject>> bones;  ///< in the same order as Mesh::toBones
 
-    Bounds Around() const override;  ///< the bounds in the world; they follow the first bone
+    Bounds Around() const override;  ///< in the world; moves with the first bone, not with the object
 };
 
 }  // namespace platform

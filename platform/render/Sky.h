@@ -13,7 +13,7 @@ public:
 
     Color top{0.247f, 0.576f, 0.878f, 1}, horizon{0.804f, 0.906f, 0.953f, 1};
     float lamps = 0;  ///< brightness of lamps and lit windows: 0 by day, about 1 at night
-    /// Density per metre: at a distance of 1 / fog metres, objects are about two thirds hidden.
+    /// Density of the fog per metre: at a distance of 1 / fog metres, objects are about two thirds hidden.
     float fog = 0.0026f;
 };
 

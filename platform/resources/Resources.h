@@ -27,6 +27,8 @@ struct Model;
 /// "UI/PredefinedWindows/LoadingWindow". The functions return null or nullopt if a file is missing, and also
 /// if it can't be read, which is an error in the log. Pictures, fonts, clips, models and plans are shared
 /// while they are in use and then freed; templates stay loaded.
+///
+/// The comment at each function lists the file extensions that it tries, in this order.
 class Resources : public Reachable<Resources> {
 public:
     explicit Resources(std::filesystem::path folder) : folder(std::move(folder)) {}
@@ -39,8 +41,8 @@ public:
     std::shared_ptr<Picture> LoadPicture(std::string_view path);
     std::shared_ptr<Font> LoadFont(std::string_view path);  ///< .ttf .otf
     std::shared_ptr<Clip> LoadClip(std::string_view path);  ///< .ogg .mp3 .aif .wav .xm .mod .it .s3m .flac
-    /// .glb. Includes the simpler version for large distances, if there is one: for "models/taxi" it is
-    /// "models/taxi_far".
+    /// .glb. The simpler meshes for large distances come from a second file, if there is one: for
+    /// "models/taxi" it is "models/taxi_far".
     std::shared_ptr<Model> LoadModel(std::string_view path);
     /// Loads several models in parallel and returns them in the order of their paths.
     std::vector<std::shared_ptr<Model>> LoadModels(std::span<const std::string> paths);

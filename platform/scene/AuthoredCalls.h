@@ -25,10 +25,10 @@ public:
     struct Call {
         static void Describe(TypeBuilder<Call>& type);
         Ref<SceneObject> target;
-        Ref<Component> component;  ///< null: the operation is "SetActive" of the target
+        Ref<Component> component;  ///< null for "SetActive" and for static methods
         std::string operation;
         std::vector<Value> arguments;
-        std::string className = {};  ///< set for a static method, which needs no target
+        std::string className = {};  ///< the class of a static method; otherwise empty
     };
     static void Describe(TypeBuilder<AuthoredCalls>& type);
     std::vector<Call> calls;

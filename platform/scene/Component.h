@@ -24,7 +24,7 @@ enum class Movement : uint8_t {
     ArrivedUnmoved,  ///< has got another parent and kept its pose in the world
 };
 
-/// Which callbacks a component class overrides.
+/// Which callbacks a component class overrides. The world doesn't call the others.
 struct ComponentCallbacks {
     bool start = false, step = false, frame = false, lateFrame = false;
     bool applicationPause = false, applicationFocus = false, applicationQuit = false;
@@ -52,7 +52,8 @@ public:
     Component() = default;
     ~Component() override;
 
-    SceneObject& Owner() const { return *owner; }  ///< not available in the constructor
+    /// The object that has this component. Don't call this in the constructor: the owner is set later.
+    SceneObject& Owner() const { return *owner; }
     platform::World& World() const;
     template <class T>
     T* Find() const;  ///< the first component of class T on the same object, or null
@@ -62,7 +63,7 @@ public:
     bool IsActive() const;  ///< enabled, on an object that is active in the hierarchy
 
     void Destroy();                    ///< takes effect at the end of the frame
-    void DestroyAfter(float seconds);  ///< in scaled time
+    void DestroyAfter(float seconds);  ///< in scaled time, which stops while the game is paused
     void DestroyNow();
 
     /// Called once, when the object becomes active for the first time, even if the component is disabled. In
@@ -81,9 +82,9 @@ public:
     virtual void OnApplicationFocus(bool /*hasFocus*/) {}
     virtual void OnApplicationQuit() {}
 
-    /// Called at once when the component's object moves within its parent, or an object below it does, even
-    /// while the component is inactive. Only one component is called for each movement: the nearest that
-    /// overrides OnMoved(), on the moved object or above it.
+    /// Called immediately when the component's object or an object below it moves in one of the ways that
+    /// Movement lists, even while the component is inactive. If several components override OnMoved(), only
+    /// the nearest is called: the one on the moved object itself, or else on its closest parent.
     virtual void OnMoved(SceneObject& /*object*/, Movement /*movement*/) {}
 
     /// Starts a routine, which is stopped when the object becomes inactive, but not when the component is
@@ -93,15 +94,16 @@ public:
     void StopRoutine(const Routine& routine);
     void StopAllRoutines();
 
-    /// Calls a described method without parameters after some seconds of scaled time, in the next frame at
-    /// the earliest. If `repeatEvery` is above 0, the call is then repeated every `repeatEvery` seconds, at
-    /// most once per frame. Calls also happen while the component is disabled or its object inactive.
+    /// Calls a method without parameters, which Describe() has to list, after some seconds of scaled time, in
+    /// the next frame at the earliest. If `repeatEvery` is above 0, the call is then repeated every
+    /// `repeatEvery` seconds, at most once per frame. Calls also happen while the component is disabled or
+    /// its object inactive.
     void CallLater(std::string_view method, float seconds, float repeatEvery = 0);
     void CancelCalls(std::string_view method);
     bool HasPendingCall(std::string_view method) const;
 
-    /// Calls the described method of this name that takes the arguments, or else the one without parameters.
-    /// Returns false if there is neither.
+    /// Calls the method of this name that takes the arguments, or else the one without parameters. Returns
+    /// false if Describe() lists neither.
     bool CallByName(std::string_view method, std::span<const Value> arguments);
     bool CallByName(std::string_view method, const Value& value);  ///< a null Value stands for no argument
 
@@ -119,8 +121,8 @@ private:
     enum class Stage : uint8_t { New, Creating, Created, Ending };
 
     const platform::Type& Type() const { return kind->type; }
-    /// The address of the whole object. Functions that take a Type and a void pointer need it together with
-    /// Type().
+    /// The address of the object as its actual class, not as a Component. Pass it together with Type() to
+    /// functions that take a Type and a void pointer.
     void* Described() { return dynamic_cast<void*>(this); }
     Value Invoke(const Method& method, std::span<const Value> arguments);
 

@@ -15,7 +15,7 @@ bool IsPlain(const Type& type) {
     return type.Fields().empty() || type.IsPlainRecord();
 }
 
-/// The object that a pointer leads to, with its actual type, which may be derived from the pointer's.
+/// The object that a pointer points to, and its actual type, which may be derived from the declared one.
 struct Target {
     const Type* type;
     void* start;
@@ -52,8 +52,8 @@ bool MayRefer(const Type& type, std::vector<const Type*>& seen) {
     }
 }
 
-/// The fields of a type that may contain references. Remembered for each type, because most have none and
-/// destroying objects must be quick.
+/// The fields of a type that may contain references. Cached for each type, because they are needed
+/// whenever a component is destroyed.
 const std::vector<const Field*>& FieldsThatMayRefer(const Type& type) {
     static std::unordered_map<const Type*, std::vector<const Field*>> known;
     auto [entry, isNew] = known.try_emplace(&type);

@@ -40,11 +40,13 @@ private:
     IsAsset isAsset;
     std::unordered_map<const Object*, Object*> copies;
     std::unordered_map<const void*, std::shared_ptr<void>> sharedCopies;
-    std::vector<Rest> rest;  ///< values still to be copied; no recursion, as data may be nested to any depth
+    /// Values still to be copied. With a list instead of recursion, deeply nested data can't overflow the
+    /// call stack.
+    std::vector<Rest> rest;
 };
 
 /// Sets all references in an object's described fields to null, also within records, lists, and objects that
-/// only this one points to.
+/// only this one points to. Otherwise destroyed objects that refer to each other would never be freed.
 void ForgetReferences(const Type& type, void* object);
 
 }  // namespace platform

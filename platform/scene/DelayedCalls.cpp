@@ -7,8 +7,8 @@
 namespace platform {
 namespace {
 
-/// When to run a call that is due at `due`: in the next frame at the earliest, and only after time has moved
-/// on. RunDue() takes calls up to Clock::Rounding early, so twice that keeps a call out of the current frame.
+/// Returns `due`, or a slightly later time if the call would otherwise run in the current frame. RunDue()
+/// runs calls up to Clock::Rounding early, so a call has to be due later than that: twice as much is safe.
 double After(double now, double due) { return std::max(now + 2 * Clock::Rounding, due); }
 
 }  // namespace

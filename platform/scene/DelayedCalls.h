@@ -27,7 +27,7 @@ private:
         float repeatEvery;
     };
     struct Turn {
-        Component* component;  ///< only a key for `pending`: the component may no longer exist
+        Component* component;  ///< may be deleted: use it only if Find() returns the call
         uint64_t id;
     };
     Call* Find(const Turn& turn);

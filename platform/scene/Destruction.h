@@ -29,7 +29,7 @@ public:
     void End(Component& component);
 
     /// Releases the memory of the objects and components that were destroyed since the last call. Don't call
-    /// it while a component's callback runs.
+    /// it while a component's callback runs: it could free that component.
     void ReleaseMemory();
 
 private:

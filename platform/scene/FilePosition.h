@@ -12,8 +12,8 @@ class FilePosition {
 public:
     explicit FilePosition(std::string file) : file(std::move(file)) {}
 
-    /// Adds `before` and `name` to the position for as long as the Step exists. Throws a FormatError if the
-    /// file is nested too deeply.
+    /// Adds `name` to the position, after the separator `before`, until the Step is destroyed. Throws a
+    /// FormatError if the file is nested too deeply.
     class Step {
     public:
         Step(FilePosition& position, std::string_view before, std::string_view name)

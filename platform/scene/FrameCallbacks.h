@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Runs one callback of a component. Exceptions are logged and go no further.
+/// Runs `call`, which calls the component's callback `name`. Exceptions are logged and not passed on.
 template <class Call>
 void CallBack(Component& component, const char* name, Call call);
 /// Logs the exception that a callback has thrown. Call it in a catch block.

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// Siblings
+// Class Siblings
 
 void Siblings::Add(SceneObject& object) {
     object.siblingIndex = static_cast<uint32_t>(objects.size());
@@ -45,7 +45,7 @@ void Siblings::Number() const {
     for (size_t i = 0; i < objects.size(); ++i) objects[i]->siblingIndex = static_cast<uint32_t>(i);
 }
 
-// Name and activity
+// SceneObject: layer and activity
 
 SceneObject::SceneObject(platform::World& world, std::string name) : world(world), name(std::move(name)) {}
 SceneObject::~SceneObject() = default;
@@ -79,7 +79,7 @@ void SceneObject::SpreadActivity() {
     for (auto child : children.All()) child->SpreadActivity();
 }
 
-// Hierarchy
+// Parent, children and siblings
 
 Siblings& SceneObject::AmongSiblings() const { return parent ? parent->children : scene->roots; }
 
@@ -169,7 +169,7 @@ SceneObject* SceneObject::FindChild(std::string_view path) const {
     return nullptr;
 }
 
-// Pose
+// Position, rotation and scale
 
 void SceneObject::PoseChanged() {
     if (!isPoseCurrent) return;
@@ -181,7 +181,7 @@ void SceneObject::PoseChanged() {
 
 void SceneObject::Watch(PoseWatcher& watcher) {
     watcher.next = std::exchange(poseWatchers, &watcher);
-    ToWorld();  // PoseChanged() notifies watchers only of the first change after ToWorld()
+    ToWorld();  // otherwise PoseChanged() might not notify the watcher of the next change
 }
 
 void SceneObject::Unwatch(PoseWatcher& watcher) {
@@ -195,8 +195,8 @@ void SceneObject::NotifyMoved(Movement movement) {
     CallBack(*moveListener, "OnMoved", [&] { moveListener->OnMoved(*this, movement); });
 }
 
-/// Makes `value` the component whose OnMoved() is called for this object and those below it. Replaces only
-/// the listener `before`: objects that have a nearer listener keep it.
+/// Makes `value` the component whose OnMoved() is called for this object and those below it. Only objects
+/// whose listener was `before` are changed: those with a nearer listener keep it.
 void SceneObject::SetMoveListener(Component* value, const Component* before) {
     if (moveListener != before || value == before) return;
     moveListener = value;
@@ -234,7 +234,7 @@ const Matrix4& SceneObject::ToWorld() const {
 }
 
 uint32_t SceneObject::PoseVersion() const {
-    ToWorld();  // PoseChanged() increases the version only at the first change after ToWorld()
+    ToWorld();  // otherwise PoseChanged() wouldn't increase the version at the next change
     return poseVersion;
 }
 
@@ -254,7 +254,7 @@ Vector3 SceneObject::Scale() const {
     auto result = scale;
     for (auto above = parent; above; above = above->parent) {
         auto& by = above->scale;
-        if (by.x != by.y || by.y != by.z) {  // the effect depends on how this object is turned
+        if (by.x != by.y || by.y != by.z) {  // such a scale acts differently on a turned object
             auto& m = ToWorld().m;
             auto back = Rotation().Inverse();
             return {(back * Vector3{m[0], m[1], m[2]}).x, (back * Vector3{m[4], m[5], m[6]}).y,
@@ -273,7 +273,7 @@ void SceneObject::SetRotation(const Quaternion& value) {
     SetLocalRotation(parent ? parent->Rotation().Inverse() * value : value);
 }
 
-// Components
+// Adding components
 
 Component* SceneObject::Add(const Type& type) {
     auto marker = type.Markers().Find<const ComponentClass*>();
@@ -295,7 +295,7 @@ void SceneObject::Attach(Ref<Component> component, const ComponentClass& kind) {
     ++componentsVersion;
 }
 
-// Destruction
+// Destroying the object
 
 void SceneObject::Destroy() { DestroyAfter(0); }
 

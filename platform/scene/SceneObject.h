@@ -35,9 +35,9 @@ private:
     mutable bool hasGaps = false;
 };
 
-/// Base class of listeners that are notified when the world pose of an object may have changed, also through
-/// its parents. After a notification, the next one comes only when the new pose has been read with ToWorld()
-/// or PoseVersion() and changes again. Add a watcher with SceneObject::Watch(), and call Unwatch() before the
+/// Base class of listeners that are notified when the world pose of an object may have changed, also because
+/// a parent has moved. After a notification, there is no other until somebody has read the new pose with
+/// ToWorld() or PoseVersion(). Add a watcher with SceneObject::Watch(), and call Unwatch() before the
 /// watcher is destroyed.
 class PoseWatcher {
 public:
@@ -77,10 +77,11 @@ public:
     /// loaded.
     void KeepThroughLoads();
 
-    // Hierarchy
+    // Parent, children and siblings
     SceneObject* Parent() const { return parent; }
-    /// Makes it the last child of another object, or a root object if `value` is null. Throws ArgumentError
-    /// if the new parent is this object or below it.
+    /// Makes this object the last child of `value`, or a root object if that is null. With `keepWorldPose` it
+    /// stays where it is in the world; otherwise it keeps its pose relative to the parent. Throws
+    /// ArgumentError if the new parent is this object or below it.
     void SetParent(SceneObject* value, bool keepWorldPose = true);
     std::span<SceneObject* const> Children() const { return children.All(); }
     int PlaceAmongSiblings() const;
@@ -101,7 +102,8 @@ public:
     void SetLocalScale(const Vector3& value);
     Vector3 Position() const;
     Quaternion Rotation() const;
-    Vector3 Scale() const;  ///< approximate if turned within a parent whose x, y and z scales differ
+    /// Only approximate if a parent's x, y and z scales differ and this object is turned relative to it.
+    Vector3 Scale() const;
     void SetPosition(const Vector3& value);
     void SetRotation(const Quaternion& value);
     const Matrix4& ToWorld() const;
@@ -165,8 +167,8 @@ private:
 
     // The members that are read for every bone in every frame come first, to be close in memory.
 
-    /// Whether `toWorld` is up to date. If it is, the matrices of all parents are up to date, too. This lets
-    /// PoseChanged() skip an object that is out of date, with everything below it.
+    /// Whether `toWorld` is up to date. If it isn't, the matrices of all objects below this one are out of
+    /// date, too, so PoseChanged() needn't visit them.
     mutable bool isPoseCurrent = false;
     mutable uint32_t poseVersion = 1;
     SceneObject* parent = nullptr;

@@ -63,7 +63,8 @@ private:
     std::vector<SceneObject*> roots;
     std::vector<Pending> pending;
     bool isComplete = false;
-    std::unordered_map<std::string, SceneObject*> byPath;  ///< filled when it is first needed
+    /// All objects of the file by their paths, for example "/Menu/Play". Filled at the first search.
+    std::unordered_map<std::string, SceneObject*> byPath;
 };
 
 void ReadScene(World& world, Scene& scene, const std::string& name, std::string_view text) {
@@ -115,16 +116,17 @@ Json SceneReader::Parse(std::string_view text) const {
         return Json::parse(text, nullptr, true, true);
     } catch (const Json::exception& error) {
         std::string_view reason =
-            error.what();  // "[json.exception.parse_error.101] parse error at line 3, …"
+            error.what();  // for example "[json.exception.parse_error.101] parse error at line 3"
         position.Refuse(reason.substr(reason.find(']') + 2));
     }
 }
 
-// Objects
+// Reading objects and their components
 
 void SceneReader::ReadObjects(const Json& from, SceneObject* parent) {
     if (!from.is_array()) data.Expect("A list of objects", from);
-    std::vector<SceneObject*> known;  // children from the parent's template
+    // The children that the parent got from its template: entries with their names change them.
+    std::vector<SceneObject*> known;
     if (parent) known.assign(parent->Children().begin(), parent->Children().end());
     for (auto& object : from) ReadObject(object, parent, parent ? &known : nullptr);
 }
@@ -226,7 +228,7 @@ const ComponentClass& SceneReader::FindClass(const std::string& typeName) const 
     return **marker;
 }
 
-// Resources, references and calls
+// Reading fields that hold resources, references or calls
 
 bool SceneReader::ReadSpecial(const Type& type, const Json& from, void* at) {
     if (type.Kind() == TypeKind::Pointer) {
@@ -286,7 +288,7 @@ SceneObject& SceneReader::FindObject(const std::string& path) {
     if (byPath.empty()) {
         auto add = [this](auto& self, const std::string& above, SceneObject& object) -> void {
             auto own = above + '/' + object.name;
-            byPath.emplace(own, &object);  // of several with the same path, the first one stays
+            byPath.emplace(own, &object);  // keeps the first of several objects with the same path
             for (auto child : object.Children()) self(self, own, *child);
         };
         for (auto root : roots) add(add, "", *root);
@@ -319,9 +321,10 @@ void SceneReader::FindCall(const Json& from, AuthoredCalls::Call& call) {
     call.arguments = FindArguments(call, owner, from);
 }
 
-/// Finds the operation that the arguments fit, and reads them as the types of its parameters. A call without
-/// arguments may also have an operation with one parameter, which gets the value from AuthoredCalls::Run().
-/// `owner` is the class that has the operation, or null for "SetActive" of an object.
+/// Finds the method that a call names and that fits its arguments. Returns the arguments, converted to the
+/// types of the method's parameters. If the file gives no arguments, the method may have one parameter, which
+/// gets the value that is passed to AuthoredCalls::Run(). `owner` is the class that has the method, or null
+/// for "SetActive" of an object.
 std::vector<Value> SceneReader::FindArguments(const AuthoredCalls::Call& call, const Type* owner,
                                               const Json& from) {
     auto one = from.find("argument"), several = from.find("arguments");
@@ -334,7 +337,8 @@ std::vector<Value> SceneReader::FindArguments(const AuthoredCalls::Call& call, c
 
     static const Type* const ofSetActive[] = {&TypeOf<bool>()};
     std::optional<std::span<const Type* const>> parameters;
-    // Chooses among operations of the same name: a list parameter needs a list.
+    // Whether each parameter that is a list gets a list. This decides between methods with the same name and
+    // the same number of parameters.
     auto suits = [&](std::span<const Type* const> taken) {
         for (size_t i = 0; i < given.size(); ++i) {
             if (taken[i]->Kind() == TypeKind::List && !given[i].is_array()) return false;

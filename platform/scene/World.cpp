@@ -8,7 +8,8 @@
 namespace platform {
 namespace {
 
-constexpr auto ReadShare = 0.9f;  // SceneOperation::Progress() once the file is read
+// SceneOperation::Progress() after the file was read and before the scene's objects become active.
+constexpr auto ReadShare = 0.9f;
 
 constexpr std::string_view ListenerError = "Error while telling of a scene: ";
 
@@ -62,7 +63,7 @@ World::~World() {
 
 RoutineRunner& World::Routines() { return parts->routines; }
 
-// Objects
+// Creating, copying and finding objects
 
 SceneObject* World::Make(std::string name, SceneObject* parent, Scene& scene) {
     auto object = new SceneObject(*this, std::move(name));
@@ -108,7 +109,7 @@ SceneObject* World::FindByName(std::string_view name) const {
     return nullptr;
 }
 
-// Scenes
+// Loading and unloading scenes
 
 const std::vector<SceneHandle>& World::Scenes() const { return parts->scenes; }
 SceneHandle World::KeptScene() const { return parts->scenes.front(); }
@@ -145,8 +146,8 @@ SceneHandle World::LoadNow(const std::string& name, LoadMode mode) {
     return scene;
 }
 
-/// Makes a scene that has been read part of the world. In mode Single, the old scenes are removed before
-/// OnCreate() runs for the new objects.
+/// Adds a scene that Read() has returned to the world, and activates its objects. In mode Single, the old
+/// scenes are removed before OnCreate() runs for the new objects.
 void World::Begin(const SceneHandle& scene, LoadMode mode) {
     auto old = parts->scenes;
     parts->scenes.push_back(scene);
@@ -222,8 +223,8 @@ void World::Remove(SceneHandle scene) {
 }
 
 /// Destroys all objects of a scene. Objects that OnDestroy() callbacks add to it never become active and
-/// are destroyed as well. Root objects that are already being destroyed are skipped: a caller further up the
-/// stack completes that.
+/// are destroyed as well. Root objects that are already being destroyed are skipped: if an OnDestroy()
+/// has called this function, their destruction goes on after it returns.
 void World::Empty(Scene& scene) {
     scene.isLoaded = false;
     while (true) {
@@ -234,7 +235,7 @@ void World::Empty(Scene& scene) {
     }
 }
 
-// Resources
+// Templates and resources
 
 void World::ReadAssetsWith(const Type& type, AssetReader read) {
     parts->assetReaders[&type] = std::move(read);
@@ -260,7 +261,7 @@ const std::string* World::NameOfTemplate(const SceneObject& root) const {
     return found == parts->templateNames.end() ? nullptr : &found->second;
 }
 
-// Frame
+// Frames and events of the application
 
 void World::BeginFrame() {
     parts->frameCallbacks.RunStarts();

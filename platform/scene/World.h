@@ -47,7 +47,7 @@ public:
     float Progress() const { return progress; }  ///< 0 to 1
     bool IsDone() const { return isDone; }
     bool HasFailed() const { return hasFailed; }
-    SceneHandle Target() const { return scene; }  ///< the scene; null until a load has read its file
+    SceneHandle Target() const { return scene; }  ///< the scene; null until Load() has read its file
     Signal<> Done;                                ///< raised at the end, also after a failure
 
 private:
@@ -63,8 +63,8 @@ class Simulation {
 public:
     virtual void BeginSteps() = 0;  ///< called before the first OnStep() of each frame that has physics steps
     virtual void Step() = 0;        ///< called for each physics step, after OnStep()
-    /// Called in every frame, after its steps if it has any. `share` is how far the time is on the way from
-    /// the last step to the next, 0 to 1.
+    /// Called in every frame, after its physics steps if it has any. `share` is the frame's position between
+    /// the last step (0) and the next (1), for interpolation.
     virtual void EndSteps(float share) = 0;
 
 protected:
@@ -91,7 +91,7 @@ public:
     const Clock& Time() const { return clock; }
     RoutineRunner& Routines();
 
-    // Objects
+    // Creating, copying and finding objects
     /// Creates an object as the last child of its parent or, if that is null, as the last root object of the
     /// active scene.
     SceneObject* Create(std::string name, SceneObject* parent = nullptr);
@@ -105,15 +105,16 @@ public:
     T* FindAny(bool withInactive = false) const;
     template <class T>
     std::vector<T*> FindAll(bool withInactive = false) const;
-    SceneObject* FindByName(std::string_view name) const;  ///< the first active object, or null
+    /// Returns the first active object with this name, or null.
+    SceneObject* FindByName(std::string_view name) const;
 
-    // Scenes
+    // Loading and unloading scenes
     SceneHandle CreateScene(std::string name);  ///< empty and already loaded
     /// Loads a scene, which is complete at the end of the next frame, after the drawing: OnCreate() and
     /// OnEnable() run, then SceneLoaded is raised. OnStart() follows one frame later. If the file is missing
     /// or damaged, an error is logged, HasFailed() becomes true, and the other scenes stay.
     std::shared_ptr<SceneOperation> Load(const std::string& name, LoadMode mode = LoadMode::Single);
-    /// Loads a scene before the function returns. Returns null on failure.
+    /// Like Load(), but the scene is complete when the function returns. Returns null on failure.
     SceneHandle LoadNow(const std::string& name, LoadMode mode = LoadMode::Single);
     /// Unloads a scene at the end of the frame. Returns null if it isn't loaded, and for KeptScene().
     std::shared_ptr<SceneOperation> Unload(const SceneHandle& scene);
@@ -125,7 +126,7 @@ public:
     Signal<const SceneHandle&, LoadMode> SceneLoaded;
     Signal<const SceneHandle&> SceneUnloaded;
 
-    // Resources
+    // Templates and resources
     /// Reads the text of a template file; SceneReader.h explains the format. Returns an object to pass to
     /// Copy(), whose own callbacks never run. Throws a FormatError with the name, the position and the
     /// reason.
@@ -135,8 +136,9 @@ public:
     void FindTemplatesWith(std::function<SceneObject*(const std::string& name)> find);
     SceneObject* FindTemplate(const std::string& name) const;          ///< null for an unknown name
     const std::string* NameOfTemplate(const SceneObject& root) const;  ///< null if it isn't a template
-    /// Sets the function that loads resources of type T, for example pictures, or returns null. In scene
-    /// files, a field of type std::shared_ptr<T> has the path of a resource. Copies of a component share it.
+    /// Sets the function that loads resources of type T, for example pictures. It returns null if there is no
+    /// such resource. In scene files, a field of type std::shared_ptr<T> is given as the resource's path.
+    /// Copies of a component share the resource.
     template <class T>
     void ReadAssetsWith(std::function<std::shared_ptr<T>(const std::string& path)> read) {
         ReadAssetsWith(TypeOf<T>(), std::move(read));
@@ -144,7 +146,7 @@ public:
 
     void SimulateWith(Simulation* value) { simulation = value; }  ///< null: no physics
 
-    // Frame. Call Clock::BeginFrame() before BeginFrame().
+    // For the main loop of the application. Call Clock::BeginFrame() before BeginFrame().
     void BeginFrame();  ///< runs everything that comes before the drawing
     void EndFrame();    ///< call it after the drawing
     void NotifyPause(bool isPaused);
@@ -160,7 +162,8 @@ private:
     struct Parts;
     using AssetReader = std::function<std::shared_ptr<void>(const std::string& path)>;
 
-    /// Creates an object that is inactive until UpdateActivity(). `scene` is used only without a parent.
+    /// Creates an object that is inactive until UpdateActivity(). It is added to its parent or,
+    /// if that is null, to the root objects of `scene`.
     SceneObject* Make(std::string name, SceneObject* parent, Scene& scene);
     void ReadAssetsWith(const Type& type, AssetReader read);
     /// Reads a scene file, but doesn't add the scene to Scenes(). On failure it logs an error and returns

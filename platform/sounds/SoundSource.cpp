@@ -9,8 +9,9 @@
 
 namespace platform {
 
-/// Returns the speed of this frame or of the last one, whichever is slower. So a jump to another place, which
-/// is fast in a single frame only, has no effect. The speed is 0 while the clock is paused.
+/// `way` is the movement in this frame. Returns the speed of this frame or of the last one, whichever is
+/// slower. So a jump to another place, which is fast in a single frame only, has no effect. The speed is 0
+/// while the clock is paused.
 Vector3 SpeedOfWay::Next(const Vector3& way, float seconds) {
     auto now = seconds > 0 ? way * (1 / seconds) : Vector3();
     auto before = std::exchange(last, now);
@@ -34,7 +35,7 @@ void SoundSource::OnEnable() {
 
 void SoundSource::Play() {
     if (!IsActive()) return;
-    if (!IsPlaying()) position = Owner().Position();  // Follow() isn't called while it is silent
+    if (!IsPlaying()) position = Owner().Position();  // while silent, Follow() doesn't update it
     Sound::Play();
 }
 

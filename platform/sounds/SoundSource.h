@@ -15,7 +15,7 @@ private:
     Vector3 last;
 };
 
-/// A sound at its object's position. It stops when it is disabled or the object is destroyed.
+/// A sound at its object's position. It stops when the component becomes inactive.
 class SoundSource : public Component, public Sound {
 public:
     static void Describe(TypeBuilder<SoundSource>& type);
@@ -31,8 +31,8 @@ private:
     SpeedOfWay speedOfWay;
 };
 
-/// Places the listener at this object, but turns him like the camera, so that things on the left of the
-/// picture are heard from the left. Use one per scene.
+/// Places Audio's listener at this object, but turns him like the camera, so that things on the left of the
+/// picture are heard from the left. Enable only one at a time, because there is only one listener.
 class Ears : public Component {
 public:
     void OnEnable() override;

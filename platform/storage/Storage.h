@@ -42,9 +42,10 @@ public:
     /// Postpones every Save() until the batch ends, so that all changes made during the batch are stored
     /// together or not at all:
     ///
-    ///     Storage::Batch payment(Storage::Current());
-    ///     unclaimed = 0;
-    ///     money += reward;
+    ///     auto& storage = Storage::Current();
+    ///     Storage::Batch payment(storage);
+    ///     storage.SetInt("unclaimed", 0);
+    ///     storage.SetInt("money", money + reward);
     class Batch {
     public:
         explicit Batch(Storage& storage);

@@ -50,7 +50,8 @@ public:
     /// The mark that the last StorageBatch::Clear() was given: empty in files of older versions. Returns
     /// nothing if no batch begins with Clear().
     std::optional<std::string_view> LastMark() const;
-    /// Applies the batches in their order, beginning with the last Clear(). Throws NewerStorage.
+    /// Applies the batches in the order of their numbers, beginning with the last Clear(), and returns the
+    /// entries. Throws NewerStorage if a newer version of the program wrote them.
     StorageContent Read() const;
 
 private:
@@ -58,7 +59,7 @@ private:
     /// The last batch that begins with Clear(), or found.end() if there is none.
     Found::const_iterator Beginning() const;
 
-    /// The records of each batch, by its number. Null for a damaged batch.
+    /// The records of each batch, by the batch's number. If it is damaged, data() of its records is null.
     Found found;
 };
 

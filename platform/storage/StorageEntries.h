@@ -18,7 +18,7 @@ using StorageValue = std::variant<int32_t, float, std::string>;
 using StorageEntries = std::unordered_map<std::string, StorageValue, TextHash, std::equal_to<>>;
 
 struct StorageChanges {
-    bool isCleared = false;  ///< all entries were deleted, before the changes of `keys`
+    bool isCleared = false;  ///< all entries were deleted; `keys` has only later changes
     std::unordered_set<std::string, TextHash, std::equal_to<>> keys;  ///< of entries that were set or deleted
 };
 
