@@ -15,7 +15,8 @@ Body* BodyOf(const btCollisionObject& thing) {
     return static_cast<Collider*>(thing.getUserPointer())->AttachedTo();
 }
 
-/// Whether `one` belongs to a guided body that passes through the mesh `other`, see Body::SetGuided().
+/// Whether `one` belongs to a guided body, and `other` is a mesh without a body. These pass through each
+/// other, see Body::SetGuided().
 bool IsGuidedThrough(const Collider& one, const Collider& other) {
     auto body = one.AttachedTo();
     return body && body->IsGuided() && other.form == Form::Mesh && !other.AttachedTo();
@@ -45,7 +46,7 @@ bool PhysicsWorld::Filter::needBroadphaseCollision(btBroadphaseProxy* a, btBroad
         // A zone notices bodies and walkers. If the zone belongs to a body, it also notices static colliders.
         return body || other || isWalker || isOtherWalker;
     }
-    // Walker::Move() finds ground and walls itself. Bullet only lets moving bodies push a walker.
+    // Walker::Move() finds ground and walls itself. Bullet is only needed for bodies that push a walker.
     if (isWalker || isOtherWalker) return isWalker != isOtherWalker && IsPushed(isWalker ? second : first);
     return IsPushed(first) || IsPushed(second);
 }
@@ -58,7 +59,8 @@ bool PhysicsWorld::Dispatcher::needsCollision(const btCollisionObject* a, const 
 bool PhysicsWorld::MayShapesTouch(const btCollisionShape* a, const btCollisionShape* b) {
     auto mine = static_cast<const Collider*>(a->getUserPointer());
     auto theirs = static_cast<const Collider*>(b->getUserPointer());
-    // A compound shape has no collider of its own: Bullet asks again for each of its parts.
+    // The collider of a compound shape is null. Return true for it: Bullet then asks again for each of its
+    // parts.
     return !mine || !theirs || MayTouch(*mine, *theirs);
 }
 
@@ -87,7 +89,7 @@ bool PhysicsWorld::IsAsleep(const Collider& collider) {
 }
 
 /// Moved zones can wait for the next step, unless a query looks for zones. This saves time, because each car
-/// has several.
+/// has several zones, which move along with it.
 void PhysicsWorld::ApplyChanges(Zones zones) {
     auto follow = [](Collider& collider) { collider.Follow(); };
     movedColliders.TakeEach(follow);
@@ -102,10 +104,10 @@ void PhysicsWorld::ApplyChanges(Zones zones) {
 }
 
 void PhysicsWorld::Add(btCollisionObject& thing) {
-    constexpr int All = -1;  // the filter decides instead of these masks
+    constexpr int All = -1;  // all bits of Bullet's masks: only Filter decides what can collide
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.addRigidBody(solid, All, All);
-    // Other objects are only added to the broadphase. Bullet's world goes through all of its objects several
-    // times in each step, and a city has thousands of static ones.
+    // Static colliders and zones are only added to the broadphase, not to Bullet's world: it goes through all
+    // of its objects several times in each step, and a city has thousands of static colliders.
     auto& shape = *thing.getCollisionShape();
     btVector3 lower, upper;
     shape.getAabb(thing.getWorldTransform(), lower, upper);
@@ -115,7 +117,7 @@ void PhysicsWorld::Add(btCollisionObject& thing) {
 
 void PhysicsWorld::Remove(btCollisionObject& thing) {
     if (thing.hasContactResponse()) WakeAround(thing);
-    // Don't check whether the object is awake: it may have been put to sleep since UpdateContactsOnce().
+    // Even a sleeping object can be in this list: it may have been put to sleep since UpdateContactsOnce().
     std::erase(activatedOnce, &thing);
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.removeRigidBody(solid);
     auto proxy = thing.getBroadphaseHandle();
@@ -134,8 +136,8 @@ void PhysicsWorld::WakeAround(const btCollisionObject& thing) {
     } waker;
     auto proxy = thing.getBroadphaseHandle();
     if (!proxy) return;
-    // Metres around the object in which bodies are woken. Further upwards, because a car touches the ground
-    // only with its wheels, which have no colliders.
+    // Metres around the object in which bodies are woken. ReachUp is larger because of cars: wheels have no
+    // colliders, so the lowest collider of a car is well above the ground.
     constexpr float Reach = 0.1f, ReachUp = 0.6f;
     broadphase.aabbTest(proxy->m_aabbMin - btVector3(Reach, Reach, Reach),
                         proxy->m_aabbMax + btVector3(Reach, ReachUp, Reach), waker);

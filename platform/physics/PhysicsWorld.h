@@ -96,18 +96,21 @@ struct PhysicsWorld {
     struct Filter : btOverlapFilterCallback {
         bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
     };
-    /// Decides by layers and ignored pairs, in each step in which the bounding boxes overlap.
+    /// Decides in each step whether objects with overlapping bounding boxes collide. This depends on their
+    /// layers, on Physics::Ignore() and on Body::SetGuided().
     struct Dispatcher : btCollisionDispatcher {
         using btCollisionDispatcher::btCollisionDispatcher;
         bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override;
     };
 
-    /// The collider to which a part of a Bullet object belongs; null for a body without colliders.
+    /// The collider with the index `part` in a body's Bullet object. Objects that don't belong to a body have
+    /// only one collider, so `part` has no effect. Null for a body without colliders.
     static Collider* ColliderOf(const btCollisionObject& thing, int part);
     static uint32_t NumberOf(const Collider& collider) { return collider.number; }
     static uint64_t PairOf(const Collider& a, const Collider& b);
     static bool IsAsleep(const Collider& collider);
-    /// Returns false if the layers of these colliders don't collide, or the pair is ignored.
+    /// Returns false if the layers of these colliders don't collide, if Physics::Ignore() was called for
+    /// them, or if a guided body passes through a mesh.
     static bool MayTouch(const Collider& a, const Collider& b);
     static bool MayShapesTouch(const btCollisionShape* a, const btCollisionShape* b);
 
@@ -134,29 +137,33 @@ struct PhysicsWorld {
 
     std::vector<Body*> bodies;  ///< in the order in which they became active; null for removed bodies
     size_t gaps = 0;            ///< number of nulls in `bodies`
-    /// The bodies that the last step could move, in the order of `bodies`; null for removed bodies.
+    /// Bodies that were awake and not kinematic after the last step, in the order of `bodies`. Null for
+    /// bodies removed since then.
     std::vector<Body*> moving;
     std::vector<Walker*> walkers;
     std::vector<Wheel*> wheels;
-    std::vector<Ragdoll*> fallen;  ///< ragdolls that have fallen
-    /// Colliders whose objects were moved since the last ApplyChanges().
+    std::vector<Ragdoll*> fallen;  ///< ragdolls whose limbs are moved by physics
+    /// Solid colliders, and zones, whose objects were moved since ApplyChanges() last handled them.
     ChangeList<Collider> movedColliders, movedZones;
-    ChangeList<Body> movedBodies;                   ///< bodies to be moved with their objects, or rebuilt
-    std::vector<btCollisionObject*> activatedOnce;  ///< see UpdateContactsOnce()
+    ChangeList<Body> movedBodies;  ///< bodies that were moved by other code, or must be rebuilt
+    std::vector<btCollisionObject*> activatedOnce;  ///< objects to be put to sleep after the next step
     Touches touches;
 
     std::array<LayerMask, 32> layersTouched;  ///< for each layer, the layers with which it collides
     std::unordered_set<uint64_t> ignored;     ///< pairs of collider numbers, see PairOf()
     uint32_t lastActivation = 0;              ///< the last value given to a Collider::activation
     int families = 0;                         ///< the last value given to a Body::family
-    float stepShare = 0;     ///< time of the last frame between two steps: 0 is the earlier step, 1 the later
-    bool isShowing = false;  ///< true while physics itself writes the poses of objects
+    /// Which moment between the last two steps the last frame shows: 0 is the earlier step, 1 the later.
+    float stepShare = 0;
+    /// Set while physics itself writes the poses of objects. OnPoseChange() uses it to recognize poses that
+    /// other code has changed.
+    bool isShowing = false;
 };
 
 /// Moves a convex shape along a line without turning it, and finds the first collider that it hits.
 struct Sweep : btCollisionWorld::ClosestConvexResultCallback {
-    /// If `walker` is given, the sweep ignores colliders that this walker can't touch, and those on its
-    /// object and below.
+    /// If `walker` is given, the sweep ignores colliders with which this walker can't collide, and those on
+    /// its own object and on objects below that.
     Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const Collider* walker = nullptr);
     bool needsCollision(btBroadphaseProxy* proxy) const override;
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) override;

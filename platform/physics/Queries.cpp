@@ -9,8 +9,8 @@ namespace {
 
 constexpr auto ByNumber = [](const Collider* collider) { return PhysicsWorld::NumberOf(*collider); };
 
-/// Separating axis test: two boxes are apart if their projections on some axis are. The axes to test are the
-/// normals of the faces, and those at right angles to an edge of each box.
+/// Separating axis test: two boxes don't touch if there is an axis on which their projections don't overlap.
+/// The axes to test are the normals of the faces, and the cross products of one edge from each box.
 bool DoBoxesTouch(const btVector3& half, const btTransform& pose, const btVector3& otherHalf,
                   const btTransform& otherPose) {
     auto way = otherPose.getOrigin() - pose.getOrigin();
@@ -168,15 +168,15 @@ std::vector<Collider*> Physics::WithinBox(const Vector3& center, const Vector3& 
     return Overlap(*inside, box, btTransform(ToBullet(rotation), ToBullet(center)), layers, zones).found;
 }
 
-// Sweep
+// Methods of Sweep, which Walker and Physics::CastBall() use
 
 Sweep::Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const Collider* walker)
     : ClosestConvexResultCallback(from, to), layers(layers), walker(walker) {
     m_collisionFilterGroup = m_collisionFilterMask = -1;
 }
 
-/// Bullet asks before it tests the object's shape. Excluding objects here saves time, because a sweep along
-/// the ground's mesh is expensive.
+/// Returns false for zones, and for objects that `movers` excludes. Bullet then skips the test of their
+/// shapes, which takes long for a large mesh such as the ground.
 bool Sweep::needsCollision(btBroadphaseProxy* proxy) const {
     auto& thing = *static_cast<btCollisionObject*>(proxy->m_clientObject);
     auto isMover = thing.getUserIndex() != static_cast<int>(Owned::ByCollider);
@@ -194,7 +194,7 @@ btScalar Sweep::addSingleResult(btCollisionWorld::LocalConvexResult& result, boo
     if (counts && !(*counts)(*other)) return GoOn;
     auto normal = isWorldNormal ? result.m_hitNormalLocal
                                 : thing.getWorldTransform().getBasis() * result.m_hitNormalLocal;
-    // The shape moves away from this surface.
+    // Ignore a surface if the shape moves away from it or along it.
     if (normal.dot(m_convexToWorld - m_convexFromWorld) >= 0) return GoOn;
     collider = other;
     return ClosestConvexResultCallback::addSingleResult(result, isWorldNormal);

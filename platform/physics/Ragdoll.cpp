@@ -9,17 +9,18 @@ namespace {
 
 struct Joint {
     enum Kind { None, Cone, Hinge } kind = None;
-    /// Limits in radians. Cone: how far it swings about two axes, and how far it twists. Hinge: its smallest
-    /// and largest angle.
+    /// Limits in radians. Cone: `first` and `second` are the largest swings about two axes, `twist` is the
+    /// largest twist. Hinge: `first` is the smallest angle, `second` the largest.
     float first = 0, second = 0, twist = 0;
 };
 
 /// A limb: its bone, and the body that it gets when the figure falls.
 struct Part {
     const char* bone;
-    int parent;       ///< index in Parts; -1: none
+    int parent;       ///< index in Parts of the limb to which this one is joined; -1 for the hips
     const char* end;  ///< name of the bone at which the limb ends; if null, `from` and `to` are used
     /// Ends of the capsule's axis in metres from the bone, for a figure whose "head" is 1.5 m above its feet.
+    /// They are scaled for figures of other sizes.
     Vector3 from, to;
     float radius, mass;
     Joint joint;
@@ -61,7 +62,7 @@ SceneObject* FindBone(const SceneObject& below, std::string_view name) {
 
 }  // namespace
 
-/// A limb of this figure. Poses are those when the figure stood, in the figure's space.
+/// A limb of this figure. Poses and positions are in the figure's space, and were measured while it stood.
 struct Ragdoll::Bone {
     const Part* part;
     Ref<SceneObject> object;
@@ -178,7 +179,7 @@ void Ragdoll::Join() {
     for (size_t i = 1; i < bones.size(); ++i) {
         auto& joint = bones[i].part->joint;
         auto parent = static_cast<size_t>(bones[i].part->parent);
-        if (!bodies[parent]->Live() || !bodies[i]->Live()) continue;  // an inactive body gets no joint
+        if (!bodies[parent]->Live() || !bodies[i]->Live()) continue;  // inactive bodies can't be joined
         auto &upper = bodies[parent]->Live()->solid, &lower = bodies[i]->Live()->solid;
         // Both bodies get the joint's axes as they were when the figure stood, so the limits are measured
         // from that pose.
@@ -202,7 +203,7 @@ void Ragdoll::Join() {
 void Ragdoll::Unjoin() {
     auto& bullet = Physics::Current().inside->bullet;
     for (auto& joint : joints) {
-        // Body::OnDisable() has already removed the joints of disabled bodies.
+        // Only remove joints that Bullet still has: Body::OnDisable() has removed those of disabled bodies.
         for (int i = 0; i < bullet.getNumConstraints(); ++i) {
             if (bullet.getConstraint(i) == joint.get()) {
                 bullet.removeConstraint(joint.get());

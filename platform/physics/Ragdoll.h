@@ -20,8 +20,8 @@ public:
     ~Ragdoll() override;
     static void Describe(TypeBuilder<Ragdoll>&) {}
 
-    /// Starts from the present pose of the bones, with a velocity in m/s. Afterwards the caller must not move
-    /// the bones.
+    /// Lets the figure fall from its present pose, with a velocity in m/s. Other code must not move the bones
+    /// until Stand() is called.
     void Fall(const Vector3& velocity);
     void Stand();  ///< ends the fall; the bones stay as they are, and other code may move them again
     bool IsFallen() const { return isFallen; }
@@ -51,7 +51,7 @@ private:
     std::vector<std::unique_ptr<btTypedConstraint>> joints;
     bool isFallen = false;
     int calmSteps = 0;  ///< number of successive steps in which all limbs were slow
-    int family = 0;     ///< Body::family of its bodies
+    int family = 0;     ///< number shared by its bodies, so that they don't collide with each other
 };
 
 }  // namespace platform

@@ -43,7 +43,7 @@ bool CutBall(float radius, const btVector3& center, const btVector3& from, const
     return true;
 }
 
-/// Uses & instead of && to avoid branches, because it is called for each node of the tree.
+/// Uses & instead of && to avoid branches: FindNear() calls it for very many boxes.
 bool DoBoxesMeet(const btVector3& lower, const btVector3& upper, const btVector3& otherLower,
                  const btVector3& otherUpper) {
     return (lower.x() <= otherUpper.x()) & (lower.y() <= otherUpper.y()) & (lower.z() <= otherUpper.z()) &
@@ -52,8 +52,8 @@ bool DoBoxesMeet(const btVector3& lower, const btVector3& upper, const btVector3
 
 }  // namespace
 
-/// Each node takes only a comparison of two boxes. That is faster than casting the ray of every wheel through
-/// the tree.
+/// Searches Bullet's tree of bounding boxes once for all wheels of a vehicle. This is faster than casting a
+/// ray through the tree for each wheel.
 const std::vector<const btBroadphaseProxy*>& FindNear(const btDbvtBroadphase& broadphase,
                                                       const btVector3& lower, const btVector3& upper) {
     // Static to reuse their memory; for the main thread only.

@@ -8,9 +8,9 @@ namespace platform {
 const std::vector<const btBroadphaseProxy*>& FindNear(const btDbvtBroadphase& broadphase,
                                                       const btVector3& lower, const btVector3& upper);
 
-/// A ray cast. Bullet finds the candidates, but boxes and balls are tested here: Bullet's own test is slow,
-/// and hits a floor of one kilometre up to 17 cm too high or too low. Colliders that contain the start of the
-/// ray are not hit.
+/// A ray cast. Bullet finds the candidates, but boxes and balls are tested here: Bullet's own test is slow
+/// and inexact. On a floor that is one kilometre wide, its hits are up to 17 cm too high or too low.
+/// Colliders that contain the start of the ray are not hit.
 struct RayWalk : btBroadphaseRayCallback {
     RayWalk(const btVector3& from, const btVector3& to, LayerMask layers, Zones zones);
     /// Tests only these candidates, which FindNear() returned.
@@ -28,7 +28,7 @@ struct RayWalk : btBroadphaseRayCallback {
     btVector3 normal{0, 0, 0};
 
 private:
-    /// Tests one shape.
+    /// Tests one shape, and stores the hit if there is one.
     void Cut(Collider& collider, const btCollisionShape& shape, const btTransform& pose,
              const btCollisionObject& thing);
 };

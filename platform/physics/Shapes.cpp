@@ -12,7 +12,7 @@ namespace platform {
 namespace {
 
 constexpr float Margin = 0.01f;      // metres that Bullet adds around a convex hull
-constexpr int MostHullCorners = 48;  // hulls with more are simplified
+constexpr int MostHullCorners = 48;  // hulls with more corners are simplified
 
 /// The triangles of a mesh, in a tree for quick searches. All colliders with this mesh share them.
 struct Triangles {
@@ -37,7 +37,7 @@ struct Triangles {
     std::shared_ptr<const Mesh> mesh;
     btTriangleIndexVertexArray view;
     btBvhTriangleMeshShape shape;
-    uint32_t version;  ///< Mesh::version when this was built
+    uint32_t version;  ///< Mesh::version when the tree was built; a changed mesh needs a new tree
 };
 
 std::shared_ptr<Triangles> TrianglesOf(const std::shared_ptr<const Mesh>& mesh) {

@@ -17,7 +17,7 @@ struct Hit {
 
     Ref<Collider> mine, other;
     Vector3 speed;      ///< velocity of `other` relative to `mine` before the collision; m/s
-    float impulse = 0;  ///< Ns
+    float impulse = 0;  ///< newton seconds; how hard the colliders hit each other
     std::array<Point, 4> points;
     int pointCount = 0;
 
@@ -35,7 +35,7 @@ class TouchListener {
 public:
     virtual ~TouchListener() = default;
 
-    /// Two solid colliders begin to touch, after at least 0.1 s apart.
+    /// Two solid colliders begin to touch. Not called again if they were apart for less than 0.1 s.
     virtual void OnHit(const Hit& /*hit*/) {}
     /// Two solid colliders still touch. Called in each further step, even while both sleep.
     virtual void OnTouching(Collider& /*other*/) {}

@@ -102,7 +102,8 @@ void Touches::NotifyBoth(const Touch& touch, const char* name, Call call) {
 Touches::Touches() = default;
 Touches::~Touches() = default;
 
-/// Walkers stop a little before obstacles, so Bullet finds no contacts for them.
+/// Bullet finds no contacts for walkers, because they stop a little before obstacles. So this looks for
+/// colliders that are very near.
 void Touches::LookAroundWalkers(PhysicsWorld& world) {
     constexpr float Reach = 1.5f * WalkersSkin;
     struct Neighbours : btBroadphaseAabbCallback, btCollisionWorld::ContactResultCallback {
@@ -225,7 +226,8 @@ void Touches::Compare() {
     for (auto& touch : before) {
         beginUpTo(touch.pair);
         auto isSeen = at < contacts.size() && contacts[at].pair == touch.pair;
-        if (!touch.Holds()) continue;  // a collider that was disabled and enabled again begins a new touch
+        // Disabling a collider has ended this touch. If it is enabled again, its contacts begin a new one.
+        if (!touch.Holds()) continue;
         while (at < contacts.size() && contacts[at].pair == touch.pair) ++at;
         if (isSeen || (PhysicsWorld::IsAsleep(*touch.a) && PhysicsWorld::IsAsleep(*touch.b))) {
             touch.lastSeen = step;

@@ -33,11 +33,12 @@ public:
 
 private:
     struct Touch {
-        /// The colliders' numbers, the lower one first; listeners are called in this order.
+        /// The numbers of both colliders: the lower one is in the upper 32 bits. Touches are sorted by this
+        /// value, and listeners are called in this order.
         uint64_t pair = 0;
         Ref<Collider> a, b;
         uint32_t activationOfA = 0, activationOfB = 0;
-        uint32_t lastSeen = 0;  ///< number of the step in which they last touched
+        uint32_t lastSeen = 0;  ///< number of the step in which the colliders last touched
         bool isZone = false;
 
         bool Holds() const;  ///< false if either collider was disabled or destroyed since the touch began
@@ -46,9 +47,10 @@ private:
         uint64_t pair;
         Collider *a, *b;
         const btPersistentManifold* manifold;
-        bool isSwapped;  ///< Bullet's first object is that of b
+        bool isSwapped;  ///< whether `b`, not `a`, belongs to the first object of `manifold`
         bool isZone;
-        size_t order;  ///< number of the contact as Bullet listed it; makes the result of sorting unique
+        /// Index in the order in which the contacts were found. Contacts of the same pair are sorted by it.
+        size_t order;
     };
     /// A touch that has just begun.
     struct Meeting {
@@ -68,7 +70,7 @@ private:
     template <class Call>
     static void NotifyBoth(const Touch& touch, const char* name, Call call);
 
-    std::vector<Touch> touches, before;  ///< sorted by `pair`; `before` holds those of the last step
+    std::vector<Touch> touches, before;  ///< sorted by `pair`; Compare() keeps the last step's in `before`
     std::vector<Contact> contacts;
     /// Contacts of walkers. Bullet doesn't find them, because walkers keep a small distance from obstacles.
     std::vector<btPersistentManifold> besideWalkers;

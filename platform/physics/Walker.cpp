@@ -9,11 +9,12 @@ namespace platform {
 namespace {
 
 constexpr float Skin = WalkersSkin;
-constexpr int MostSlides = 4;  // surfaces along which one move can slide, one after the other
+constexpr int MostSlides = 4;  // a move ends after sliding along so many surfaces
 
 }  // namespace
 
-/// One call of Walker::Move(). Moves sideways first, over a step if that leads further, then up or down.
+/// One call of Walker::Move(). It moves the walker horizontally first, then up or down. If the walker gets
+/// further by climbing a step, it does so.
 struct Walker::Mover {
     struct Met {
         Collider* collider;
@@ -37,14 +38,15 @@ struct Walker::Mover {
     Walker& walker;
     PhysicsWorld& world;
     const btConvexShape& shape;
-    float level;   ///< smallest y of a surface's normal on which it can stand
+    float level;   ///< the walker can stand on a surface if the y of its normal is greater
     btVector3 at;  ///< middle of the capsule
     bool isGrounded = false;
     std::array<Met, 3 * MostSlides> met;  ///< hits of three sweeps: forward, forward again above a step, down
     size_t metCount = 0;
 };
 
-/// Returns the free share of a way, 0 to 1, without moving. If something is in the way, fills in `met`.
+/// Returns which share of the movement `by` is possible, 0 to 1, but doesn't move the walker. If something is
+/// in the way, it is stored in `met`.
 float Walker::Mover::Try(const btVector3& by, Met& met) const {
     auto length = by.length();
     if (length < 1e-6f) return 1;
@@ -101,7 +103,8 @@ void Walker::Mover::Walk(const btVector3& by) {
     auto isWall = [&](const Met& one) { return one.normal.y() <= level; };
     auto here = at;
     auto reach = (at - start).dot(by);
-    // A walker that covers less than this share of its way may be stuck at a kerb whose edge seems level.
+    // If the walker covers less than this share of its way, try to climb a step even if it met no wall. It
+    // may be stuck at a kerb, whose edge can seem level.
     constexpr float Held = 0.1f;
     if (reach > Held * by.length2() && std::none_of(met.begin(), met.begin() + count, isWall)) return;
 
@@ -242,7 +245,8 @@ void Walker::BeginStep() {
     solid.setLinearVelocity(speed.length() < Least ? btVector3(0, 0, 0) : speed);
 }
 
-/// If a body has pushed the walker in this step, it moves along, as far as walls allow.
+/// If a body has pushed the walker in this step, moves the walker's object accordingly, as far as walls
+/// allow.
 void Walker::EndStep() {
     auto& solid = static_cast<btRigidBody&>(*alone);
     if (!solid.isActive()) return;

@@ -35,11 +35,11 @@ public:
     static void Describe(TypeBuilder<Walker>& type);
 
     float mass = 70;          ///< kilograms
-    float stepHeight = 0.3f;  ///< metres
+    float stepHeight = 0.3f;  ///< metres; the highest step that the walker can climb
     float steepest = 45;      ///< degrees; on steeper slopes it can't stand
 
-    /// Moves by so many metres. Returns true if it then stands on something, which is only checked when `by`
-    /// leads downwards.
+    /// Moves the walker by so many metres. Returns whether it then stands on something. This is only checked
+    /// if `by` leads downwards; otherwise the result is false.
     bool Move(const Vector3& by);
     bool IsGrounded() const { return isGrounded; }
 
@@ -53,7 +53,7 @@ private:
     Body* FindBody() const override { return nullptr; }
     std::unique_ptr<btCollisionObject> MakeAlone() override;
     void Follow() override;
-    void PutAt(const btVector3& middle);  ///< moves the middle of its capsule there
+    void PutAt(const btVector3& middle);  ///< moves the walker so that its capsule has this middle
     float Height() const { return size.y * shapedScale.y; }
     void BeginStep();
     void EndStep();

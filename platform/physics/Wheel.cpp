@@ -9,16 +9,19 @@ namespace platform {
 namespace {
 
 constexpr auto Length = Clock::FixedStep();
-// Metres per second. At lower speeds slip means nothing, and a tyre has its full grip.
+// Metres per second. A wheel that moves ahead more slowly has its full grip: slip, the sideways speed divided
+// by the speed ahead, isn't meaningful then.
 constexpr float Crawling = 1;
-constexpr float FastestSpin = 300;  // radians per second, in the air
-// Radians per second by which a wheel spins faster than it rolls, when the motor is too strong.
+constexpr float FastestSpin = 300;  // radians per second; limit for wheels in the air
+// Radians per second. If the motor is too strong for the grip, a wheel spins faster than it would roll, but
+// by no more than this.
 constexpr float MostWheelspin = 60;
 // Solver iterations in each step. The forces of a car's wheels depend on each other, so each iteration
 // corrects those of all wheels once more.
 constexpr int Rounds = 4;
 
-/// The mass that resists a push in some direction. `arm` leads from the mass centre to where the push acts.
+/// The effective mass: an impulse along `direction`, divided by it, is the change of speed at the point where
+/// the impulse acts. `arm` leads from the mass centre to this point.
 float MassAt(const btRigidBody& solid, const btVector3& arm, const btVector3& direction) {
     auto turn = arm.cross(direction);
     return 1 / (solid.getInvMass() + turn.dot(solid.getInvInertiaTensorWorld() * turn));
@@ -148,7 +151,8 @@ void Wheel::Step(Body& body, PhysicsWorld& world) {
     }
     for (auto& one : rolling) solid.applyImpulse(one.normal * one.wheel.load * Length, one.arm);
 
-    // Calculate the grip of all wheels before any of it acts, because it depends on their speeds.
+    // Calculate the grip of all wheels before applying their forces: grip depends on speeds, which forces
+    // change.
     for (auto& one : rolling) {
         auto& wheel = one.wheel;
         auto speed = one.SpeedOf(solid);

@@ -6,8 +6,9 @@ struct btBroadphaseProxy;
 
 namespace platform {
 
-/// Grip of a tyre, as a share of its load, depending on its slip. It rises to `peak` at `peakSlip`, then
-/// falls to `sliding` at `slidingSlip`, from where it stays the same.
+/// Grip of a tyre, as a share of its load, depending on its slip: the sideways speed divided by the speed
+/// ahead. The grip rises to `peak` at `peakSlip`, then falls to `sliding` at `slidingSlip`, and stays the
+/// same beyond.
 struct Grip {
     float peakSlip = 0.2f, peak = 1, slidingSlip = 0.5f, sliding = 0.75f;
 
@@ -24,7 +25,7 @@ public:
     static void Describe(TypeBuilder<Wheel>& type);
 
     float radius = 0.35f, travel = 0.25f;  ///< metres; `travel`: how far the spring can move
-    float spring = 35000, damper = 4500;   ///< N/m, Ns/m
+    float spring = 35000, damper = 4500;   ///< stiffness in N/m, and damping in Ns/m
     float mass = 20;                       ///< kilograms; a heavier wheel spins up more slowly
     /// Grip along the wheel's direction, and sideways. Of `ahead`, only the peak has an effect.
     Grip ahead{0.4f, 1, 0.8f, 0.75f}, aside{0.2f, 1, 0.5f, 0.75f};
@@ -33,7 +34,7 @@ public:
     /// a car rolls over in a slalom.
     float gripHeight = 0.7f;
 
-    float motor = 0, brake = 0;  ///< Nm
+    float motor = 0, brake = 0;  ///< torques in Nm; with a negative `motor`, the wheel drives backwards
     float steering = 0;          ///< degrees, to the right
 
     bool IsGrounded() const { return isGrounded; }
@@ -47,7 +48,8 @@ public:
         Vector3 position;
         Quaternion rotation;
     };
-    Shown Look() const;  ///< for this frame, in the world: with steering, rolling and suspension
+    /// The wheel's pose in the world in this frame, as steering, rolling and suspension have moved it.
+    Shown Look() const;
 
     void OnEnable() override;
     void OnDisable() override;
@@ -57,10 +59,11 @@ private:
     friend class Body;
     friend class Collider;
 
-    void Follow();  ///< joins another body if its object was moved out of the present one
-    void Join();    ///< joins the nearest body above
+    /// Joins the nearest body above if the wheel has no body, or if its object is no longer below that body.
+    void Follow();
+    void Join();  ///< joins the nearest body above
     void Leave();
-    /// One step for all wheels of a body.
+    /// Simulates all wheels of a body for one physics step.
     static void Step(Body& body, struct PhysicsWorld& world);
     struct Rolling;  ///< a wheel on the ground during one step
     void FindGround(struct PhysicsWorld& world, const std::vector<const btBroadphaseProxy*>& near,

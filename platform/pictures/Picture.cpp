@@ -36,7 +36,8 @@ std::shared_ptr<Picture> DecodeJpeg(std::span<const std::byte> file) {
         return nullptr;
     }
     auto picture = std::make_shared<Picture>(width, height);
-    // A small file may contain countless scans, and each takes as long as decoding a whole picture.
+    // Limit the number of scans: a small file may contain countless ones, and each takes as long as decoding
+    // a whole picture.
     auto rules = TJFLAG_LIMITSCANS | TJFLAG_STOPONWARNING;
     auto result = tjDecompress2(decoder.get(), bytes, file.size(), picture->Change().data(), width, 0, height,
                                 TJPF_RGBA, rules);

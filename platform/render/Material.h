@@ -19,7 +19,7 @@ struct Material {
     enum class Finish : uint8_t { Plain, Window, Ground };
     static void Describe(TypeBuilder<Material>& type);
 
-    std::string name;  ///< for example "paint": the game finds a material by it, to change its colour
+    std::string name;  ///< for example "paint"; MeshView::OwnMaterial() searches for it
     Color color;       ///< in sRGB, as on the screen; alpha has an effect only if isSeeThrough is set
     float gloss = 0;   ///< 0 is dull like chalk, 1 reflects like a mirror
     float glow = 0;    ///< share of the colour that is visible even in the dark
@@ -28,7 +28,8 @@ struct Material {
     /// patches.
     Finish finish = Finish::Plain;
     float ripples = 0;  ///< for water: how strong its waves are, 1 is choppy; 0 for all other surfaces
-    /// How far the two layers of waves on water have moved. The pattern repeats at each whole number.
+    /// How far the two layers of waves on water have moved, as a multiple of the pattern's width. The pattern
+    /// repeats, so whole numbers look like 0.
     std::array<Vector2, 2> drift{};
     /// Further values that the game stores with the material, by name. They don't change how it looks.
     OrderedMap<std::string, Value> values{};

@@ -18,7 +18,7 @@ void DescribeType(TypeBuilder<Shape>& type);
 struct MeshVertex {
     Vector3 position, normal;
     float shade = 1;        ///< ambient occlusion: 1 under the open sky, 0 where no ambient light arrives
-    uint16_t material = 0;  ///< index of the material
+    uint16_t material = 0;  ///< index in Mesh::materials
     uint16_t sway = 0;      ///< how far the wind moves the vertex, in millimetres
 };
 

@@ -94,7 +94,8 @@ float MeshView::FadeNearCamera(float distance, const Clock& clock) {
 }
 
 MeshView::Look MeshView::LookFrom(float distance, float detail) const {
-    // The finer mesh returns below this share of the distance at which it vanished.
+    // The finer mesh returns only below this share of the distance at which it vanished, otherwise the two
+    // would alternate quickly at the limit.
     constexpr float Kept = 0.95f;
     if (distance > goneFrom * (look == Look::None ? Kept : 1)) return Look::None;
     if (farMesh && distance > farFrom * detail * (look == Look::Full ? 1 : Kept)) return Look::Simple;

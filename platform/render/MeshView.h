@@ -27,15 +27,18 @@ public:
     float farFrom = 40;                   ///< metres from the camera at which farMesh takes over
     /// Metres from the camera at which the mesh disappears.
     float goneFrom = std::numeric_limits<float>::infinity();
-    /// Metres. The mesh is hidden while it is nearer to the camera, so as not to block the sight. 0: never.
+    /// Metres. The mesh is hidden while its distance from the camera is smaller, so that it doesn't block the
+    /// view. 0: it is never hidden.
     float hiddenWithin = 0;
-    /// Set while the mesh hides what the camera follows. The mesh then fades until only `fadedShare` is left.
+    /// The game sets this while the mesh hides what the camera follows. The mesh then fades until only
+    /// `fadedShare` of its pixels is left.
     bool isInTheWay = false;
     /// Share of the pixels that stay visible when the mesh has faded. It has no effect nearer than
     /// `hiddenWithin`, where the mesh is always invisible.
     float fadedShare = 0;
     float presence = 1;  ///< share of the pixels that are drawn, to let an object appear or vanish slowly
-    bool isFollowed = false;  ///< set for the player's body or vehicle: it shines through what hides it
+    /// Set for the player's body or vehicle: it can also be seen through meshes that hide it.
+    bool isFollowed = false;
     /// For a part of a larger object, such as a house: the object's bounds in the world. The distance to them
     /// selects the level of detail, so that all parts change at the same time. Radius 0: the view's own
     /// bounds.
@@ -46,10 +49,10 @@ public:
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
     virtual Bounds Around() const;  ///< the bounds in the world
-    /// Whether a solid triangle crosses the straight line from `a` to `b`, with its front or its back.
+    /// Whether the straight line from `a` to `b` crosses an opaque triangle of the mesh, from either side.
     bool IsBetween(const Vector3& a, const Vector3& b) const;
 
-    size_t MaterialCount() const;  ///< number of materials, of the view or the mesh
+    size_t MaterialCount() const;  ///< of the view or the mesh, whichever has more
     /// The material with this index: the view's own if there is one, otherwise the mesh's. Can be null.
     const Material* MaterialAt(size_t at) const;
 
@@ -81,8 +84,8 @@ private:
 
     Look look = Look::Full, lookBefore = Look::Full;
     double lookSince = 0;  ///< when `look` began to replace `lookBefore`, in seconds
-    /// Number of the frame from which on the view counts as outside the screen: two frames after it was last
-    /// on the screen.
+    /// Number of the frame two frames after the view was last on the screen. From then on, ChangeLook()
+    /// changes the mesh without fading.
     uint64_t unseenFrom = 0;
     bool isFadingOut = false;       ///< the mesh fades out or has faded, see FadeNearCamera()
     double fadeSince = -1;          ///< when isFadingOut last changed, in seconds; -1: never

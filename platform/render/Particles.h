@@ -70,7 +70,7 @@ private:
     std::vector<Particle> shown;
     std::vector<ParticleHit> found;  ///< hits of this frame: `Hit` is raised after all particles have moved
     static inline uint32_t made = 0;
-    std::minstd_rand chance{++made};  ///< another seed for each component, so that two fires look different
+    std::minstd_rand chance{++made};  ///< each component has its own seed, so that two fires look different
     /// `owed` counts the particles still to be created. Its fraction is carried over to the next frame.
     float time = 0, owed = 0;
     bool isPlaying = false;

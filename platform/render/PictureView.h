@@ -24,7 +24,8 @@ public:
     float largest = 0;  ///< greatest width on the screen, as a share of the screen's height; 0: no limit
     /// For the light of lamps: brightens what is behind the picture. Sky::lamps sets the strength.
     bool isLamplight = false;
-    /// For a painted shadow: it is drawn fainter if the picture quality has real shadows.
+    /// For a painted shadow: it is drawn fainter above PictureQuality::Low, where moving objects throw real
+    /// shadows, too.
     bool replacesShadow = false;
 };
 

@@ -17,7 +17,7 @@ Camera* Scenery::CurrentCamera() const {
     return shown;
 }
 
-/// Returns the bit mask for SeenView::seenBy.
+/// Returns a bit mask for SeenView::seenBy: bit n is set if frustums[n] shows the view.
 static uint32_t SeenBy(std::span<const Frustum> frustums, const MeshView& view, const Bounds& bounds,
                        float distance) {
     auto layer = LayerMask(1) << view.Owner().Layer();
@@ -33,7 +33,7 @@ static uint32_t SeenBy(std::span<const Frustum> frustums, const MeshView& view, 
 
 void Scenery::FindSeen(std::span<const Frustum> frustums, std::vector<SeenView>& seen) const {
     auto& clock = Clock::Current();
-    // Multiplies the distance from which on simpler meshes are shown.
+    // Factor for MeshView::farFrom, the distance at which simpler meshes take over.
     auto detail = (quality == PictureQuality::Low ? 0.5f : 1) * settings.detail;
     for (auto view : meshes) {
         auto bounds = view->Around();
