@@ -6,10 +6,10 @@
 
 namespace Veltrane::UI {
 
-/// BackKeyHolds.Any() tells whether a BackKeyHold exists.
+/// BackKeyHolds.Any() returns true while a BackKeyHold is taken.
 inline platform::Holds BackKeyHolds;
 
-/// While a BackKeyHold exists, windows don't get the device's back key: the hold's owner handles it alone.
+/// While a BackKeyHold is taken, windows don't get the device's back key. Its owner handles the key.
 class BackKeyHold : public platform::Hold {
 public:
     void Take() { Hold::Take(BackKeyHolds); }

@@ -13,8 +13,9 @@
 #include "sdk/log/EventMethodAttribute.h"
 #include "sdk/log/Log.h"
 
-// The first access to a member of Core starts the SDK, and services access members during this start. So
-// FirstUse sets its flag before the start begins, and State() can be called at any time.
+// The first access to a member of Core starts the SDK. During this start, services access members of Core
+// too. So FirstUse::Begin() sets `hasBegun` first: otherwise, each of these accesses would start the SDK
+// again.
 
 using namespace Veltrane;
 
@@ -77,7 +78,8 @@ void Stop(bool clearServiceInstances, std::function<void()> callback) {
 }  // namespace
 
 void FirstUse::Begin() {
-    // The SDK can only start while there is an application object, and on its main thread.
+    // Before the application object exists, or on another thread than the main thread, the SDK can't start.
+    // The next access tries again.
     if (!Resources::Exists() || !MainThread::Exists() || !MainThread::Current().IsHere()) return;
     hasBegun = true;
     TryInitializeAutomatically();

@@ -49,7 +49,8 @@ std::shared_ptr<ICoreService> EndingOnMainThread(ICoreService* service, std::sha
             }};
 }
 
-/// A task that ends with the service's start: true if it succeeded.
+/// Returns a task that ends when the service has started or has failed to start. Its result is true if the
+/// start succeeded.
 Task<bool> StartReportOf(IAsyncCoreService& service) {
     TaskSource<bool> outcome;
     service.InitializationSucceeded.Add([outcome] { outcome.Succeed(true); });
@@ -63,7 +64,7 @@ Task<> StopReportOf(IAsyncCoreService& service) {
     return end.Task();
 }
 
-/// Logs a warning if the report takes long, because the SDK would just seem to hang.
+/// Logs a warning if `report` isn't done after 10 seconds, so that the log tells what the SDK is waiting for.
 template <class T>
 void WarnIfLate(const Task<T>& report, std::string_view action, const std::string& who) {
     constexpr int Seconds = 10;
@@ -91,7 +92,7 @@ const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
     return *facadeNode;
 }
 
-// Start
+// Starting the services
 
 void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
     isInitializing = true;  // set this before the event, because its handlers may call Core::Initialize()
@@ -162,8 +163,8 @@ Task<bool> CoreInitializer::StartRemoteConfigHandler() {
     co_return true;
 }
 
-/// Waits for a callback. Returns false if the callback was destroyed without being called: the start or stop
-/// continues then, too.
+/// Waits until the remote configuration handler has called its callback. Returns false if the handler has
+/// destroyed the callback without calling it, so that the SDK doesn't wait forever.
 Task<bool> CoreInitializer::HasReported(Task<> report) {
     auto begunAfter = resets;
     try {
@@ -244,7 +245,7 @@ Task<bool> CoreInitializer::StartService(CoreServiceInitializer& initializer) {
     co_return succeeded;
 }
 
-// Stop
+// Stopping the services
 
 void CoreInitializer::Deinitialize(bool clearServiceInstances, std::function<void()> callback) {
     auto refuse = [&](std::string_view reason) {

@@ -32,8 +32,8 @@ public:
     std::span<ICoreService* const> Services() const { return running; }
     std::vector<std::shared_ptr<ICoreService>> SharedServices() const;  ///< any thread may call it
 
-    /// Forgets everything. From then on, only these types are searched for services, or all types if the list
-    /// is empty.
+    /// For tests: destroys all services and forgets the configuration. From then on, only these types are
+    /// searched for services, or all types if the list is empty.
     void Reset(std::vector<const Type*> serviceTypes);
 
 private:

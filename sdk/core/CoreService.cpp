@@ -8,7 +8,8 @@
 namespace Veltrane {
 namespace {
 
-/// Prefix for exceptions from event handlers. They are only logged: services start and stop all the same.
+/// Start of the log message when a handler of a service's events throws an exception. The service starts or
+/// stops all the same.
 constexpr std::string_view ListenerError = "Error in a handler of a service's events: ";
 
 void WarnInitialized(const ICoreServiceBase& service) {
@@ -81,7 +82,7 @@ void AsyncCoreService::DeinitializeService() {
         Deinitialize([finish, debt = WhenDropped(finish)] { finish(); });
     } else {
         WarnNotInitialized(*this);
-        finish();  // raises Deinitialized even so, because the caller may wait for it
+        finish();  // also raises Deinitialized, because the caller may be waiting for it
     }
 }
 

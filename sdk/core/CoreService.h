@@ -54,9 +54,9 @@ private:
     bool isInitialized = false;
 };
 
-/// A service that calls a callback when it has started or stopped, at once or later. Further calls of the
-/// same callback have no effect. If the callback is destroyed without being called, the start has failed, or
-/// the stop is done.
+/// A service whose start and stop can take several frames. Initialize() and Deinitialize() must call their
+/// callback when they are done. Only the first call has an effect. If the callback is destroyed without being
+/// called, the start has failed, or the stop is done.
 class AsyncCoreService : public virtual IAsyncCoreService {
 public:
     bool IsInitialized() const final { return isInitialized; }
@@ -70,7 +70,9 @@ protected:
 private:
     struct Question {};
 
-    std::shared_ptr<Question> open;  ///< exists while a callback is awaited
+    /// Exists while Initialize() or Deinitialize() still has to call its callback. The callback holds a
+    /// weak_ptr to it and does nothing once that has expired.
+    std::shared_ptr<Question> open;
     bool isInitialized = false;
 };
 

@@ -21,7 +21,9 @@ public:
     virtual IGameServices* GameServices() { return nullptr; }
     virtual IPrivacy* Privacy() { return nullptr; }
 
-    Native::GameState GameState() const { return gameState; }  ///< tells plug-ins what the player sees
+    /// Whether the player is in the game itself, the main menu or the store. The game sets it for its
+    /// plug-ins.
+    Native::GameState GameState() const { return gameState; }
     virtual void SetGameState(Native::GameState value) { gameState = value; }
     Signal<> Initialized;
 

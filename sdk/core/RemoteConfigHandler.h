@@ -15,8 +15,9 @@ class IRemoteConfigHandler {
 public:
     virtual ~IRemoteConfigHandler() = default;
     virtual bool IsAwaitable() const = 0;  ///< whether services can wait until the patches are fetched
-    /// Call the callback once, unless it is empty: the start or stop of the SDK waits for it. If it is
-    /// destroyed without being called, the SDK continues.
+    /// Initialize() and Deinitialize() must call their callback once when they are done, unless it is empty.
+    /// The start or stop of the SDK waits for this call. If the callback is destroyed without being called,
+    /// the SDK continues without it.
     virtual void Initialize(std::function<void()> configDownloadedCallback) = 0;
     virtual void Deinitialize(std::function<void()> callback) = 0;
 };

@@ -36,8 +36,8 @@ struct ServiceIdentifyingTypeAttribute {};
 
 /// For a class: these services must start before it. If one of them is missing or exists twice, the SDK
 /// doesn't start. A class without this attribute starts after all services with a ServiceTypeKeyAttribute. So
-/// services with a ServiceTypeKeyAttribute always need this attribute, even if it is empty: otherwise they
-/// would wait for each other.
+/// the classes of those services must always have this attribute, even with an empty list: otherwise they
+/// would depend on each other in a cycle.
 struct RequiredServicesAttribute {
     std::vector<std::string> RequiredServicesTypeNames;
 

@@ -51,8 +51,8 @@ const Type& IdentifyingTypeOf(const Type& service) {
     return found ? *found : service;
 }
 
-/// Finds the services without a ServiceTypeKeyAttribute, in the order of `types`, followed by one
-/// implementation of each keyed interface.
+/// Finds all services: first the classes without a ServiceTypeKeyAttribute, in the order of `types`, then the
+/// class that the configuration names for each interface with this attribute (`keyedInterfaces`).
 Services FindServices(std::span<const Type* const> types, std::span<const Type* const> keyedInterfaces,
                       const PropertyTree& config) {
     Services services;

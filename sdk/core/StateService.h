@@ -33,7 +33,7 @@ public:
     virtual void EnterState(const std::string& identifier) = 0;
     virtual void ExitState(IState& state) = 0;
     virtual Signal<>& StartSucceeded() = 0;
-    // Handlers of these two signals are of type StateSwitchAction
+    // Both signals pass the previous and the current state, see StateSwitchAction
     Signal<IState*, IState*> ActiveStateWillChange;
     virtual Signal<IState*, IState*>& ActiveStateChanged() = 0;
     Signal<> StateLoaded;

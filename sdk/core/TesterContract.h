@@ -47,7 +47,7 @@ using platform::Elements::Toggle;
 
 namespace Elements {
 
-/// Something that is shown by an element, and can be added to a section.
+/// Base of indicators, for example a progress bar, that a section can show.
 class IGetVisualElement {
 public:
     virtual ~IGetVisualElement() = default;
@@ -117,23 +117,25 @@ public:
     virtual std::string Text() const = 0;
     virtual void SetText(const std::string& value) = 0;
     virtual const VisualElementRef& Content() const = 0;              ///< the element to which Add() appends
-    virtual std::shared_ptr<TesterGUI::Foldout> Foldout() const = 0;  ///< Content() as a foldout, or null
+    virtual std::shared_ptr<TesterGUI::Foldout> Foldout() const = 0;  ///< null if Content() isn't a foldout
     virtual bool IsExpanded() const = 0;
     virtual void SetExpanded(bool value) = 0;
-    /// Whether the contents of this factory and of all its parent factories are open foldouts.
+    /// True if this factory's foldout and all foldouts around it are open. False if the content of this
+    /// factory or of one of its parent factories isn't a foldout.
     virtual bool IsBranchExpanded() const = 0;
     Signal<> Destroyed;  ///< raised when the overlay is hidden
 
     virtual void Clear() = 0;
     virtual void Add(const VisualElementRef& element) = 0;
-    /// Writes the message to the log and adds it at the end of the section. Only the factory that is passed
-    /// to FillContent() adds it: other factories only write to the log.
+    /// Writes the message to the log. The factory that is passed to FillContent() also adds it at the end of
+    /// the section.
     virtual void LogResult(const std::string& message) = 0;
 
-    /// The new factory's content is a closed foldout.
+    /// Returns a factory for the contents of a new foldout, which is closed at first.
     virtual Ref GetSubFactory(const std::string& name) = 0;
     virtual Ref GetFactory(const VisualElementRef& element) = 0;
-    /// The factory's content is a row: elements side by side, after the name if it isn't empty.
+    /// Returns a factory for the contents of a new row, which shows its elements side by side. The row begins
+    /// with `name`, unless that is empty.
     virtual Ref GetRow(const std::string& name) = 0;
 
     virtual std::shared_ptr<Label> GetLabel(const std::string& label) = 0;
@@ -143,7 +145,7 @@ public:
     std::shared_ptr<Toggle> GetToggle(const std::string& label, bool defaultValue, OnBool callback) {
         return GetToggle(label, std::move(callback), defaultValue);
     }
-    /// Elements with a `prefKey` begin with the value that is stored under this key, and store each change.
+    /// Elements with a `prefKey` keep their value from run to run: it is stored on the device under this key.
     virtual std::shared_ptr<Toggle> GetToggle(const std::string& label, const std::string& prefKey,
                                               OnBool callback, bool defaultValue) = 0;
     virtual std::shared_ptr<TextField> GetTextField(const std::string& textFieldLabel,
@@ -156,7 +158,7 @@ public:
                                               OnFloat callback) = 0;
     virtual std::shared_ptr<Slider> GetSlider(const std::string& label, const std::string& prefKey,
                                               float defaultValue, OnFloat callback) = 0;
-    /// At first, the first of the choices is selected.
+    /// The first choice is selected until the tester selects another one.
     virtual std::shared_ptr<DropDown> GetDropdownField(const std::string& label, OnText callback,
                                                        const std::vector<std::string>& choices) = 0;
     virtual std::shared_ptr<TesterGUI::Foldout> GetSubFoldout(const std::string& name) = 0;
@@ -183,13 +185,14 @@ public:
     virtual void FillContent(IElementFactory& factory) = 0;
 };
 
-/// Add it to a section's type with TypeBuilder::With(). It decides whether the section is shown if the
-/// configuration doesn't mention it.
+/// Decides whether a section is shown if the configuration doesn't mention the section. Sections without this
+/// attribute are shown. Add it to the section's type with TypeBuilder::With().
 struct DefaultVisibilityAttribute {
     bool enabledByDefault;
 };
 
-/// Implemented by sections that have to start and stop something.
+/// Implemented by sections that have work to do before they are first shown, and when the overlay's service
+/// stops.
 class IStartOnTesterGUIServiceInitialize {
 public:
     virtual ~IStartOnTesterGUIServiceInitialize() = default;
@@ -232,8 +235,8 @@ public:
 struct ElementFactoryExtensions {
     using Factory = IElementFactory;
 
-    /// Calls `toExecute` regularly while the factory's content is in the panel. With `onlyWhenExpanded`,
-    /// skips the call while IsBranchExpanded() is false.
+    /// Calls `toExecute` every `intervalMs` milliseconds while the factory's content is part of the overlay.
+    /// If `onlyWhenExpanded` is true, skips the call while IsBranchExpanded() is false.
     static void ExecuteEvery(Factory& factory, Factory::Call toExecute, int intervalMs,
                              bool onlyWhenExpanded = false) {
         auto run = [weak = factory.weak_from_this(), toExecute = std::move(toExecute), onlyWhenExpanded] {
@@ -302,8 +305,8 @@ struct ElementFactoryExtensions {
         return AddHandle(*factory.Content(), factory.GetLogFoldout(name));
     }
 
-    /// Returns a function that writes a message to the log and, while the section exists, also into the
-    /// section. For example for the result of a button press.
+    /// Returns a function that reports a message, for example the result of a button press. It writes the
+    /// message to the log and, while the section exists, also adds it to the section.
     static Factory::OnText Teller(Factory& factory) {
         return [weak = factory.weak_from_this()](const std::string& message) {
             if (auto living = weak.lock()) AddLabel(*living, message);

@@ -23,8 +23,8 @@ struct AdFilterArgs {
     }
 };
 
-/// Finds out whether the app that an advertisement promotes is already installed. CrossPromoService creates
-/// the first registered class.
+/// Finds out whether the app that an advertisement promotes is already installed. CrossPromoService uses the
+/// first registered class that implements this interface.
 class IAdFilter {
 public:
     virtual ~IAdFilter() = default;
@@ -58,8 +58,8 @@ private:
 
 }  // namespace Android
 
-/// Checks whether an app is installed, without CrossPromoService. This class isn't an IAdFilter, so the
-/// service never uses it.
+/// Checks whether an app is installed, for code that doesn't use CrossPromoService. The service itself only
+/// uses classes that implement IAdFilter.
 class LocalAdFilter {
 public:
     bool CanShowAd(const AdFilterArgs& args) const { return IsTargetAppNotInstalled(args); }

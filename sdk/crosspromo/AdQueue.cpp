@@ -35,9 +35,9 @@ bool AdQueue::WillNeverCome(const AdData& ad) const {
            (!ad.HostAssetReady() && downloads.IsRefused(ad.remoteHostAssetUrl()));
 }
 
-/// Requests the missing files of the first incomplete advertisement that is `steps` or more positions after
-/// the current one. If its download is delayed, also requests the files of the next incomplete advertisement.
-/// Returns the value of `steps` with which the next call continues after the last checked advertisement.
+/// Searches the queue for an advertisement that lacks files, starting `steps` positions after the current
+/// one, and requests these files. If their download is delayed, goes on to the next such advertisement.
+/// Returns the value of `steps` with which another call continues the search.
 size_t AdQueue::RequestMissingFiles(size_t steps) {
     constexpr int32_t Priority = 2;
     auto& downloads = service.AssetsDownloadManager();
@@ -69,8 +69,8 @@ void AdQueue::MoveOn() {
 
 AdDataPtr AdQueue::GetNextReadyQueueElement(bool requireHostContent, bool requireAssetContent) {
     auto test = [&](size_t position) { return Test(position, requireHostContent, requireAssetContent); };
-    // HasFiles() comes first because it is cheap. Test() asks the device for installed apps, and some callers
-    // search in every frame.
+    // HasFiles() comes first because it is fast, and some callers search in every frame. Test() is slow: it
+    // asks the device whether the promoted app is installed.
     auto isReady = [&](size_t position) {
         return queue[position]->HasFiles() && test(position) == Readiness::Ready;
     };

@@ -46,7 +46,7 @@ private:
     std::vector<AdDataPtr> queue;
     size_t currentAdIndex = 0;             ///< if past the end, the next search starts at 0
     std::vector<size_t> notReadyElements;  ///< positions of ads whose files were missing in a search
-    bool isAnyAdReady = false;             ///< true once any advertisement has been ready
+    bool isAnyAdReady = false;             ///< true once any ad was ready; until then, searches return null
     ScopedConnection downloadFailed;
 };
 

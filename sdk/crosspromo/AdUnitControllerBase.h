@@ -27,7 +27,7 @@ public:
 
 protected:
     virtual AdUnit SupportedAdUnit() const = 0;
-    virtual std::string DefaultPlacement() const;  ///< the default placement in the unit's configuration
+    virtual std::string DefaultPlacement() const;  ///< from the ad unit's configuration
 
     /// Returns the queue of the placement, otherwise that of the default placement, or null if both are
     /// missing.

@@ -8,8 +8,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Gives the file's path to all assets with its address. Looks at all creatives, because the current one may
-/// have changed since the request.
+/// Writes the path of the downloaded file into all assets of the advertisement that have the file's address.
+/// Checks all creatives, because the current one may have changed since the request.
 void AssetsDownloadManager::Deliver(const AssetRequest& request, AdData& element) {
     for (auto& content : element.contents) {
         for (auto [key, asset] : content.Assets) {
@@ -29,7 +29,7 @@ void AssetsDownloadManager::Discard(const std::string& localPath, bool mayBeInta
     });
     if (found == requests.end()) return;
     if (NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable())
-        return;  // without a connection, an undamaged page can fail too
+        return;  // without a connection, a page can fail to load although its file is undamaged
     auto& request = found->second;
     if (request.wasDamaged && mayBeIntact) return;
     Log::WarningFormat("[CP] The file of {0} can't be read.", request.remoteUrl);
@@ -85,9 +85,9 @@ void AssetsDownloadManager::StopAllDownloads() {
     }
 }
 
-/// Starts waiting downloads. For a cached file, Start() calls OnSucceeded() at once, which calls this
-/// function again. `isProcessing` makes that inner call return at once, and the loop of the outer call goes
-/// on.
+/// Starts downloads from the queue, as many as may run at the same time. If a file is cached, Start() calls
+/// OnSucceeded() at once, which calls this function again. `isProcessing` ends that inner call, because the
+/// loop of the outer call starts the remaining downloads.
 void AssetsDownloadManager::ProcessQueue() {
     if (isProcessing || !Core::GetService<Assets::IAssetsService>()) return;
     isProcessing = true;
@@ -140,8 +140,8 @@ void AssetsDownloadManager::OnFailed(Assets::IAssetFileDownloadRequest& download
     if (download.MayWorkLater()) {
         request.state = State::Delayed;
         TryAgainLater();
-        // Without a connection, the other downloads would fail too. Otherwise they go on, because only this
-        // file's server may be down.
+        // Without a connection, the other downloads would fail too, so they wait for the next attempt. With a
+        // connection, they go on, because only this file's server may be down.
         if (NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable()) return;
     } else {
         Log::ErrorFormat("[CP] Could not download asset {0} with error {1} status code {2}", url,

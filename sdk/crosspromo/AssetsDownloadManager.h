@@ -22,13 +22,13 @@ public:
     ~AssetsDownloadManager() { StopAllDownloads(); }
 
     int32_t MaximumActiveDownloads = 3;
-    /// Raised with a file's address when its download was refused or delayed. Without a connection, delays
-    /// aren't reported.
+    /// Raised with a file's address when its download was refused, or when it was delayed although there is a
+    /// connection.
     Signal<const std::string&> DownloadFailed;
 
-    /// Requests a file for the advertisement `element`. Once it is downloaded, its path is written to
-    /// LocalUri of the element's assets with this address. Files with a lower `priority` come first, and each
-    /// further request for a waiting file makes it more urgent.
+    /// Requests a file for the advertisement `element`. When the file is downloaded, its path is written to
+    /// Asset::LocalUri in `element`. Files with a lower `priority` are downloaded first. Each further request
+    /// for a waiting file halves its `priority`.
     void QueueAssetDownload(const std::string& remoteUrl, bool isContent, AdDataPtr element,
                             int32_t priority);
     /// Reports that a downloaded file can't be read. The first time, the file is deleted and downloaded
@@ -43,14 +43,14 @@ public:
 private:
     static constexpr float FirstRetryDelay = 5, LongestRetryDelay = 80;  ///< seconds
 
-    /// Delayed: failed, to be tried again. Refused: failed for good.
+    /// Ended: downloaded. Delayed: failed, but will be tried again. Refused: failed and won't be tried again.
     enum class State { Waiting, Downloading, Delayed, Ended, Refused };
     struct AssetRequest {
         std::string remoteUrl, localUrl;
-        bool isContent = false;  ///< a video or picture, not a page; only for debugging
+        bool isContent = false;  ///< true for a video or picture, false for a page; only for debugging
         State state = State::Waiting;
         float priority = 0;
-        uint64_t order = 0;               ///< rises with each request; decides between equal priorities
+        uint64_t order = 0;               ///< serial number; at equal priority, the lowest comes first
         std::vector<AdDataPtr> elements;  ///< advertisements that wait for the file
         std::vector<std::weak_ptr<AdData>> supplied;  ///< advertisements that have got the file
         bool wasDamaged = false;                      ///< the first copy couldn't be read

@@ -10,7 +10,7 @@
 
 namespace Veltrane::CrossPromo {
 
-/// What the campaign server tells about a file.
+/// The campaign server's description of a file.
 struct AssetInfo {
     static void Describe(TypeBuilder<AssetInfo>& type);
 
@@ -33,8 +33,9 @@ struct Asset {
 };
 using AssetPtr = std::shared_ptr<Asset>;
 
-/// One creative of an advertisement: an HTML page, a video, or a page that shows a video. Instead of a video
-/// it can have a picture, which is also stored as the video asset.
+/// One creative of an advertisement, which is one of the versions that are shown in turn: an HTML page, a
+/// video, or a page that shows a video. A picture can take the place of the video. It is stored under
+/// VideoAssetKey, too.
 class Content {
 public:
     static constexpr std::string_view HtmlAssetKey = "Html", VideoAssetKey = "video";

@@ -10,7 +10,7 @@ struct AdUnitConfiguration {
     static void Describe(TypeBuilder<AdUnitConfiguration>& type);
 
     std::string defaultPlacementIdentifier = "default";
-    int32_t adsDownloadedInAdvance = 1;  ///< number of advertisements for each placement
+    int32_t adsDownloadedInAdvance = 1;  ///< ads per placement whose files are downloaded early
 };
 
 enum class EmbeddedSquareBehaviourOnClick : int32_t { DoNothing = 0, ShowNextVideo = 1, Hide = 2 };

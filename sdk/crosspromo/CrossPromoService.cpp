@@ -81,7 +81,7 @@ CrossPromoService::CrossPromoService() {
 
 CrossPromoService::~CrossPromoService() { ending.Cancel(); }
 
-// Start and stop
+// Starting and stopping the service
 
 void CrossPromoService::InitializeService() {
     if (isInitialized) return;
@@ -159,7 +159,7 @@ void CrossPromoService::PrepareQueues() {
     }
 }
 
-// Advertisements
+// Finding advertisements to show
 
 IAdUnitController* CrossPromoService::GetAdUnitController(AdUnit adUnit) const {
     auto at = static_cast<size_t>(adUnit);
@@ -197,7 +197,8 @@ std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit) {
 std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit, const std::string& placement) {
     auto controller = GetAdUnitController(adUnit);
     if (!controller) return nullptr;
-    // Doesn't use IsAppOffline(), which is also true after a request to a single server that is down.
+    // Only asks the device. IsAppOffline() is also true after a failed request to a single server, although
+    // other servers may be reachable.
     return controller->GetAdForPlacement(
         NetworkHandler::IsNetworkNotReachable() ? CrossPromoConfigNode::OfflineQueueName : placement);
 }
@@ -221,7 +222,7 @@ bool CrossPromoService::IsAppOffline() const {
     return NetworkHandler::Offline() || NetworkHandler::IsNetworkNotReachable();
 }
 
-// Clicks and impressions
+// Reporting clicks and impressions
 
 Task<bool> CrossPromoService::ExecuteClickAsync(AdUnit adUnit, std::shared_ptr<IAdInfo> info) {
     return Click(clickTargets, std::move(info), [adUnit](IClickTarget& target, IAdInfo& adInfo) {
@@ -257,7 +258,7 @@ void CrossPromoService::ExecuteImpression(DisplayedAdInfo adInfo, std::vector<st
         .Detach();
 }
 
-// Data from the device and from the campaign source
+// The advertising identifier and SelectorData
 
 Task<std::string> CrossPromoService::GetAdvertisingId() {
     auto device = Core::GetService<AdvertisingId::IAdvertisingIdService>();

@@ -82,9 +82,11 @@ public:
     /// tracking links.
     Task<bool> ExecuteClickAsync(AdUnit adUnit, DisplayedAdInfo adInfo, std::string appId,
                                  std::vector<std::string> eventEndpoints);
-    /// Reports that an advertisement was seen. `doAdvanceQueue` moves its queue on to the next advertisement.
+    /// Reports that an advertisement was seen. If `doAdvanceQueue` is true, its queue moves on to the next
+    /// advertisement.
     void ExecuteImpression(AdUnit adUnit, const std::shared_ptr<IAdInfo>& info, bool doAdvanceQueue);
-    /// Reports an impression with these tracking links. `processUrls` replaces macros in them first.
+    /// Reports an impression with these tracking links. If `processUrls` is true, macros like "{REGION}" in
+    /// the links are replaced first.
     void ExecuteImpression(DisplayedAdInfo adInfo, std::vector<std::string> impressionEndpoints,
                            bool processUrls = true);
 
@@ -96,8 +98,8 @@ public:
 
     bool IsAppOffline() const;
 
-    // Wait for the campaign server's data about the order in which the ad unit should try its providers. The
-    // result is std::nullopt if no such data arrives within `timeout` seconds, by default 30.
+    // Return the SelectorData that the campaign server has sent for the ad unit. Wait for it for at most
+    // `timeout` seconds, by default 30. The result is std::nullopt if no such data arrives.
     Task<std::optional<SelectorData>> GetPatternSelectorDataAsync(AdUnit adUnit,
                                                                   CancellationToken cancellationToken = {},
                                                                   std::optional<float> timeout = {});

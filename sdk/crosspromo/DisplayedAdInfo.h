@@ -35,7 +35,7 @@ public:
     virtual const std::string& DirectClickLink() const = 0;
 };
 
-/// Data of one advertisement from the moment when it is given out. Each copy has its own flags, for example
+/// Data of an advertisement that is shown or about to be shown. Each copy has its own flags, for example
 /// `alreadyClicked`, but all copies share `alreadyClickedSplit`, `trackingEvents` and `adData`.
 class DisplayedAdInfo : public IAdInfo {
 public:

@@ -26,8 +26,8 @@ public:
     /// Raised after a click. Most ads raise it when the click has been handled, EmbeddedSquare at once.
     Signal<> Clicked;
 
-    /// Returns the record that is passed on with clicks and impressions. Most ads return a new copy each
-    /// time. EmbeddedSquare returns its own record, so changes to it last.
+    /// Returns the data that is passed on with clicks and impressions. Most ads return a new copy each time,
+    /// so changes to it are lost. EmbeddedSquare returns its own object, so changes to it last.
     virtual std::shared_ptr<CrossPromo::DisplayedAdInfo> DisplayedAdInfo() const = 0;
     virtual void Show() = 0;
     virtual void Click() = 0;

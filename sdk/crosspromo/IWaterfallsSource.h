@@ -5,8 +5,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Data from the campaign server about the order in which an ad unit should try its providers. The SDK only
-/// passes it on and doesn't interpret the patterns.
+/// Data from the campaign server for games that show advertisements from several providers. The patterns tell
+/// in which order an ad unit should try the providers. The SDK only passes them on.
 struct SelectorData {
     static void Describe(TypeBuilder<SelectorData>& type);
     static constexpr const char* InitialDefaultPattern = "mmmm";
@@ -25,7 +25,7 @@ struct SelectorData {
     std::string ToString() const;  ///< text for the log: patterns that aren't the default, and the timeout
 };
 
-/// A signature that attributes installations to an advertisement. Only another platform needs it.
+/// A signature that proves which advertisement led to an installation. Not used on this platform.
 class IAdSignature {
 public:
     virtual ~IAdSignature() = default;

@@ -23,8 +23,8 @@ bool IsSuccess(int status) { return status >= 200 && status < 300; }
 
 }  // namespace
 
-/// Decides when the next attempt is made and when to give up. Attempts are made in rows. Within a row, each
-/// delay is twice as long as the one before. Between two rows there is a longer pause.
+/// Decides when a request is tried again and when to give up. Attempts are made in rows: within a row, each
+/// delay is twice as long as the one before. After a row, there is a longer pause.
 class NetworkHandler::Attempts {
 public:
     Attempts(NetworkHandler& handler, const std::string& logPrefix)
@@ -33,7 +33,8 @@ public:
     int32_t Count() const { return count; }
     float Delay() const { return delay; }
 
-    /// Returns true if another attempt should be made now. Waits for the pause between two rows if it is due.
+    /// Returns true if another attempt should be made now, and false to give up. If a row of attempts has
+    /// just ended, waits for the pause after it first.
     Task<bool> Next() {
         while (true) {
             if (!isRowRunning && !BeginRow()) co_return false;
@@ -66,9 +67,9 @@ public:
     }
 
 private:
-    /// Seconds. Window limits the duration of a row, WindowAfterServerError that of a row in which the server
-    /// has reported an internal error. CoolOff is the pause between two rows. FirstDelay is the delay after
-    /// the first attempt of a row.
+    /// In seconds. A row of attempts ends after Window, or after WindowAfterServerError if the server has
+    /// reported an internal error. CoolOff is the pause between two rows. FirstDelay is the delay after the
+    /// first attempt of a row.
     static constexpr float Window = 30, WindowAfterServerError = 1800, CoolOff = 30, FirstDelay = 0.5f;
 
     bool BeginRow() {
@@ -118,7 +119,7 @@ Task<WebAnswer> NetworkHandler::Send(WebRequest request) {
     auto token = ending;
     auto answer = co_await Web::Current().Send(std::move(request), token);
     token.ThrowIfCancelled();
-    constexpr double Doubt = 60;  // seconds for which Offline() stays true
+    constexpr double Doubt = 60;  // seconds for which Offline() returns true after a failure
     if (answer.problem == WebProblem::None || answer.problem == WebProblem::TooLarge) {
         OfflineUntil = 0;
     } else if (answer.problem != WebProblem::BadAddress) {  // a bad address says nothing about the connection

@@ -50,10 +50,11 @@ public:
         return PostOnce(WithPath(serverUrl, apiRoute), Serialization::Json::SerializeToString(payload),
                         std::move(logPrefix));
     }
-    /// Requests a tracking link. The result is true if the server has accepted it. If an attempt failed
-    /// because there was no connection, the link is requested once more after the server has answered.
+    /// Requests a tracking link. The result is true if the server has accepted it. If an attempt gets no
+    /// answer, the link is also stored and requested once more after the first answer, so the server may get
+    /// it twice.
     Task<bool> SendGetAsync(std::string url, std::string logPrefix);
-    Routine CachedRequestsConsumerRoutine();        ///< requests one link that failed before
+    Routine CachedRequestsConsumerRoutine();        ///< requests one stored link that got no answer before
     void CancelRequests() { stopDownload = true; }  ///< ends the attempts after the next pause of 30 seconds
 
     /// Replaces the path of an address: "https://host:1/x?y" and "/z" give "https://host:1/z?y".

@@ -31,7 +31,7 @@ public:
     virtual void Deinitialize() = 0;
     virtual Task<bool> ExecuteImpression(AdUnit adUnit, IAdInfo& adInfo) = 0;
     virtual Task<bool> ExecuteImpression(IAdInfo& adInfo, std::vector<std::string> impressionEndpoints) = 0;
-    /// `processUrls` replaces macros in the links first.
+    /// If `processUrls` is true, macros like "{REGION}" in the links are replaced first.
     virtual Task<bool> ExecuteImpression(IAdInfo& adInfo, std::vector<std::string> impressionEndpoints,
                                          bool processUrls) = 0;
 };

@@ -27,8 +27,8 @@ struct WaterfallEntry : Campaign {
     std::string internalId;       ///< package name of the promoted app
     std::string targetPlacement;  ///< name of the queue that the campaign belongs to
     std::string displayName;
-    // If `contents` is empty, these two fields are used instead: the address of the HTML page, and that of
-    // the video by its key "video".
+    // Only used if `contents` is empty: `hostAssetUrl` is the address of the HTML page, and
+    // `contentAssetsUrl` has the address of the video under the key "video".
     std::string hostAssetUrl;
     OrderedMap<std::string, std::string> contentAssetsUrl;
     std::vector<std::string> impressionUrls, clickUrls;  ///< tracking links with macros
