@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// Reads and writes the file of a Storage, and the copy beside it. Every failure throws an exception and
-/// leaves the stored entries unchanged.
+/// Reads and writes the file of a Storage, and a copy of it in case one of the two gets damaged. Every
+/// failure throws an exception and leaves the stored entries unchanged.
 class StorageFile {
 public:
     explicit StorageFile(std::filesystem::path path);
@@ -21,9 +21,11 @@ public:
     FileHandle Lock() const;
     /// True if another process has changed the files since this object last read or wrote them.
     bool WasChanged() const;
-    /// Stores all of the changes or none. `entries` are all entries after the changes. Call Lock() before.
+    /// Stores all of the changes or none. `changes` has only the keys; the values are taken from `entries`,
+    /// which holds all entries after the changes. Call Lock() before.
     void Write(const StorageChanges& changes, const StorageEntries& entries);
-    /// True if a file is damaged, missing or of an older format. The next Write() then replaces both files.
+    /// True if the file or its copy is damaged, missing or of an older format. The next Write() then replaces
+    /// both.
     bool NeedsRenewal() const { return needsRenewal; }
 
 private:
@@ -41,10 +43,13 @@ private:
     std::array<Copy, 2> copies;  ///< the file and its copy, as last read or written
     uint64_t lastNumber = 0;
     /// Random mark in both files, new in every run. If the marks differ, one of the files was restored from a
-    /// backup.
+    /// backup. Read() then uses only one of them.
     std::string mark;
-    uintmax_t renewedSize = 0;  ///< bytes of the file when it was last replaced
-    bool canAppend = false;     ///< the file exists and has the current format
+    /// Bytes of the file when it was last replaced. Write() replaces it again when it has grown far beyond
+    /// this size.
+    uintmax_t renewedSize = 0;
+    /// True if the file exists and has the current format. Otherwise Write() must replace it.
+    bool canAppend = false;
     bool needsRenewal = false;
     /// True if some entries couldn't be read. Renew() then first keeps the old files under other names.
     bool mustBeKept = false;

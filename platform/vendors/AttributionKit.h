@@ -24,7 +24,7 @@ public:
         std::string error;  ///< for Status::Error: "Timeout", "Network", "HttpStatusCode" or "Unexpected"
         Data data;
     };
-    /// Settings for ObservePurchases(): what the library reports about purchases by itself.
+    /// Settings for ObservePurchases(), which makes the library report purchases by itself.
     struct PurchaseConnector {
         bool isSandbox = false;
         bool logsSubscriptions = true, logsPurchases = true;
@@ -32,14 +32,14 @@ public:
     };
     struct AdRevenue {
         std::string network;
-        int32_t mediation = 0;  ///< the library's number for the mediation platform
+        int32_t mediation = 0;  ///< code of the mediation library, as the attribution library defines it
         std::string currency;
         double revenue = 0;
     };
 
     virtual ~AttributionKit() = default;
 
-    Signal<const std::string&> ConversionDataSuccess;  ///< JSON, see ReadConversionData()
+    Signal<const std::string&> ConversionDataSuccess;  ///< the argument is JSON for ReadConversionData()
     Signal<const std::string&> ConversionDataFail;
     Signal<const DeepLink&> DeepLinkReceived;
     Signal<const std::string&> PurchaseValidated;
@@ -48,7 +48,8 @@ public:
     virtual void Initialize(const std::string& accountKey, const std::string& applicationId) = 0;
     virtual void SubscribeToDeepLinks() = 0;
     virtual void SetDebug(bool isOn) = 0;
-    /// Sets whether the library reads the consent strings that the consent platform stores.
+    /// Sets whether the library itself reads the player's consent to data processing, which the library for
+    /// consent dialogs has stored on the device.
     virtual void CollectConsentStrings(bool isOn) = 0;
     virtual void ObservePurchases(const PurchaseConnector& setup) = 0;
 

@@ -14,7 +14,8 @@ class MediationKit : public Reachable<MediationKit> {
 public:
     struct Ad {
         std::string network, format, instance, placement;
-        std::optional<double> revenue;  ///< US dollars, for showing this advertisement once
+        /// US dollars, for showing this advertisement once; nullopt if unknown.
+        std::optional<double> revenue;
 
         std::string ToString() const;
     };
@@ -29,12 +30,12 @@ public:
 
     virtual ~MediationKit() = default;
 
-    // Start
+    // Initialization and settings, for all kinds of advertisements
     Signal<> Initialized;
     Signal<const Ad&> Impression;  ///< an advertisement was shown and paid for; raised on another thread
     virtual void ValidateIntegration() = 0;
     virtual void LaunchTestSuite() = 0;  ///< shows the library's own test pages
-    /// Turns automatic loading off; from then on, call LoadRewarded().
+    /// Turns off the automatic loading of rewarded videos. From then on, call LoadRewarded() for each video.
     virtual void LoadRewardedByHand() = 0;
     virtual void SetAdaptersDebug(bool isOn) = 0;
     virtual void SetMetaData(const std::string& key, const std::string& value) = 0;
@@ -44,7 +45,7 @@ public:
     virtual void SetConsent(bool isGranted) = 0;
     virtual void Initialize(const std::string& appKey) = 0;
 
-    // Interstitials
+    // Interstitials: full-screen advertisements without a reward
     struct InterstitialEvents {
         Signal<const Ad&> Ready;
         Signal<const Error&> LoadFailed;
@@ -59,7 +60,7 @@ public:
     virtual void ShowInterstitial(const std::string& placement) = 0;
     virtual bool IsInterstitialCapped(const std::string& placement) = 0;
 
-    // Rewarded videos
+    // Rewarded videos: the player gets a reward for watching one
     struct RewardedEvents {
         Signal<const Ad&> Opened;
         Signal<const Ad&> Closed;

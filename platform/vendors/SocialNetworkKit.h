@@ -47,7 +47,7 @@ public:
         std::string error;  ///< empty if there was no error
         bool isCancelled = false;
         OrderedMap<std::string, Value> values;
-        std::string raw;  ///< the answer of the network as it arrived
+        std::string raw;  ///< the network's complete answer, not parsed
 
         std::optional<std::string> authenticationToken;  ///< from LogIn()
         std::optional<AccessToken> accessToken;          ///< from LogIn()

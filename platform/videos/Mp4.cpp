@@ -58,7 +58,8 @@ Box TakeBox(Cursor& from) {
         size = from.Number(8);
         header = 16;
     }
-    auto content = size == 0 ? from.Rest().size() : size - std::min(size, header);  // size 0: up to the end
+    // The size includes the header. A size of 0 means that the box extends to the end of the data.
+    auto content = size == 0 ? from.Rest().size() : size - std::min(size, header);
     return {{reinterpret_cast<const char*>(name.data()), name.size()}, from.Take(content)};
 }
 
@@ -84,7 +85,8 @@ Cursor TableIn(Bytes among, std::string_view name) {
     return table;
 }
 
-/// A table with a value for each sample. Its entries consist of a number of samples and their common value.
+/// A run-length encoded table with a value for each sample: each entry is a number of samples and their
+/// common value.
 class Runs {
 public:
     explicit Runs(std::optional<Bytes> box) : table(box.value_or(Bytes())) {
@@ -128,7 +130,7 @@ private:
     std::vector<uint8_t> bytes;
     std::vector<uint8_t> setup;   ///< H.264 parameter sets, which the decoder needs first
     std::vector<Sample> samples;  ///< in the order in which they are decoded
-    size_t sizeOfLengths = 4;     ///< bytes of the length before each H.264 unit in a sample
+    size_t sizeOfLengths = 4;     ///< bytes of the length field before each H.264 unit in a sample
 };
 
 constexpr uint8_t StartOfUnit[] = {0, 0, 0, 1};
@@ -210,7 +212,7 @@ void Mp4Film::FindSamples(Bytes sampleTable) {
         ++chunk;
         if (chunk == nextRun) {
             perChunk = counts.Int();
-            counts.Take(4);  // index of their codec in stsd
+            counts.Take(4);  // skips the index of the samples' codec in stsd
             nextRun = counts.IsAtEnd() ? 0 : counts.Int();
         }
         Cursor rest(bytes);
@@ -243,7 +245,8 @@ void Mp4Film::ReadTimes(Bytes media) {
     length = std::max(static_cast<double>(unpacked) / unitsPerSecond, times.back());
 }
 
-/// The decoder of the library OpenH264. It may return a picture some samples later, or only after Flush().
+/// The decoder of the library OpenH264. It may return a sample's picture only when later samples have been
+/// decoded, or after Flush().
 class H264Codec {
 public:
     H264Codec() {
@@ -271,7 +274,8 @@ public:
         return isReady && codec->DecodeFrameNoDelay(stream.data(), static_cast<int>(stream.size()), planes,
                                                     &info) == dsErrorFree;
     }
-    /// Gets the next picture that the decoder has kept, if there is one.
+    /// Makes the decoder return the next picture that it still holds back. If there is none, HasPicture() is
+    /// false.
     void Flush() {
         info = {};
         if (isReady) codec->FlushFrame(planes, &info);
@@ -297,7 +301,8 @@ class H264Decoder : public FilmDecoder {
 public:
     explicit H264Decoder(const Mp4Film& film) : film(film) {}
 
-    /// The codec may return pictures too early. They are copied to `early` until it is their turn.
+    /// The codec may return a picture before others that are shown earlier. Such a picture is copied to
+    /// `early` until it is its turn.
     const UnpackedPicture* Next() override {
         constexpr size_t MostEarly = 16;
         auto turn = turns++;
@@ -379,7 +384,7 @@ private:
     size_t next = 0;              ///< index of the next sample to decode
     std::vector<uint8_t> stream;  ///< the next sample in the codec's format, or empty
     bool isFresh = false;         ///< the next sample is an IDR picture, see Unpack()
-    size_t turns = 0;             ///< number of calls of Next()
+    size_t turns = 0;             ///< index of the picture that the next call of Next() returns
     UnpackedPicture unpacked;
     size_t unpackedTurn = 0;
     std::vector<Early> early;

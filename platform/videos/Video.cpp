@@ -7,8 +7,8 @@
 namespace platform {
 namespace {
 
-/// Divides a colour by 256, because the factors in Video::Show() are 256 times too large. Clamps it to a
-/// byte.
+/// Converts a result of the integer calculation in Video::Show() to a colour byte. Divides it by 256, because
+/// that calculation uses factors multiplied by 256.
 uint8_t Limit(int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); }
 
 /// Whether the film has more than 300 pictures within a second, which no real film has. All pictures that are

@@ -26,9 +26,9 @@ public:
     int Height() const;
     double Length() const;  ///< seconds
 
-    /// Draws the video's picture for this time into `on`, scaled to its size. Does nothing if the last call
-    /// has drawn the same picture, so always pass the same `on`. Going back in time is slow, because all
-    /// pictures are decoded again from the start. Returns false if the video is damaged.
+    /// Draws the video's picture for this time into `on`, scaled to the size of `on`. Does nothing if the
+    /// last call has drawn the same picture, so always pass the same `on`. Going back in time is slow,
+    /// because all pictures are decoded again from the start. Returns false if the video is damaged.
     bool Show(double seconds, Picture& on);
 
 private:

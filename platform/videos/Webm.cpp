@@ -88,7 +88,8 @@ public:
     ~Vp8Decoder() override {
         if (isReady) vpx_codec_destroy(&codec);
     }
-    /// VP8 has invisible frames, which only help to decode later ones. For these, returns the last picture.
+    /// VP8 has invisible frames, which only help to decode later ones. For these, returns the last visible
+    /// picture again.
     const UnpackedPicture* Next() override {
         if (!isReady || next == frames.size()) return nullptr;
         auto& data = frames[next++].data;

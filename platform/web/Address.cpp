@@ -7,7 +7,7 @@ namespace platform {
 
 std::optional<std::string> ResolveAddress(const std::string& page, const std::string& link) {
     std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), &curl_url_cleanup);
-    // Links to app stores can have schemes other than http and https.
+    // Allow schemes other than http and https, because links to app stores can have them.
     constexpr unsigned Lenient = CURLU_NON_SUPPORT_SCHEME | CURLU_URLENCODE;
     if (!address || link.empty() || curl_url_set(address.get(), CURLUPART_URL, page.c_str(), Lenient) ||
         curl_url_set(address.get(), CURLUPART_URL, link.c_str(), Lenient)) {

@@ -235,7 +235,8 @@ void Transfer::TakeHeader(std::string_view text) {
         return;
     }
     if (Trim(text).empty()) areHeadersWhole = true;
-    if ((text.starts_with(' ') || text.starts_with('\t')) && !answer.headers.empty()) {  // continues a header
+    // An indented line continues the value of the previous header.
+    if ((text.starts_with(' ') || text.starts_with('\t')) && !answer.headers.empty()) {
         (answer.headers.back().second += ' ') += Trim(text);
         return;
     }
@@ -293,7 +294,8 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
         }
         if (progress) ReportProgress(progress);
         if (running == 0) break;
-        if (ReceivedBytes() > bodyBytes + MostUnusedBytes) {  // a redirect's body, which libcurl drops
+        // libcurl discards the body of a redirect without calling TakeBody(), so its size is limited here.
+        if (ReceivedBytes() > bodyBytes + MostUnusedBytes) {
             return Refuse(WebProblem::TooLarge, "The redirect is larger than allowed.");
         }
         int moving = 0;
@@ -314,9 +316,10 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
     }
 }
 
-/// True if enough data has arrived since `lastMove` to restart the stall limit. For the body this means 100
-/// bytes per second, otherwise a body that comes byte by byte would never end. Before the body any data is
-/// enough, because `answerLimit` ends slow headers.
+/// True if enough data has arrived since `lastMove` to count the seconds of `stallLimit` from 0 again. In the
+/// body, this takes 100 bytes for each of these seconds: otherwise a server that sends single bytes could
+/// keep the request running forever. Before the body, any data is enough, because `answerLimit` limits that
+/// time.
 bool Transfer::HasMovedOn() {
     constexpr float LeastPerSecond = 100;  // bytes
     if (!areHeadersWhole) return true;

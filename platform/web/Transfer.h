@@ -80,12 +80,13 @@ private:
     bool isLocal = false;  ///< the host is "localhost"
     char errorText[CURL_ERROR_SIZE] = "";
     std::optional<Unpacker> unpacker;
-    /// Received so far. `bodyBytes` counts the body as it was sent, `keptBytes` after decompression.
+    /// Bytes received so far. `bodyBytes` counts the body as it was sent, `keptBytes` after decompression.
     size_t headerBytes = 0, bodyBytes = 0, keptBytes = 0;
     bool areHeadersWhole = false;
-    size_t countedBytes = 0;                    ///< bytes of the body when the stall limit last restarted
-    Clock::time_point lastMove = Clock::now();  ///< when the stall limit last restarted, see HasMovedOn()
-    float reportedProgress = -2;                ///< last value given to `progress`; -2 before the first
+    size_t countedBytes = 0;  ///< received bytes of the body at the time `lastMove`
+    /// The seconds of `stallLimit` count from this time, see HasMovedOn().
+    Clock::time_point lastMove = Clock::now();
+    float reportedProgress = -2;  ///< last value given to `progress`; -2 before the first
 };
 
 }  // namespace platform

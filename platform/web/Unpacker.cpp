@@ -26,8 +26,8 @@ Unpacker::~Unpacker() { inflateEnd(&stream); }
 
 void Unpacker::Add(std::span<const std::byte> bytes, const Take& take) {
     if (bytes.empty()) return;
-    // Some servers send "deflate" data without the zlib header. It is recognised by its first byte, with
-    // which no header begins.
+    // Some servers send "deflate" data without the zlib header. Such data is recognised by its first byte,
+    // which can't begin a gzip or zlib header.
     auto hasHeader = bytes[0] == GzipStart || (bytes[0] & std::byte{0x0F}) == std::byte{Z_DEFLATED};
     if (std::exchange(isFirst, false) && !hasHeader) inflateReset2(&stream, Bare);
 

@@ -20,7 +20,7 @@ struct WebRequest {
     Bytes body = {};
     float timeLimit = 0;    ///< seconds for the whole request; 0 for no limit
     float answerLimit = 0;  ///< seconds until the answer's headers have arrived; 0 for no limit
-    /// The request is ended after so many seconds with less than 100 bytes per second. 0 for no limit.
+    /// The request fails if less than 100 bytes per second arrive for this many seconds. 0 for no limit.
     float stallLimit = 0;
     size_t sizeLimit = 64'000'000;  ///< bytes of the decompressed answer; a larger one ends the request
     bool followRedirects = true;
@@ -63,7 +63,7 @@ public:
     virtual WebAnswer SendNow(const WebRequest& request, const CancellationToken& token = {});
     /// Like SendNow(), but writes the body to the file `target`, which appears only when it is complete. If
     /// the status isn't a success, the body is in the answer and no file is written. `progress` is called on
-    /// this thread, with 0 to 1, or -1 if the length is unknown.
+    /// the calling thread with the received share, 0 to 1, or with -1 if the length is unknown.
     virtual WebAnswer DownloadNow(const WebRequest& request, const std::filesystem::path& target,
                                   const std::function<void(float)>& progress = {},
                                   const CancellationToken& token = {});

@@ -54,8 +54,8 @@ public:
     using IAdUnitControllerBase::Prepare;
     using IAdUnitControllerBase::Show;
 
-    /// The provider that the selector chose last. Null before the first choice and, except for banners, after
-    /// each show.
+    /// The provider that the selector chose last. Null before the first choice. After each show it is null
+    /// again until the next choice, except for banners.
     virtual std::shared_ptr<IAdUnitProvider<T>> CurrentProvider() const = 0;
     /// Calls the callback once: with true when an advertisement is ready, with false when none could be
     /// loaded.

@@ -12,7 +12,8 @@ public:
     /// Name of the mediation library that reported the impression.
     virtual std::string Mediation() const = 0;
     virtual std::string AdNetwork() const = 0;  ///< the advertising network that delivered the advertisement
-    virtual std::string AdFormat() const = 0;   ///< the format's name in the mediation library
+    /// The format's name in the mediation library, for example "rewarded_video".
+    virtual std::string AdFormat() const = 0;
     virtual std::string AdUnitId() const = 0;
     virtual std::string Placement() const = 0;
     virtual double Revenue() const = 0;  ///< US dollars, for this one impression

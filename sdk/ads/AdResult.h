@@ -26,8 +26,8 @@ public:
     const Type* ProviderType = nullptr;  ///< class of the provider that showed the advertisement, or null
 };
 
-/// An attribute of result interfaces: the ad unit's name, for example "Rewarded". It is used for logs, in the
-/// configuration and in the keys of remote values.
+/// An attribute of result interfaces: the ad unit's name, for example "Rewarded". It is used in logs, in the
+/// configuration, and in the keys of the remote configuration, for example "CPRewardedInterval".
 struct AdUnitNameAttribute {
     std::string adUnitName;
 };

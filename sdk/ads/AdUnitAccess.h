@@ -11,7 +11,8 @@
 
 namespace Veltrane::Advertisements {
 
-/// Access to an ad unit's controller for the tester overlay, which doesn't know the type of the results.
+/// Access to an ad unit's controller without knowing the type of its results. The overlay for testers uses
+/// it, see sdk/tester.
 class AdUnitAccess {
 public:
     using Tell = std::function<void(const std::string& message)>;
@@ -30,7 +31,7 @@ public:
 /// The result of Show() as text. For rewarded advertisements it begins with "WasRewarded:True " or
 /// "WasRewarded:False ".
 std::string DescribeShown(const IAdResult& result);
-/// The Finished event as text.
+/// The result in a Finished event as text: success, reward, click, and the provider's class.
 std::string DescribeFinished(const IAdResult& result);
 
 template <class T>

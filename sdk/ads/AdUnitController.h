@@ -14,11 +14,11 @@ namespace Veltrane::Advertisements {
 /// controller itself ends the show, as failed, if the provider
 ///
 ///   - throws an exception,
-///   - opens no page within timeoutPrepareAfterMs, or
-///   - doesn't report the end although its page has closed.
+///   - doesn't cover the game with an advertisement within timeoutPrepareAfterMs, or
+///   - doesn't report the end although the advertisement no longer covers the game.
 ///
-/// While a page covers the game, only the provider can end the show. The controller ignores a provider's
-/// reports about advertisements that nobody requested, or whose show has already ended.
+/// While an advertisement covers the game, only the provider can end the show. The controller ignores a
+/// provider's reports about advertisements that nobody requested, or whose show has already ended.
 template <class T>
 class AdUnitController : public AdUnitControllerBase<T> {
 public:
@@ -55,9 +55,9 @@ protected:
     void CompleteResult(Result& result);  ///< replaces null by a default result, sets ProviderType
 
 private:
-    /// Tells whether a preparation or a show is running. It begins with Begin(), and is over when the
-    /// TaskSource that Begin() returned is set or destroyed. The coroutine's own Task can't tell this,
-    /// because the caller gets that Task only when the coroutine waits for the first time.
+    /// Tells whether a coroutine is still running. The coroutine calls Begin() at its start and keeps the
+    /// returned TaskSource: IsOver() is true once that is set or destroyed. The coroutine's own Task can't be
+    /// used, because the caller gets it only when the coroutine waits for the first time.
     struct Running {
         std::optional<Task<>> end;
         bool IsOver() const { return !end || end->IsDone(); }
@@ -98,7 +98,7 @@ private:
     bool isReadyPostponed = false;  ///< Ready came during a show and is raised after it
     uint32_t attempts = 0;          ///< number of shows begun so far
     uint32_t ends = 0;              ///< number of shows ended so far
-    // State of the last show
+    // State of the current show, or of the last one if none is running
     bool isAwaited = false;      ///< the show's end has not been reported yet
     bool hasCovered = false;     ///< the advertisement's page has covered the game
     float secondsToTimeout = 0;  ///< seconds until the show fails, unless a page covers the game
@@ -167,8 +167,8 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     auto self = Self();
     EndForgotten();
     this->currentPlacement = placement;
-    // An earlier request is still preparing its advertisement: wait for it. If that advertisement appears or
-    // its show ends, its result answers this request, too.
+    // If an earlier request is still preparing its advertisement, wait for it. If that advertisement then
+    // appears or its show ends, this request begins no other show: its callback gets the same result.
     if (!show.IsOver()) {
         auto before = ends;
         while (!show.IsOver()) co_await NextTurn();

@@ -13,9 +13,10 @@
 namespace Veltrane::Advertisements {
 
 /// Creates the selector that the configuration names for the ad unit. If that class isn't registered, creates
-/// a FirstReadySelector, or returns null if this class isn't registered either. Throws if the configuration
-/// names no selector. The result points to the selector's base class `selectorInterface`, which is
-/// ISelector<T> for the ad unit's T.
+/// a FirstReadySelector. Returns null if this class isn't registered either. Throws if the configuration
+/// names no selector.
+///
+/// `selectorInterface` is ISelector<T> for the ad unit's T. Cast the returned pointer to this class.
 std::shared_ptr<void> CreateSelector(const Type& resultType, const Type& selectorInterface);
 
 /// Owns an ad unit's providers and its selector, and prepares advertisements:

@@ -40,7 +40,8 @@ public:
 
     std::vector<AdvertisementsAdUnitConfiguration> adUnitConfigs;
     int32_t bannerRefreshTimeMs = 25000;
-    int32_t timeoutPrepareAfterMs = 10000;  ///< time limit for a provider to prepare, and to begin a show
+    /// Time limit for a provider to load an advertisement, and again for the advertisement to appear.
+    int32_t timeoutPrepareAfterMs = 10000;
     bool useDummyProvidersOnDevice = false;
     bool destroyBannersOnFocusLost = false;
     bool debugProviderStateChanges = false;

@@ -17,8 +17,8 @@ public:
     void InitializeService() override;
     void DeinitializeService() override;
 
-    /// Sends the event to all controllers that implement IAdEventHandler<Event>. For events about full-screen
-    /// advertisements, it then raises FullscreenAdShown, too.
+    /// Sends the event to all controllers that implement IAdEventHandler<Event>. After events about
+    /// full-screen advertisements, it also raises the signal FullscreenAdShown.
     template <class Event>
     void RaiseEvent() {
         auto listening = controllers;

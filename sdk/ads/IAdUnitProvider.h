@@ -9,14 +9,17 @@
 
 namespace Veltrane::Advertisements {
 
-/// Loads and shows the advertisements of one source. Prepare() ends in the state Ready or PrepareFailed.
-/// Show() leads to Showing, any number of Clicked, then Finished; or to ShowFailed. All reports come on the
-/// main thread.
+/// Loads and shows the advertisements of one source, for example of a mediation library. It reports its
+/// progress through StateChanged, on the main thread:
+///
+///     Prepare() → Preparing → Ready or PrepareFailed
+///     Show() → Showing → Clicked, once for each click → Finished
+///     Show() → ShowFailed, if the advertisement can't be shown
 class IAdProvider : public virtual IAdState {
 public:
     virtual void Initialize() = 0;  ///< called once, before everything else
     virtual void Deinitialize() = 0;
-    /// May be called again while an advertisement is loading.
+    /// Begins to load an advertisement. The controller may call this again before the loading has ended.
     virtual void Prepare(const std::string& placement) = 0;
     virtual void Show(const std::string& placement) = 0;
     virtual bool IsReady() const = 0;
@@ -63,11 +66,12 @@ public:
 class ICrossPromoProvider {
 public:
     virtual ~ICrossPromoProvider() = default;
-    /// Adds a parameter to the tracking of the next impression.
+    /// Adds a parameter to the tracking report about the next advertisement that is shown.
     virtual void AddTrackingParameter(const std::string& key, const std::string& value) = 0;
 };
 
-/// Marks a provider that exists only for tests. It is left out unless useDummyProvidersOnDevice is set.
+/// Marks a provider that exists only for tests. Controllers don't create it unless the configuration sets
+/// useDummyProvidersOnDevice.
 class IDummyProvider {
 public:
     virtual ~IDummyProvider() = default;

@@ -28,7 +28,7 @@ public:
         return GetAdUnitController<T>();
     }
 
-    /// Raised for each advertisement that was shown and paid for. Listeners are called on any thread.
+    /// Raised for each advertisement that was shown and paid for. It may be raised on any thread.
     Signal<const std::shared_ptr<const IAdImpressionInfo>&> AdImpression;
     /// Raised with true when an advertisement is about to cover the screen, and with false when it has closed
     /// or could not be shown.

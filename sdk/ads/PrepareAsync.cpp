@@ -8,8 +8,8 @@
 namespace Veltrane::Advertisements {
 namespace {
 
-/// Ends when the provider reports any state except Preparing. If the caller no longer waits, the report is
-/// only logged.
+/// The returned task ends when the provider reports any state except Preparing. The token only changes what
+/// is logged: if it is cancelled, nobody waits for the report any more.
 Task<> NextReportOf(IAdProvider& provider, CancellationToken token) {
     TaskSource<> reported;
     auto connection = std::make_shared<Connection>();

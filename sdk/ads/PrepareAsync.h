@@ -14,7 +14,7 @@ namespace Veltrane::Advertisements {
 Task<bool> PrepareAsync(std::shared_ptr<IAdProvider> provider, std::string placement,
                         CancellationToken token);
 
-Task<> NextTurn();               ///< ends in the next MainThread::Run()
+Task<> NextTurn();               ///< ends in the next MainThread::Run(), which comes once per frame
 std::string TimeSinceStartup();  ///< the time for log messages: "(time=12.34s)"
 
 }  // namespace Veltrane::Advertisements

@@ -16,8 +16,9 @@ std::string ClassNameOf(const T& object) {
     return GetTypeLabel(RuntimeTypeOf(object));
 }
 
-/// Finds a registered instance of a class template by the template's name, for example
-/// "Veltrane.Advertisements.AdUnitController`1", and its argument. Null if there is none.
+/// Finds a registered instance of a class template, for example AdUnitController<IRewardedAdResult>.
+/// `definition` is the template's registered name, here "Veltrane.Advertisements.AdUnitController`1". Returns
+/// null if there is none.
 const Type* FindGenericType(std::string_view definition, const Type& argument);
 
 }  // namespace Veltrane::Advertisements
