@@ -162,8 +162,8 @@ void AssetsDownloadManager::ReportFailure(const AssetRequest& request) {
     ProcessQueue();
 }
 
-/// Schedules the next attempt for all delayed downloads. This attempt also starts the downloads that still
-/// wait in the queue.
+/// Schedules one new attempt for all delayed downloads, unless it is already scheduled. The attempt also
+/// starts the downloads that wait in the queue.
 void AssetsDownloadManager::TryAgainLater() {
     if (std::exchange(isRetryDue, true)) return;
     MainThread::Current().PostAfter(retryDelay, [this, alive = std::weak_ptr(lifetime)] {

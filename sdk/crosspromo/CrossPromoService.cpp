@@ -270,7 +270,7 @@ Task<std::string> CrossPromoService::GetAdvertisingId() {
     auto info = co_await device->GetAdvertisingIdInfoAsync();
     token.ThrowIfCancelled();
     if (info.ConsentStatus == Privacy::ConsentStatus::Denied) {
-        ForgetAdvertisingId();  // the consent service may not know of the refusal yet
+        ForgetAdvertisingId();  // the consent service may not have reported the refusal yet
     } else if (info.IsSupported && info.ErrorMessage.value_or("").empty() && !info.Id.empty()) {
         cachedAdvertisingId = info.Id;
     }
