@@ -55,9 +55,9 @@ protected:
     void CompleteResult(Result& result);  ///< replaces null by a default result, sets ProviderType
 
 private:
-    /// Tells whether a coroutine is still running. The coroutine calls Begin() at its start and keeps the
-    /// returned TaskSource: IsOver() is true once that is set or destroyed. The coroutine's own Task can't be
-    /// used, because the caller gets it only when the coroutine waits for the first time.
+    /// Tells whether a coroutine is still at work. The coroutine calls Begin() and keeps the returned
+    /// TaskSource: IsOver() is true once that is set or destroyed. The coroutine's own Task can't be used,
+    /// because the caller gets it only when the coroutine waits for the first time.
     struct Running {
         std::optional<Task<>> end;
         bool IsOver() const { return !end || end->IsDone(); }
