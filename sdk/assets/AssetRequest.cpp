@@ -26,7 +26,7 @@ void AssetRequest::Finish(bool success) {
 }
 
 void AssetRequest::CancelDownload() {
-    // A listener can call this function again while End() reports the progress to it.
+    // End() calls listeners, which may call this function again. The request is then already cancelled.
     auto isEnding = statusCode == AssetsRequestStatusCode::ClientClosedRequest;
     if (state != AssetRequestState::Downloading || isEnding) {
         return Log::Warning("Cannot cancel request which is currently not downloading file.");

@@ -42,8 +42,8 @@ struct AssetsResource {
 
     bool HasVariants() const { return !variants.empty(); }
     std::vector<const AssetsResourceVariant*> GetVariants() const;
-    // These functions throw ArgumentError if there is no such variant. The second function returns the
-    // resource's first variant whose identifier is in `defaultVariants`.
+    // The second function returns the first variant whose identifier is in `defaultVariants`, or
+    // defaultVariant if `variants` is empty. Both functions throw ArgumentError if they find no variant.
     const AssetsResourceVariant& GetVariant(std::string_view variantIdentifier) const;
     const AssetsResourceVariant& GetVariant(const std::vector<std::string>& defaultVariants) const;
 };

@@ -72,7 +72,7 @@ void AssetsService::CancelAllDownloads() {
     }
 }
 
-// The cache at start-up
+// Cleaning the cache at start-up
 
 void AssetsService::ClearCache() const {
     try {

@@ -65,13 +65,13 @@ protected:
     void Deinitialize() override;
 
 private:
-    /// A variant of a resource, and where it is in the cache. Use it only during one call, because it refers
-    /// to the configuration.
+    /// A variant of a resource, and where it is in the cache. Don't store it: it refers to the configuration,
+    /// which may be replaced.
     struct Place {
         const Config::AssetsResourceVariant& variant;
         std::string path;  ///< path in the cache, without the file's extension
-        /// Part of log messages, for example: city" variant "hd. The messages add the first and the last
-        /// quote.
+        /// Names the resource and its variant in log messages, for example: city" variant "hd. The first and
+        /// the last quote are missing here, because the messages contain them.
         std::string label;
     };
     using Downloads = std::map<std::string, std::shared_ptr<AssetRequest>>;
@@ -82,7 +82,7 @@ private:
     bool FindOrMoveCached(const Place& place) const;
     void LoadResource(const std::shared_ptr<AssetRequest>& request, const Place& place);
     void LoadTemporary(const std::shared_ptr<AssetRequest>& request, std::string_view url, uint32_t version);
-    /// Registers the request as the place's only download. The returned function removes it again.
+    /// Adds the request to `downloads`. Call the returned function when the download has ended, to remove it.
     std::function<void()> Register(const Place& place, const std::shared_ptr<AssetRequest>& request);
 
     void ClearResources() const;

@@ -10,7 +10,8 @@
 namespace Veltrane::Assets {
 namespace {
 
-/// Part of the names of cached files. The algorithm must not change: existing files wouldn't be found again.
+/// The hash of a URL, which is part of its cached file's name. The algorithm must not change, or else files
+/// that are already cached wouldn't be found.
 int32_t HashOf(std::string_view text) {
     uint32_t hashes[] = {5381, 5381};
     size_t at = 0;

@@ -90,8 +90,8 @@ std::string Cache::GetCachedFilePathForUrl(std::string_view remoteUrl, uint32_t 
     return file ? file->path : path;
 }
 
-/// Moves the file first, then writes the sidecar. If the program is killed in between, the old sidecar at
-/// worst states too low a version, and the file is downloaded once more.
+/// Moves the file first, then writes the sidecar. If the program is killed in between, the new file has the
+/// old sidecar. At worst, the version in it is too low, and the file is downloaded once more.
 Cache::File Cache::TakeIn(std::string_view downloadedPath, std::string_view path,
                           const AssetMetadata& metadata) {
     File file{std::string(path) + metadata.fileExtension, metadata};
@@ -125,9 +125,9 @@ void Cache::MoveFile(std::string_view from, std::string_view to) {
     TakeIn(aside, to, file->metadata);
 }
 
-/// Deletes the file with each extension that it can have, except `exceptExtension`. The sidecar may be
-/// damaged, so that the right extension isn't known. A file with its own sidecar is kept: it is another
-/// resource, whose name ends with the extension.
+/// Deletes the path's file. Tries all extensions except `exceptExtension`, because a damaged sidecar doesn't
+/// tell the right one. Keeps files that have their own sidecar: for the path "city", "city.png" may be
+/// another resource, with the sidecar "city.png.meta".
 void Cache::DeleteContents(std::string_view path, std::optional<std::string_view> exceptExtension) {
     auto deleteWith = [&](std::string_view extension) {
         auto file = std::string(path) + std::string(extension);

@@ -51,7 +51,8 @@ public:
                                                bool& isUpToDate);
 
     /// Moves a downloaded file into the cache, where it replaces an older one. Throws FileError on failure.
-    /// The older file then stays, unless only the sidecar could not be written.
+    /// The older file then stays. Only if writing the sidecar failed, the new file may already have replaced
+    /// it.
     static File TakeIn(std::string_view downloadedPath, std::string_view path, const AssetMetadata& metadata);
     static void MoveFile(std::string_view from, std::string_view to);  ///< replaces the file at `to`
     static void DeleteFile(std::string_view path, bool deleteEmptyParentDirectories);
@@ -63,8 +64,8 @@ public:
 
     /// The paths of all files that have a sidecar, including those in subfolders.
     static std::vector<std::string> GetFilesInDirectory(std::string_view path);
-    /// Deletes the files that killed downloads have left: everything in the directory except `files` (paths
-    /// with extension), sidecars and files that are being written.
+    /// Deletes everything in the directory except `files` (paths with extension), sidecars and files that are
+    /// being written. This removes what remained of downloads when the program was killed.
     static void DeleteLeftovers(std::string_view directory, const std::set<std::string>& files);
 
 private:

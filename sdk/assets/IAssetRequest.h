@@ -32,8 +32,8 @@ public:
     virtual int32_t StatusCode() const = 0;  ///< one of AssetsRequestStatusCode
     virtual void SetStatusCode(int32_t value) = 0;
     virtual float Progress() const = 0;  ///< 0 to 1
-    /// Only possible during the download. Finished is raised at once, and again when the download has really
-    /// ended.
+    /// Cancels the download; if none is running, only logs a warning. Finished is raised twice: at once, and
+    /// when the download has really ended.
     virtual void CancelDownload() = 0;
 };
 
@@ -80,7 +80,9 @@ public:
     virtual std::string Error() const = 0;
     /// True after a failure if another attempt could succeed.
     virtual bool MayWorkLater() const { return false; }
-    virtual std::string DestinationPath() const = 0;  ///< absolute path of the file; empty if there is none
+    /// The absolute path of the file in the cache. It has no extension until the download has succeeded.
+    /// Empty if the request has failed because its URL is empty.
+    virtual std::string DestinationPath() const = 0;
     /// The file's path below the persistent-data folder. Empty until the download has succeeded.
     virtual std::string DownloadedFileLocation() const = 0;
     virtual std::string FileUrl() const = 0;

@@ -14,9 +14,9 @@
 
 namespace Veltrane::Assets {
 
-/// The name of a configured resource: "city", or {"city", "hd"} for one of its variants. Without a variant,
-/// the resource's first variant is used that is among the service's default variants. Use it only as a
-/// parameter: it refers to the caller's texts.
+/// The name of a configured resource: "city", or {"city", "hd"} for one of its variants. If no variant is
+/// given, the service takes the resource's first variant that is one of its default variants. Use
+/// ResourceName only as a parameter, because it refers to the caller's strings.
 struct ResourceName {
     template <class Text>
         requires std::is_convertible_v<const Text&, std::string_view>

@@ -39,7 +39,7 @@ private:
 
     static Routine LoadOneByOne(std::shared_ptr<AssetBundleSoundLoader> loader, Sounds sounds,
                                 std::shared_ptr<Bundle> bundle, Callback loaded);
-    /// The keys that are loaded already: "a, b"; may be empty.
+    /// Lists the keys of `sounds` that are already loaded, for the log: "a, b". Empty if there are none.
     std::string DuplicatedKeys(const Sounds& sounds) const;
     Keys Keep(const Sounds& sounds, Clips clips);
 

@@ -18,7 +18,7 @@ namespace Veltrane::Audio::Configuration {
 enum class SequenceOfPlay : int32_t {
     PlayOneRandomSound = 0,
     PlayAllSoundsRandomlyOneByOne = 1,
-    PlayOneSound = 2,  ///< each call plays the next sound; the position in the list is saved
+    PlayOneSound = 2,  ///< each call plays the next sound, even after a restart of the program
     PlayAllSoundsOneByOne = 3,
 };
 void DescribeType(TypeBuilder<SequenceOfPlay>& type);
@@ -64,7 +64,7 @@ struct SoundPlaybackData {
     int32_t minDistance = 0;    ///< metres; up to this distance, the sound has its full volume
     int32_t maxDistance = 500;  ///< metres
     RolloffMode roloffMode = RolloffMode::Logarithmic;
-    int32_t spread = 0;  ///< degrees around the listener from which the sound seems to come
+    int32_t spread = 0;  ///< degrees: the angle from which the sound seems to come; 0: from a point
 };
 
 struct SoundData {
@@ -83,7 +83,8 @@ struct SoundGroupSoundsKeys {
     std::vector<std::string> keys;
 };
 
-/// Several sounds that are played by one key. Playing the group writes its settings into its sounds.
+/// Several sounds that are played by one key. Playing the group overwrites settings of its sounds. These
+/// settings then also apply when a sound is played by its own key.
 struct SoundGroupData {
     static void Describe(TypeBuilder<SoundGroupData>& type);
     std::string groupKey;  ///< takes precedence over sounds with the same key
@@ -104,12 +105,12 @@ public:
     int32_t audio3DPoolSize = 5;
     int32_t audioSourcePoolSize = 5;
     float defaultMasterVolume = 1;
-    /// Must contain an entry for every SoundType.
+    /// Must contain an entry for every SoundType, or else the audio service can't start.
     std::vector<SoundTypeVolume> defaultSoundsTypesVolumes{
         {SoundType::Sfx, 1}, {SoundType::Music, 1}, {SoundType::Voice, 1}};
     bool disableDataServiceWarning = false;  ///< used only by the configuration editor
-    /// Limits how far a fade advances in one frame, so that a slow frame doesn't make the volume jump. The
-    /// unit is the duration of one frame at the target frame rate.
+    /// After a slow frame, a fade advances by the time of at most this many frames at the target frame rate.
+    /// So the volume doesn't jump.
     int32_t maximumFadeStepInFrames = 3;
     std::string masterVolumeConfigurationKey = "masterVolume";  ///< key of the volume in the save data
     std::string musicVolumeConfigurationKey = "musicVolume";    ///< key of the volume in the save data
@@ -127,7 +128,7 @@ struct AudioConfigNodeExtension : ConfigNodeExtension {
     std::vector<std::shared_ptr<SoundData>> soundsData;
 
     const Type& ExtendedType() const override { return TypeOf<AudioConfigNode>(); }
-    void MergeTo(ConfigNode& node) const override;  ///< throws std::bad_cast for other nodes
+    void MergeTo(ConfigNode& node) const override;  ///< throws std::bad_cast if it isn't an AudioConfigNode
 };
 
 // Attributes of fields for which the configuration editor offers a list of sounds, sources or files

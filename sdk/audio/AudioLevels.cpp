@@ -40,7 +40,7 @@ std::shared_ptr<SmartProperty<Routine>> Stopped(std::shared_ptr<SmartProperty<Ro
 
 }  // namespace
 
-// Start and end
+// Start and end of the service
 
 void AudioLevels::ReadLevels(const Configuration::AudioConfigNode& node) {
     const std::string* volumeKeys[] = {&node.sfxVolumeConfigurationKey, &node.musicVolumeConfigurationKey,
@@ -86,7 +86,7 @@ void AudioLevels::ForgetLevels() {
     MutedAllAudio.Clear();
 }
 
-// The sounds
+// The list of all sounds
 
 void AudioLevels::AddAudioSource(const std::shared_ptr<CoreAudioSource>& handle) {
     Of(handle->Type()).sources.push_back(handle);
@@ -233,8 +233,9 @@ Routine AudioLevels::StartFade(FadedLevel level, bool isMuted, float fadeTime) {
     return fade;
 }
 
-/// Ends all fades at once, so that their mute flags are saved. Starts the routine of each fade again, which
-/// makes it continue at once. The routine then finds `isRunning` false and sets its final values.
+/// Ends all fades when the service ends, so that their mute flags are saved. `isRunning` is already false, so
+/// each fade sets its final values as soon as its routine continues. Restarting the routine makes it continue
+/// at once.
 void AudioLevels::FinishFades() {
     auto host = Core::GetService<Host::IBehaviourHostService>();
     for (auto& fade : std::exchange(fades, {})) {

@@ -35,8 +35,9 @@ public:
     float GetVolume(SoundType soundType) const override { return Of(soundType).volume->Value(); }
     float GetVolume(std::string_view tag) const override;
 
-    /// The factor on the volume of each sound of a type. It contains the volumes and mutes of the type and of
-    /// all sounds, but not the fade of the type's mute: see AudioProperties::TypeFadeFactor().
+    /// The factor by which the volume of each sound of this type is multiplied. It contains the
+    /// type's volume, the master volume and their mutes, but not the fade of the type's mute: see
+    /// AudioProperties::TypeFadeFactor().
     float LoudnessOf(SoundType soundType) const;
 
     void AddAudioSource(const std::shared_ptr<CoreAudioSource>& handle);
@@ -103,7 +104,7 @@ private:
     float temporaryMuteVolume = 1;
 
     bool isRunning = false;
-    float longestFadeStep = 0;   ///< frames by which a fade may advance at once
+    float longestFadeStep = 0;   ///< AudioConfigNode::maximumFadeStepInFrames, at least 1
     std::vector<Routine> fades;  ///< may contain fades that have ended
 };
 

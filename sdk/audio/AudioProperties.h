@@ -37,9 +37,9 @@ public:
     /// The type's name in property keys; "Sfx" for unknown types.
     static std::string_view NameOf(SoundType type);
 
-    /// Sets all fade factors to 1 when the service ends. Sounds that are muted stay silent, because their
-    /// mute flags are saved. A factor that stayed at 0 would also silence sounds that are no longer muted at
-    /// the next start.
+    /// Sets all fade factors to 1. Call it when the service ends: a factor that stayed at 0 would silence
+    /// sounds after a restart of the SDK, even if they are no longer muted. Muted sounds stay silent, because
+    /// their mute flags are saved.
     static void ForgetFadeFactors();
     static void Reset();  ///< removes all temporary properties; for tests
 

@@ -78,7 +78,7 @@ void CoreAudioSource::TakeNextSound(bool isNext) {
     LoadSound(isNext);
 }
 
-// The SoundSource
+// Getting a SoundSource and giving it back
 
 void CoreAudioSource::TakeSource() {
     if (setup.isManagedByAudioService) {
@@ -105,8 +105,8 @@ void CoreAudioSource::ReturnSource() {
         audioSource->clip = nullptr;
         audioSource->group = nullptr;
     }
-    // The source may have been destroyed together with the object that it followed. Release it all the same:
-    // the pool must get back each source that it gave out.
+    // Held() also returns objects that were destroyed, together with the object that they followed. Release
+    // them, too, or else the pool would count them as in use.
     if (carrierObject.Held()) {
         audioService->Audio3DPool().Release(carrierObject);
     } else if (audioSource.Held()) {
@@ -163,7 +163,7 @@ void CoreAudioSource::ReadTag() {
     tagMuteFadeVolume = AudioProperties::TagFadeFactor(tag);
 }
 
-// Clips
+// Loading clips
 
 void CoreAudioSource::LoadSound(bool isNext) {
     using Source = Configuration::SoundSource;
@@ -273,8 +273,8 @@ void CoreAudioSource::Begin(float startTime) {
         [self = shared_from_this()] { self->OnSoundEnded(); });
 }
 
-/// A sound that stands still while the application is in the background hasn't ended: the system halted it,
-/// and it goes on afterwards.
+/// While the application is in the background, the system halts all sounds. They haven't ended: they go on
+/// when the application returns.
 bool CoreAudioSource::HasEnded() const {
     if (!audioSource) return true;
     if (audioSource->IsPlaying() || isPaused) return false;
@@ -291,7 +291,7 @@ void CoreAudioSource::OnSoundEnded() {
 }
 
 void CoreAudioSource::Finish() {
-    auto self = shared_from_this();  // the service's list may hold the last reference
+    auto self = shared_from_this();  // keeps this object alive when the service removes it from its list
     if (setup.isManagedByAudioService && audioService) {
         audioService->RemoveAudioSource(*this);
         ReturnSource();

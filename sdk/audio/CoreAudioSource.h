@@ -83,7 +83,8 @@ public:
     void UpdateVolume();
     void UpdateMixerGroup();
     void SetVolumeByTagFade(float value);
-    /// Whether the volume was last changed by a fade of the sound's tag.
+    /// Whether the volume was last changed by a fade of the sound's tag. If the tag is then unmuted
+    /// without a fade, the volume is reset to 1.
     bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }
     void Destroy();  ///< destroys the SoundSource; does nothing if this object is managed
     void LetGo();    ///< gives up the SoundSource when the service ends

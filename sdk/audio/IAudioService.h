@@ -26,10 +26,10 @@ namespace Veltrane::Audio {
 ///     auto music = Core::Audio->FadeIn("music_city", 2);
 ///     music->FadeOut(2);
 ///
-/// A sound has a type and may have a tag. How loud it is heard is the product of its own volume, the volumes
-/// of its type and tag, and the master volume. Volumes and mutes are saved. Fade times are seconds of real
-/// time; 0 means no fade. While effects are muted, new effects don't start, and their callbacks aren't
-/// called. Main thread only.
+/// A sound has a type and may have a tag. Its loudness is the product of its own volume, the volumes of its
+/// type and tag, and the master volume. Volumes and mutes are saved. Fade times are seconds of real time; 0
+/// means no fade. While effects are muted, new effects don't start, and their callbacks aren't called. Main
+/// thread only.
 class IAudioService : public virtual IAsyncCoreService {
 public:
     /// A playing sound. The methods below return null if no sound has the given key.
@@ -39,7 +39,8 @@ public:
 
     static void Describe(TypeBuilder<IAudioService>& type);
 
-    Signal<const std::string&, bool> MutedAudioWithTag;  ///< raised only for mutes without a fade
+    /// Raised when a tag is muted (true) or unmuted (false), but only if this happens without a fade.
+    Signal<const std::string&, bool> MutedAudioWithTag;
     Signal<SoundType, bool> MutedAudioType;
     Signal<bool> MutedAllAudio;
 
@@ -70,7 +71,7 @@ public:
 
     virtual const IPredefinedSounds& PredefinedSounds() const = 0;
 
-    // Mute
+    // Mute all sounds, or those with a type or a tag
     virtual void SetMute(bool isMuted, float fadeTime = 0) = 0;
     virtual void SetMute(bool isMuted, SoundType soundType, float fadeTime = 0) = 0;
     virtual void SetMute(bool isMuted, std::string_view tag, float fadeTime = 0) = 0;
@@ -83,7 +84,7 @@ public:
     virtual bool IsMuted(SoundType soundType) const = 0;
     virtual bool IsMuted(std::string_view tag) const = 0;
 
-    // Volume, 0 to 1
+    // The volume of all sounds, or of those with a type or a tag, 0 to 1
     virtual void SetVolume(float volume) = 0;
     virtual void SetVolume(float volume, SoundType soundType) = 0;
     /// Also sets the own volume of all current sounds with this tag. So the volume affects them twice.

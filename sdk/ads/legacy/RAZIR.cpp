@@ -52,7 +52,7 @@ void RAZIR::Describe(TypeBuilder<RAZIR>& type) {
         .Method("ShowWifiSettings", &RAZIR::ShowWifiSettings);
 }
 
-// Creation and events
+// Creating the only object, and connecting the older events to the services
 
 RAZIR* RAZIR::Instance() {
     static Ref<RAZIR> instance;

@@ -33,7 +33,8 @@ public:
     static inline platform::Signal<> InitializationStartEvent;
     static inline platform::Signal<> BackFromBackgroundEvent;
     static inline platform::Signal<> FbInitComplete;
-    static inline platform::Signal<const Data&> ReceivedConversionData;  ///< never raised
+    /// Never raised. It exists only so that older code compiles.
+    static inline platform::Signal<const Data&> ReceivedConversionData;
 
     static void Describe(platform::TypeBuilder<RAZIR>& type);
 
@@ -54,8 +55,10 @@ public:
     static void HideBanner();
 
     static void SetCustomUserId(const std::string& customUserId);
-    static bool HasConversionData();        ///< true once the data has arrived or can't arrive any more
-    static const Data* ConversionData();    ///< null while there is no data
+    /// False while the attribution service still waits for its data on how the user found the game. True if
+    /// the data has arrived or can't be had, for example because getting it has failed.
+    static bool HasConversionData();
+    static const Data* ConversionData();    ///< null if the data hasn't arrived
     static platform::Task<> ShowConsent();  ///< ends when the consent screens have closed
     static void ShowIdfaPopupInReview();
     static void ShowFPSCounter(int x = 0, int y = 0);
@@ -79,8 +82,9 @@ private:
     void OnCoreInitialization();
     void BindAdEvents();
 
-    std::vector<platform::ScopedConnection> core;    ///< connections to Core's events
-    std::vector<platform::ScopedConnection> events;  ///< connections to the services
+    std::vector<platform::ScopedConnection> core;  ///< connections to Core's events
+    /// Connections to events of the services. They are renewed when the SDK restarts.
+    std::vector<platform::ScopedConnection> events;
     bool isPaused = false;
 };
 

@@ -28,7 +28,7 @@ private:
 
     bool bannerLoaded = false;
     bool showAfterLoad = false;
-    bool loadFailed = false;  ///< the last attempt to load the banner has failed
+    bool loadFailed = false;  ///< loading the banner has failed; the next Show() tries again
     /// Hide() was called after the last Show(): hide the banner when it is loaded.
     bool hideRequested = false;
 };

@@ -19,8 +19,9 @@ struct AdapterUseChoice {
     bool isDefault = false;
 };
 
-/// A group of users, by the revenue of their advertisements. The advertising networks get its name. A
-/// threshold is the highest revenue of the segment, in US dollars for 1000 impressions.
+/// A group of users whose advertisements earn about the same. When an advertisement has been loaded, its
+/// revenue decides the user's segment, and the mediation library is told the segment's name. The thresholds
+/// are the highest revenue in the segment, in US dollars for 1000 impressions.
 struct DynamicSegment {
     static void Describe(TypeBuilder<DynamicSegment>& type);
     std::string segmentName;
@@ -43,7 +44,7 @@ public:
     std::vector<AdapterUseChoice> androidAdapters;
     std::string appKey = "invalid";
     std::string adMobAppId = "invalid";
-    std::string segmentName = "istestwithbid";  ///< the user's segment at the start
+    std::string segmentName = "istestwithbid";  ///< used until an advertisement's revenue decides it
     bool enableTestSuite = true;
     bool enableMediationLogs = false;
     std::string serviceId = "9dchbL797";  ///< the mediation library's id in the consent service

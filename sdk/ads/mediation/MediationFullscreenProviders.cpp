@@ -101,7 +101,8 @@ void MediationRewardedProvider::BindEvents() {
         auto earned = shown ? shown : CurrentResult();
         earned->WasRewarded = true;
         SetAdInfo<MediationRewardedAdResult>(earned, ad);
-        // Raises StateChanged, so that the controller notices the late reward.
+        // The reward came after the video had closed. Raise StateChanged again, so that the controller
+        // notices it.
         if (hasClosed) SetState(State());
     });
     On(kit.ShowFailed, "OnRewardedVideoAdShowFailedEvent", [this, keep](const Error& error, const Ad& ad) {

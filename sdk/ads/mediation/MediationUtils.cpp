@@ -17,6 +17,8 @@
 //     settings ─┬─ user was asked for consent ─┬─ user journey ─ library starts ─ callbacks are called
 //               └─ attribution has started ────┘
 //
+// "User journey" is StartUserJourney(): it starts a library that watches the quality of advertisements.
+//
 // When the user changes the consent later, the library is notified. After a restart of the SDK, both
 // conditions are checked again, because its services are new objects. The library itself keeps running.
 
@@ -57,7 +59,7 @@ void SetFacebookCcpa() {
     }
 }
 
-/// Called on the library's own thread.
+/// Called on a thread of the mediation library. The listeners of AdImpression are called on it, too.
 void ImpressionDataReadyEvent(const MediationKit::Ad& ad) {
     auto info =
         std::make_shared<const AdImpressionInfo>(MediationUtils::MediationName, ad.placement,
@@ -96,7 +98,8 @@ void ConsentChanged(bool isGranted) {
     InitializeWhenAllIsKnown();
 }
 
-/// Starts to follow the legal consent as soon as the consent for the advertising identifier is known.
+/// Called when a consent is known or has changed. Once the user has decided about the advertising identifier,
+/// passes the legal consent to the mediation library, and again whenever it changes.
 void OnIdentifierConsent(Privacy::IConsentService& consent, ConsentType type) {
     if (type != ConsentType::AdvertisingIdentifier) return;
     auto& state = State();

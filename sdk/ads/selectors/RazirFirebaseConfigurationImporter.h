@@ -14,8 +14,9 @@ public:
 
     explicit RazirFirebaseConfigurationImporter(const Type& unit) : unit(unit) {}
     void ImportConfig(const Configuration::RazirSelectorConfigNode& configNode);
-    void GetConfiguration(const Values& remoteConfig);  ///< applies the values; ignores invalid ones
-    /// False once the values have arrived or can't arrive any more.
+    void GetConfiguration(const Values& remoteConfig);  ///< writes valid values to adUnitConfig
+    /// False when the remote values have arrived. Also false when it's no use to wait, for example because
+    /// fetching them has failed.
     bool IsWaitingForFirebaseConfig() const;
 
     std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< shared with the selector

@@ -22,7 +22,8 @@ ICrossPromoProvider* AsCrossPromo(const AdProvider& provider) {
     return dynamic_cast<ICrossPromoProvider*>(provider.get());
 }
 
-/// If the provider shows our own games, adds the reason for its choice to the tracking.
+/// If the provider shows our own games, adds `reason` to the tracking of its next impression: it tells why
+/// cross-promotion was chosen.
 void TagIfCrossPromo(const AdProvider& provider, const char* reason) {
     if (auto crossPromo = AsCrossPromo(provider)) crossPromo->AddTrackingParameter("af_sub3", reason);
 }

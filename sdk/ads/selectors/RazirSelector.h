@@ -47,11 +47,11 @@ private:
     const Type& unit;
     RazirFirebaseConfigurationImporter importer;
     std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< remote settings change it
-    /// When to stop waiting for remote settings, in seconds since the start. Set by the first selection.
+    /// The Clock::RealTime() at which Select() stops waiting for remote settings. Set by the first Select().
     std::optional<double> waitsUntil;
     int32_t nonCrossPromoAdCounter = 0;  ///< paid impressions since the last cross-promotion
     int32_t crossPromoAdCounter = 0;
-    bool firstNonCpFired = false;  ///< a paid advertisement has been shown
+    bool firstNonCpFired = false;  ///< a paid advertisement has been shown; only for tracking
 };
 
 template <class T>

@@ -67,7 +67,8 @@ Task<> BannerController::SwapTimer(std::string placement, CancellationToken toke
             co_await ShowBannerAsync(placement, token);
             StateChangedHandler(AdState::Finished);
         } catch (const TaskCancelled&) {
-            if (!token.IsCancelled()) throw;  // cancelled because the program ends
+            // If StopLoop() didn't cancel the wait, the program is ending: leave the loop.
+            if (!token.IsCancelled()) throw;
         } catch (const std::exception& error) {
             Log::ErrorFormat("{0} Exception while performing {1} in {2}: {3}", LogPreamble, "ShowInternal",
                              "SwapTimer", error.what());
@@ -109,7 +110,8 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
     }
 }
 
-/// Called at the end of each round of SwapTimer(). The banner stays on screen.
+/// Reports the result of each banner that SwapTimer() has shown, or the failure of a request. Unlike other
+/// advertisements, a banner stays on screen afterwards.
 void BannerController::HandleFinish(Result result) {
     CompleteResult(result);
     Unfollow();

@@ -43,7 +43,8 @@ private:
     Task<> SwapTimer(std::string placement, CancellationToken token);
     Task<> ShowBannerAsync(std::string placement, CancellationToken token);
 
-    // Hide() changes the next two flags only while no full-screen advertisement is shown.
+    // While a full-screen advertisement is shown, Hide() doesn't change the next two flags. So the banner can
+    // return afterwards.
 
     /// A banner was requested and not hidden since. It returns after a full-screen advertisement.
     bool wasBannerShown = false;
@@ -52,7 +53,7 @@ private:
     bool isHidden = true;
     bool isFullscreenAdShown = false;
     std::optional<CancellationSource> cts;  ///< cancels the running SwapTimer()
-    ScopedConnection shown;                 ///< connection to the current provider's states
+    ScopedConnection shown;                 ///< connection to the current provider's StateChanged
     ScopedConnection focus;
 };
 

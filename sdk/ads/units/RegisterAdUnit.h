@@ -9,8 +9,9 @@
 
 namespace Veltrane::Advertisements {
 
-/// Registers the class templates that every ad unit needs, because they can't be instantiated at run time.
-/// Register the ad unit's own controller and providers afterwards.
+/// Registers the classes that every ad unit needs, for example its selectors. They are templates,
+/// instantiated here for T, the unit's result interface. Register the unit's own controller and providers
+/// afterwards.
 template <class T>
 void RegisterAdUnit(TypeRegistry& types) {
     std::vector<const Type*> unit{&TypeOf<T>()};
