@@ -30,7 +30,8 @@ public:
     virtual void SetTag(std::string value) = 0;
 
     Signal<> SoundPlaybackStopped;  ///< raised when the last sound has ended
-    Signal<> ClipLoaded;            ///< raised only for clips that are loaded in the background
+    /// Raised after a clip was loaded in the background. Clips that are ready at once don't raise it.
+    Signal<> ClipLoaded;
 
     virtual bool IsPlaying() const = 0;
     virtual bool IsPaused() const = 0;  ///< true after Pause(), until the sound is resumed or stopped
@@ -49,7 +50,8 @@ public:
     virtual void SetMute(bool value) = 0;
     virtual float SpatialBlend() const = 0;  ///< 0: equally loud everywhere, 1: heard from its position
     virtual void SetSpatialBlend(float value) = 0;
-    /// If set, stereo clips, too, are heard from the position of CarrierObject().
+    /// If set, stereo clips are heard from the position of CarrierObject(), as mono clips are. See also
+    /// SpatialBlend().
     virtual bool Spatialize() const = 0;
     virtual void SetSpatialize(bool value) = 0;
     virtual bool IgnoreListenerPause() const = 0;  ///< if set, plays on while Audio::isListenerPaused
@@ -71,7 +73,7 @@ public:
     virtual void Stop() = 0;  ///< ends the current sound; if there are more, the next one begins
 
     virtual void SetAudioMixerGroup(std::shared_ptr<MixerGroup> mixerGroup) = 0;
-    virtual void ResetAudioMixerGroup() = 0;  ///< uses the global mixer group again
+    virtual void ResetAudioMixerGroup() = 0;  ///< uses the group of IAudioService::SetGlobalAudioMixerGroup()
 
     /// Fills `samples` with the loudness of each frequency at the current time, see platform::ReadSpectrum().
     /// The number of samples must be a power of two from 64 to 8192.

@@ -21,7 +21,8 @@ public:
     virtual const IPredefinedSound& ButtonClick() const = 0;
 };
 
-/// A sound for a common purpose, for example for clicks on buttons. The configuration sets its key.
+/// A sound for a common purpose, for example for clicks on buttons. The configuration sets `key`, which says
+/// what IAudioService plays.
 class PredefinedSound : public IPredefinedSound {
 public:
     static void Describe(TypeBuilder<PredefinedSound>& type);

@@ -21,8 +21,8 @@ public:
 class Audio3DObjectPool : public ObjectPool<Ref<SceneObject>> {
 public:
     Audio3DObjectPool();
-    /// Moves the carrier back below the pool's own object. The carrier may have been destroyed together with
-    /// the object that it followed.
+    /// Makes the carrier a child of the pool's own object again, for the next use. If the carrier was
+    /// destroyed together with the object that it followed, only removes it from the pool.
     void Release(const Ref<SceneObject>& element) override;
     void Clear() override;
 

@@ -80,7 +80,7 @@ void AdImpressionTracking::TrackAdImpression(const Advertisements::IAdImpression
     }
 }
 
-// Revenue
+// Events for thresholds of the total ad revenue
 
 void AdImpressionTracking::TrackRevenue(double revenue) {
     lifetimeRevenue->Increase(revenue);
@@ -132,7 +132,7 @@ void AdImpressionTracking::SendDynamicAdRevenueEvent() {
     }
 }
 
-// Configuration
+// Applying the configuration and remote values
 
 void AdImpressionTracking::UseThresholds(const BusinessLogicConfigNode& configNode) {
     firebaseThresholds.UpdateConfiguration(configNode.firebaseAdRevenueThresholds);
@@ -154,7 +154,7 @@ void AdImpressionTracking::SetConfiguration(const BusinessLogicConfigNode& confi
     if (IsTrue(config->Find("AF_TRACKING_IMPRESSION"))) mmpThresholds.EnableEvents();
 }
 
-/// Remote values can enable the additional event, but not disable it.
+/// Reads the settings of SendDynamicAdRevenueEvent(). Remote values can enable the event, not disable it.
 void AdImpressionTracking::PrepareDynamicAdRevenue(const RemoteValues& config) {
     if (IsTrue(config.Find("AD_REVENUE_DYNAMIC_FB"))) dynamicAdRevenueFacebook = true;
     if (IsTrue(config.Find("AD_REVENUE_DYNAMIC_MMP"))) dynamicAdRevenueMmp = true;

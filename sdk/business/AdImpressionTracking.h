@@ -28,17 +28,18 @@ public:
     void TrackAdImpression(const Advertisements::IAdImpressionInfo& impressionData);
     /// Replaces the thresholds by those of the configuration.
     void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);
-    /// `config` contains the remote values; it is null while there are none.
+    /// `config` contains the values of the remote configuration, or is null if none are available.
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* config);
     EventHistory& History() { return *eventHistory; }
 
 private:
-    /// Limits the reports of thresholds to players whom certain advertising networks have brought here. If
-    /// `allowed` is empty, all networks are allowed except those in `denied`.
+    /// Names of advertising networks. A threshold is reported only if Allow() returns true for the network
+    /// that brought the player here. If `allowed` is empty, all networks are allowed except those in
+    /// `denied`.
     struct Sources {
         std::set<std::string> allowed, denied;
-        bool Allow(std::string_view test) const;  ///< `test` is only a name for the log
+        bool Allow(std::string_view test) const;  ///< `test` is the name of this check in the log
     };
 
     void TrackRevenue(double revenue);
@@ -53,7 +54,7 @@ private:
     ThresholdCalculator firebaseThresholds, mmpThresholds, facebookThresholds;
     Sources mmpSources, facebookSources;
 
-    // An additional event, sent once when the total ad revenue reaches a threshold. Remote values can set the
+    // An event that is sent once, when the total ad revenue reaches a threshold. Remote values can set the
     // threshold and choose who gets the event: Facebook, the attribution vendor ("mmp") or both.
     bool dynamicAdRevenueFacebook = false, dynamicAdRevenueMmp = false;
     double dynamicAdRevenueThreshold = 0.05;  ///< US dollars

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view ServiceName = "AttributionLogicService", Step = "SendAdditionalData";
 
-/// Returns an empty text if the build doesn't contain the module.
+/// Returns the version of an SDK module, or an empty text if the build doesn't contain the module.
 std::string VersionOf(const char* moduleId) {
     auto module = CoreModuleInfo::Modules().Find(moduleId);
     return module ? module->Version().ToString() : "";

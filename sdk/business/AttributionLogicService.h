@@ -5,7 +5,7 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// At the start, passes the versions of the vendors' kits in this build to the attribution service.
+/// Tells the attribution service at the start which versions of some SDK modules this build contains.
 class AttributionLogicService : public CoreService {
 public:
     static Attribution::IAttributionService::Parameters GetAdditionalData();

@@ -16,7 +16,7 @@ class BasicAnalyticsTracking {
 public:
     explicit BasicAnalyticsTracking(const Configuration::BusinessLogicConfigNode& configNode);
 
-    /// `remoteConfig` contains the remote values; it is null while there are none.
+    /// `remoteConfig` contains the values of the remote configuration, or is null if none are available.
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* remoteConfig);
     void TrackAdDisplay(const std::string& adType, const std::string& placement);
@@ -28,7 +28,7 @@ public:
     EventHistory& History() { return *eventHistory; }
 
 private:
-    /// Which vendors get an event for each click.
+    /// Which vendors get an event for each click on an advertisement.
     struct ClickListeners {
         bool facebook = false, mmp = false;
     };

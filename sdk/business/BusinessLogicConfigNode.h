@@ -13,7 +13,9 @@ struct ThresholdCalculatorConfiguration {
     std::vector<float> thresholds;  ///< US dollars
     bool eventsEnabled = true;
 
-    bool Validate();  ///< sorts the thresholds and adds 0 in front; returns true if anything changed
+    /// Sorts the thresholds and makes sure that the first one is 0, because ThresholdCalculator never reports
+    /// the first one. Returns true if anything changed.
+    bool Validate();
 
     static void Describe(TypeBuilder<ThresholdCalculatorConfiguration>& type);
 };

@@ -48,8 +48,8 @@ void BusinessLogicService::Deinitialize() {
     connections.clear();
 }
 
-/// Reads the configuration into a copy and corrects only this copy. Corrections may move the elements of
-/// lists, but configuration patches find the elements of the SDK's shared object by their indices.
+/// Reads the configuration into a separate object and corrects only that one. Validate() may move elements of
+/// lists. In `sharedNode`, configuration patches would then change the wrong elements.
 void BusinessLogicService::ReadConfiguration() {
     auto section = Core::Config->GetPropertyTree(BusinessLogicConfigNode::ConfigKey);
     configNode = section ? Serialization::Json::DeserializeFromPropertyTree<BusinessLogicConfigNode>(*section)
@@ -71,15 +71,16 @@ void BusinessLogicService::BindRemoteValues() {
                               });
 }
 
-/// Uses the remote values of an earlier fetch, if there are any. They exist after a restart of the SDK, and
-/// may exist after a failed fetch.
+/// Applies the configuration with the remote values that were fetched earlier, if there are any: for example
+/// before a restart of the SDK, or before a fetch that failed.
 void BusinessLogicService::ApplyKnownValues() {
     auto remote =
         configNode->importFirebaseConfig ? Core::GetService<IFirebaseRemoteConfigService>() : nullptr;
     ApplyConfiguration(remote && remote->IsRemoteConfigLoaded() ? &remote->RemoteConfig() : nullptr);
 }
 
-/// Reads the patched configuration. Remote values still take precedence over it.
+/// Applies the configuration after a patch has changed it. Then applies the remote values again, because they
+/// take precedence.
 void BusinessLogicService::ApplyPatch() {
     ReadConfiguration();
     iapRevenueTracking->UseThresholds(*configNode);
@@ -119,7 +120,7 @@ void BusinessLogicService::BindAttribution() {
     Keep(attribution->ConversionDataFailed.Add(tracking, &BasicAnalyticsTracking::ConversionDataFail));
 }
 
-// Advertisements
+// Reporting advertisements and custom purchases
 
 void BusinessLogicService::BindAdvertisements() {
     using Advertisements::AdvertisementsServiceExtensions;
@@ -192,7 +193,7 @@ void BusinessLogicService::TrackCustomPurchase(double, const std::string&, const
     if (iapRevenueTracking) iapRevenueTracking->TrackCustomPurchase();
 }
 
-// Types
+// Registration of the types
 
 void IBusinessLogicService::Describe(TypeBuilder<IBusinessLogicService>& type) {
     type.With(ServiceIdentifyingTypeAttribute{}).With(ServiceInitializationConfigurationAttribute{true});

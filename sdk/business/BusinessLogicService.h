@@ -11,8 +11,8 @@
 
 namespace Veltrane::BusinessLogic {
 
-/// Connects three trackers to the services that report advertisements, purchases and attribution, and keeps
-/// the trackers configured.
+/// Passes events of the services for advertisements, purchases and attribution to three trackers, which
+/// report them to the vendors. Also passes changes of the configuration to the trackers.
 class BusinessLogicService : public CoreService, public IBusinessLogicService {
 public:
     void TrackCustomAdImpression(const Advertisements::IAdImpressionInfo& adImpressionInfo) override;
@@ -54,7 +54,8 @@ private:
     std::shared_ptr<AdImpressionTracking> adImpressionTracking;
     std::unique_ptr<BasicAnalyticsTracking> analyticsTracking;
     std::vector<ScopedConnection> connections;
-    /// Null after the service has stopped, so that late answers of a fetch are ignored.
+    /// Exists while the service runs. Callbacks of a fetch check it and do nothing after the service has
+    /// stopped.
     std::shared_ptr<int> running;
 };
 

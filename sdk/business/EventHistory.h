@@ -18,8 +18,9 @@ public:
     /// `name` is a class name. It is shown as separate words, for example "Ad Impression Tracking".
     explicit EventHistory(std::string_view name);
 
-    void AddToHistory(std::string entry);                        ///< any thread may call this
-    void GetVisualElement(TesterGUI::IElementFactory& factory);  ///< adds a section that updates itself
+    void AddToHistory(std::string entry);  ///< any thread may call this
+    /// Adds a section with the events to the overlay. It is updated at each new event.
+    void GetVisualElement(TesterGUI::IElementFactory& factory);
 
 private:
     struct Entry {

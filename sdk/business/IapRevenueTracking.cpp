@@ -27,14 +27,14 @@ std::string NameOf(float threshold) {
     return text;
 }
 
-/// Month, day and year, for example "05/01/2024 17:30:00" on the first of May
+/// Month/day/year and the time, for example "05/01/2024 17:30:00" for the first of May.
 std::string InvariantText(DateTime time) {
     auto iso = ToText(time);
     return iso.substr(5, 2) + "/" + iso.substr(8, 2) + "/" + iso.substr(0, 4) + " " + iso.substr(11);
 }
 
-/// Reads thresholds from a remote value. They keep the order of the remote list. If a threshold follows a
-/// greater one in the list, it is reported after the greater one.
+/// Reads a list of thresholds from a remote value, without sorting it. A threshold is reported only after all
+/// thresholds before it in the list, even if they are greater.
 void ReadThresholdList(const RemoteValues& remoteConfig, const char* key, ThresholdCalculator& thresholds) {
     auto text = remoteConfig.Find(key);
     if (!text) return;

@@ -29,7 +29,7 @@ public:
     void TrackCustomPurchase();
     /// Replaces the thresholds by those of the configuration.
     void UseThresholds(const Configuration::BusinessLogicConfigNode& configNode);
-    /// `remoteConfig` contains the remote values; it is null while there are none.
+    /// `remoteConfig` contains the values of the remote configuration, or is null if none are available.
     void SetConfiguration(const Configuration::BusinessLogicConfigNode& configNode,
                           const Firebase::RemoteValues* remoteConfig);
     void ClearPurchaseStatus();

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Keys of the vendors' kits in the list of modules of this build, see CoreModuleInfo.
+/// Ids of SDK modules, to look them up in CoreModuleInfo.
 namespace Veltrane::BusinessLogic::ModuleIds {
 
 inline constexpr const char* PrimaryMediation = "medley";

@@ -44,18 +44,19 @@ public:
     virtual bool Validate() { return false; }      ///< corrects values; returns true if it changed any
 };
 
-/// Further entries for a section of the configuration, stored in an asset of their own.
+/// Additional entries for a section of the configuration. They are stored in a separate asset, and MergeTo()
+/// adds them to the section.
 class ConfigNodeExtension {
 public:
     virtual ~ConfigNodeExtension() = default;
-    virtual const platform::Type& ExtendedType() const = 0;  ///< the type of the section
+    virtual const platform::Type& ExtendedType() const = 0;  ///< type of the section to add to
     virtual void MergeTo(ConfigNode& node) const = 0;
 };
 
 /// A section whose key is the name of its type.
 class JsonConfigNode : public PatchedNode {};
 
-/// A section that contains arbitrary data besides its fields.
+/// A section that contains, besides its fields, a tree of data without a fixed structure.
 class SerializedConfigNode : public ConfigNode, public Serialization::IGenericDataProvider {
 public:
     std::shared_ptr<PropertyTree> GenericData() override;

@@ -16,7 +16,7 @@
 //     lastCounterPatch.json     values of the shipped configuration for the keys of the patch
 //     Core_LastPatchId          digest of the patch in the files; if empty, the files are ignored
 //     Core_PatchedConfigHash    ConfigHash of the program that stored the patch; other programs ignore it
-//     Core_PatchOnTrial         digest of the patch that is on trial; empty if none is
+//     Core_PatchOnTrial         digest of the patch on trial, see IsPatchOnTrial(); empty if none is
 //     Core_ProvenPatch          digest of the last patch that has passed its trial
 //     Core_RefusedPatch         digest of the patch that is ignored if it is sent again; empty if none is
 
@@ -40,11 +40,11 @@ constexpr std::string_view ProvenPatchKey = "Core_ProvenPatch";
 constexpr std::string_view RefusedPatchKey = "Core_RefusedPatch";
 
 std::shared_ptr<Config> lastLoadedConfig;
-std::shared_ptr<PropertyTree> patchInForce;  ///< null if there is none
-bool isPatchTemporary = false;               ///< the last applied patch isn't stored
+std::shared_ptr<PropertyTree> patchInForce;  ///< the patch that lastLoadedConfig contains, or null
+bool isPatchTemporary = false;               ///< true if the last applied patch isn't stored
 bool isConfigFileUnchanged = false;
 
-// Shipped configuration
+// Reading the configuration that ships with the program
 
 std::optional<std::string> ReadCompressedText() {
     auto bytes = Resources::Current().LoadBytes(RelativeCompressedConfigPath);
@@ -82,7 +82,7 @@ std::shared_ptr<Config> ReadShippedConfig() {
     }
 }
 
-// Stored patch
+// The patch that is stored for the next starts
 
 fs::path PathOf(std::string_view name) { return Files::Current().Roots().persistent / name; }
 
@@ -128,8 +128,8 @@ void RefuseStoredPatch() {
     storage.Save();
 }
 
-/// Begins the trial of the stored patch. If it is still on trial from the last start, that start has failed:
-/// then refuses the patch and returns false.
+/// Begins the trial of the stored patch. If the patch is still on trial, the last start with it wasn't
+/// completed: refuses the patch and returns false.
 bool BeginTrial() {
     auto& storage = Storage::Current();
     auto id = storage.GetString(LastPatchIdKey);
@@ -212,8 +212,8 @@ void ApplyStoredPatch(Config& config) {
     }
 }
 
-/// For each key of the patch, adds the target's value to `changes`. If the target has no value, marks the key
-/// as withdrawn.
+/// For each key of the patch, adds the target's value to `changes`. If the target has no value, adds
+/// JsonProperty::Withdrawn(), so that objects get their default value.
 void CollectChanges(const PropertyTree& patch, const PropertyTree* target, PropertyTree& changes) {
     auto add = [&](const std::string& key, const PropertyTree* patchBelow) {
         auto value = target ? target->Properties().Find(key) : nullptr;
@@ -321,7 +321,7 @@ bool ConfigTools::SuspendPatch() {
 }
 
 void ConfigTools::RefusePatch() {
-    if (patchInForce) return;  // another patch was applied after SuspendPatch(), and is in use
+    if (patchInForce) return;  // keep the patch that was applied after SuspendPatch()
     if (!isPatchTemporary) RefuseStoredPatch();
 }
 

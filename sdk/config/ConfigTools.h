@@ -40,9 +40,8 @@ public:
     static inline std::string ConfigHash;
     static bool IsConfigFileUnchanged();  ///< true if the shipped file has the digest ConfigHash
 
-    /// Returns a patch that undoes `patch`: the result has the same keys at all levels. Each key gets its
-    /// value from the first tree. If the first tree doesn't have the key, the value comes from the second
-    /// tree, and if that doesn't have it either, the value is null. Both trees may be null.
+    /// Returns a patch that undoes `patch`. It has the same keys, with their values in `first` or, if a key
+    /// is missing there, in `second`. Keys that are missing in both become null. Both trees may be null.
     static std::shared_ptr<PropertyTree> ThreeWayMerge(const PropertyTree& patch, const PropertyTree* first,
                                                        const PropertyTree* second);
 

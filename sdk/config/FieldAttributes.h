@@ -18,10 +18,10 @@
 
 namespace Veltrane {
 
-// Paths
+// Fields that contain the path of a file
 
 struct AssetPathAttribute {
-    const Type* ObjectType = &TypeOf<Object>();  ///< only assets of this type
+    const Type* ObjectType = &TypeOf<Object>();  ///< the editor accepts only assets of this type
     bool ConsumeDragAndDropEvent = true;
     bool IncludeExtension = true;
     std::vector<std::string> StripFromPath = {};
@@ -42,7 +42,7 @@ struct TemplatePathAttribute : ResourceObjectPathAttribute {
 
 struct StreamingAssetsPathAttribute : AssetPathAttribute {};
 
-// Choices
+// Fields whose value is chosen from a list
 
 /// Base class of markers for fields whose value is chosen from a list.
 struct SelectorAttribute {
@@ -86,7 +86,7 @@ struct SelectFromContentAttribute {
     std::string FieldName;
 };
 
-// Appearance
+// How the editor shows a field
 
 struct ColoredHeaderAttribute {
     platform::Color Color;
@@ -104,7 +104,7 @@ struct ListDrawerConfigurationAttribute {
     bool DrawAddButton = true;
     Buttons FunctionalButtons = Buttons::Both;
     bool EnableFoldout = true;
-    const Type* ModificationHandlerType = nullptr;  ///< a class of the configuration editor
+    const Type* ModificationHandlerType = nullptr;  ///< class in the editor that handles changes
 };
 
 struct HighlightIfNullOrEmptyAttribute {

@@ -22,8 +22,8 @@ using Serialization::JsonShape;
 /// memory.
 constexpr int64_t MostNewElements = 10'000;
 
-// In the functions below, `fresh` is the part of PatchObject()'s fresh object that corresponds to the patched
-// value. It is null if there is no such part.
+// In the functions below, `fresh` is the same value, but newly read from the patched configuration (see
+// PatchObject()). It is null if the configuration wasn't read again or doesn't contain the value.
 
 void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch, const void* fresh);
 
@@ -51,7 +51,7 @@ void SetValue(const Type& type, void* value, const TextProperty& patch, std::str
     }
 }
 
-// Objects
+// Fields of objects
 
 void PatchFields(const Type& type, void* object, const PropertyTree& patch, const void* fresh) {
     if (patch.Properties().Contains(Serialization::EncodedTypeKey))
@@ -151,7 +151,7 @@ void PatchEntries(const Type& type, void* dictionary, const PropertyTree& patch,
         auto entry = find(text, dictionary);
         if (!entry) continue;
         if (JsonProperty::IsAbsent(*property) && fresh && type.Access().assign)
-            return type.Access().assign(dictionary, fresh);  // an entry was removed: copy all entries
+            return type.Access().assign(dictionary, fresh);  // an entry was removed: copy all from `fresh`
         SetValue(*type.Element(), entry, *property, text, find(text, fresh));
     }
 }

@@ -16,8 +16,8 @@
 // The course of an edit:
 //
 //     selected, clicked or submitted ── end of the frame ──▶ editing: all is selected
-//                                                              │  keys, text, the pointer; or the screen's
-//                                                              │  keyboard, whose text the field follows
+//                                                              │  the player types and selects, or the field
+//                                                              │  copies the on-screen keyboard's text
 //     m_EndEdit, ValueChanged ◀── Enter, Escape, deselected ───┘  Escape brings the old text back
 
 namespace Veltrane::UI {
@@ -128,7 +128,7 @@ void InputField::OnDestroy() {
     if (caret) caret->Owner().Destroy();
 }
 
-// Settings
+// Changing the settings
 
 void InputField::SetTextComponent(Label* value) {
     m_TextComponent = value;
@@ -204,7 +204,7 @@ void InputField::SetCaretBlinkRate(float timesASecond) {
     if (timesASecond > 0 && !blinking.IsRunning()) blinking = StartRoutine(Blink(*this));
 }
 
-// The text
+// Changing the text
 
 std::string InputField::Text() const {
     return m_Keyboard && m_Keyboard->IsActive() && IsSelected() ? m_Keyboard->Text() : m_Text;
@@ -275,7 +275,7 @@ void InputField::Erase(int from, int to) {
     if (edit.Erase(from, to)) TextChanged();
 }
 
-// Keys
+// Handling pressed keys
 
 bool InputField::OnSelectedFrame() {
     if (!m_AllowInput || m_Keyboard) return false;
@@ -400,7 +400,7 @@ int InputField::OtherLine(int step) const {
     return shown.PositionNear(static_cast<size_t>(line), shown.CaretAt(edit.Focus()));
 }
 
-// Begin and end
+// Begin and end of an edit
 
 void InputField::ActivateInputField() {
     if (!m_TextComponent || !Reacts()) return;
@@ -419,7 +419,7 @@ Routine InputField::ActivateAtEndOfFrame(InputField& field) {
 void InputField::Activate() {
     if (!m_TextComponent || !Reacts()) return;
     Select();
-    m_ShouldActivateNextUpdate = false;  // Select() has requested another activation
+    m_ShouldActivateNextUpdate = false;  // cancels the second activation, which Select() has requested
     // Select() may end the edit of another field, whose listeners may deselect or disable this field.
     if (!IsSelected() || !Reacts()) return;
     if (ScreenKeyboard::Open) {
@@ -470,7 +470,7 @@ void InputField::OnSubmit() {
     if (!m_AllowInput) ActivateInputField();
 }
 
-/// If the pointer has pressed the field during an edit, it looks hovered until the edit ends.
+/// A field that is pressed during an edit looks hovered until the edit ends.
 platform::Control::State InputField::CurrentState() const {
     auto state = Selectable::CurrentState();
     return m_AllowInput && wasPressed && state != State::Disabled ? State::Hovered : state;
@@ -516,7 +516,7 @@ void InputField::TakeFromKeyboard() {
     if (m_Keyboard && (m_Keyboard->IsDone() || m_Keyboard->WasCanceled())) Leave(m_Keyboard->WasCanceled());
 }
 
-// Display
+// Drawing the text, the selection and the caret
 
 void InputField::UpdateLabel() {
     auto font = m_TextComponent ? m_TextComponent->ShownFont() : nullptr;
@@ -616,7 +616,7 @@ Routine InputField::Blink(InputField& field) {
     field.UpdateCaret();
 }
 
-// The pointer
+// Selecting text with the pointer
 
 bool InputField::MayEditByPointer(const platform::PointerEvent& event) const {
     return Reacts() && event.button == platform::PointerButton::Primary && m_TextComponent && !m_Keyboard &&

@@ -151,14 +151,14 @@ private:
     }
     void TextChanged();
 
-    // Begin and end
+    // Begin and end of an edit
     static Routine ActivateAtEndOfFrame(InputField& field);
     void Activate();
     static Routine FollowKeyboard(InputField& field);
     void TakeFromKeyboard();
     void Leave(bool isCanceled);
 
-    // Display
+    // Drawing, and selecting text with the pointer
     void UpdateLabel();
     void UpdateCaret();
     bool IsCaretShown() const;
@@ -191,14 +191,16 @@ private:
     size_t firstLine = 0, lineCount = 0;  ///< the visible lines of `shown`
     std::unique_ptr<ScreenKeyboard> m_Keyboard;
     bool m_AllowInput = false;      ///< true during an edit
-    platform::WritingHold writing;  ///< held during an edit
+    platform::WritingHold writing;  ///< keeps the system's input method on during an edit
     bool m_ShouldActivateNextUpdate = false;
     bool m_WasCanceled = false;
-    bool wasPressed = false;     ///< the pointer has pressed the field during this edit
-    uint64_t canceledIn = 0;     ///< number of the frame in which the back key ended the edit
+    bool wasPressed = false;  ///< the pointer has pressed the field during this edit
+    /// Number of the frame in which the back key ended the edit. In this frame, TakesBackKey() still returns
+    /// true, so that the key doesn't close a window, too.
+    uint64_t canceledIn = 0;
     std::string m_OriginalText;  ///< the text before the edit
     double blinkStart = 0;
-    Vector2 draggedTo;  ///< position of the pointer, in pixels
+    Vector2 draggedTo;  ///< pixels; where the pointer is while it selects text
     Routine blinking, dragging;
     Ref<InputCaret> caret;
     ScopedConnection resized;

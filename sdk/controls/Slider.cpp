@@ -28,7 +28,8 @@ Image* FilledImage(const Ref<Rectangle>& rectangle) {
 
 Vector2 Swapped(Vector2 value) { return {value.y, value.x}; }
 
-/// Swaps horizontal and vertical in a rectangle and all below it. The outermost rectangle keeps its position.
+/// Swaps the x and y values in the layout of a rectangle and of all rectangles below it. The outermost
+/// rectangle keeps its position.
 void SwapAxes(Rectangle& rectangle, bool isOutermost = true) {
     for (auto child : rectangle.Owner().Children()) {
         if (auto below = child->Find<Rectangle>()) SwapAxes(*below, false);
@@ -91,7 +92,7 @@ void Slider::OnEnable() {
     UpdateVisuals();
 }
 
-// Settings
+// Direction, limits and rectangles
 
 Slider::Axis Slider::Along() const {
     return m_Direction == Direction::LeftToRight || m_Direction == Direction::RightToLeft ? Axis::Horizontal
@@ -175,7 +176,7 @@ void Slider::SetNormalizedValue(float share) {
     SetValue(m_MinValue + std::clamp(share, 0.0f, 1.0f) * (m_MaxValue - m_MinValue));
 }
 
-// Display
+// Showing the value
 
 void Slider::UpdateVisuals() {
     auto part = Along() == Axis::Horizontal ? &Vector2::x : &Vector2::y;
@@ -215,7 +216,7 @@ void Slider::OnAnimationApplied() {
     if (shown != NormalizedValue()) RaiseValueChanged();
 }
 
-// Input
+// Pointer and arrow keys
 
 bool Slider::IsSeenReversed() const {
     auto moved = m_HandleRect ? HandleRect() : FillRect();

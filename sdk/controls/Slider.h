@@ -25,7 +25,8 @@ public:
     void SetHandleRect(platform::Rectangle* value);
     Direction SlideDirection() const { return m_Direction; }
     void SetDirection(Direction value);
-    /// If `includeRectLayouts` is set, also turns the slider's rectangle and all rectangles below it.
+    /// If `includeRectLayouts` is set, also adapts the layout of the slider and of all rectangles below it: a
+    /// horizontal slider becomes vertical, for example.
     void SetDirection(Direction value, bool includeRectLayouts);
     float MinValue() const { return m_MinValue; }
     void SetMinValue(float value);
@@ -36,7 +37,7 @@ public:
 
     virtual float Value() const;
     virtual void SetValue(float value) { Set(value, true); }
-    float NormalizedValue() const;  ///< 0 to 1
+    float NormalizedValue() const;  ///< 0 at MinValue(), 1 at MaxValue()
     void SetNormalizedValue(float share);
     float Content() const override { return Value(); }
     void SetContent(const float& content) override { SetValue(content); }
@@ -62,7 +63,8 @@ protected:
 private:
     Slider::Axis Along() const;
     bool IsReversed() const;
-    bool IsSeenReversed() const;  ///< like IsReversed(), inverted if the layout is mirrored
+    /// Whether the value grows to the left or downwards on the screen, where the layout may be mirrored.
+    bool IsSeenReversed() const;
     float OnAxis(Vector2 value) const { return Along() == Axis::Horizontal ? value.x : value.y; }
     float ClampValue(float input) const;
     float ShownValue() const;

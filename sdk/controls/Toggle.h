@@ -24,7 +24,7 @@ public:
     ToggleEvent onValueChanged;
 
     bool IsOn() const { return m_IsOn; }
-    void SetIsOn(bool value) { Set(value); }  ///< its group may refuse to switch it off
+    void SetIsOn(bool value) { Set(value); }  ///< may stay on, see ToggleGroup::AllowSwitchOff()
     ToggleGroup* Group() const { return m_Group; }
     void SetGroup(ToggleGroup* value);  ///< if this toggle is on, the group's other toggles are switched off
     bool Content() const override { return m_IsOn; }
@@ -33,8 +33,8 @@ public:
 
     void OnPointerClick(platform::PointerEvent& event) override;
     void OnSubmit() override { InternalToggle(); }
-    /// Call it after an animation has faded the graphic. If the graphic doesn't show whether the toggle is
-    /// on, corrects the graphic and notifies the listeners.
+    /// Call it after an animation has faded the graphic. If the graphic is then visible while the toggle is
+    /// off, or invisible while it is on, corrects the graphic and notifies the listeners.
     void OnAnimationApplied();
 
     void OnCreate() override { onValueChanged.Initialize(); }

@@ -118,7 +118,7 @@ void TypedText::ScrollTo(std::u16string_view text, const Settings& settings, int
     AddLine(text, firstShown, end, settings);
 }
 
-// Carets
+// Positions of the caret
 
 size_t TypedText::LineOf(int position) const {
     auto after = std::ranges::upper_bound(lines, position, {}, &Line::begin);
@@ -143,8 +143,8 @@ int TypedText::PositionNear(size_t index, float x) const {
     auto& line = lines[index];
     auto nearest = line.end;
     auto least = std::abs(CaretAt(line, line.end, emptyX) - x);
-    // The end of a wrapped line is the same position as the start of the next line, where its caret is drawn.
-    // So it is excluded from this search.
+    // Where a line is wrapped, its end and the start of the next line are the same position. The caret is
+    // drawn at the start of the next line, so the end of this line can't be the nearest.
     auto isBroken = index + 1 < lines.size() && lines[index + 1].begin == line.end && !line.letters.empty();
     if (isBroken) least = INFINITY;
     for (auto& letter : line.letters) {
