@@ -63,7 +63,7 @@ public:
         Deserialize(TypeOf<T>(), &result, input);
         return result;
     }
-    /// `target` must be a newly constructed object.
+    /// `target` must be a newly constructed object, because members that `input` lacks keep their values.
     static void Deserialize(const Type& type, void* target, std::string_view input);
     static void Deserialize(const Type& type, void* target, std::span<const std::byte> input);
 

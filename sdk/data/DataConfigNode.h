@@ -37,7 +37,8 @@ void DescribeType(TypeBuilder<SerializationFormat>& type);
 
 namespace Data::Configuration {
 
-/// Assigns a property to a container. This takes precedence over the container that code requests.
+/// Assigns a property to the container whose configuration contains this definition. The property is stored
+/// there even if the code requests another container.
 struct PropertyDefinition {
     std::string key;
     std::vector<std::string> converters;  ///< classes that convert older values, in this order
@@ -62,7 +63,7 @@ struct DataContainerDefinition {
     SerializationFormat serializationFormat = SerializationFormat::Binary;
     std::string dataSerializerTypeName = "Veltrane.Data.Serialization.BinaryDataSerializer";
     bool enableProfileSupport = true;               ///< if true, each profile has its own data
-    bool ignoreEmptyPropertiesWhenLoading = false;  ///< if false, an empty text counts as damaged data
+    bool ignoreEmptyPropertiesWhenLoading = false;  ///< if false, an empty text is an error
 
     static void Describe(TypeBuilder<DataContainerDefinition>& type);
 };
@@ -73,9 +74,11 @@ struct DataContainerConfiguration {
     std::string uniqueDataIdentifier;  ///< part of the keys under which the data is stored
     SavingMode savingMode = SavingMode::Minimal;
     bool enableSaveBatching = false;
-    float saveBatchingDuration = 0.0333f;  ///< seconds
+    /// Seconds for which save requests are collected, if enableSaveBatching is true. Then they are carried
+    /// out as one save.
+    float saveBatchingDuration = 0.0333f;
     bool serializeOnThread = true;
-    /// If true, both versions of the data are loaded before a conflict is reported.
+    /// If true, both versions of the data are loaded before the application is told about a conflict.
     bool initializeConflictingContainers = false;
     std::vector<PropertyDefinition> propertiesDefinitions;
     std::vector<GeneratedPropertiesDefinition> generatedPropertiesDefinitions;
@@ -93,7 +96,7 @@ struct DataContainerConfiguration {
 };
 /// Settings that can be changed while the container is in use.
 struct DataContainerConfigurationChange {
-    float SaveBatchingDuration;  ///< seconds
+    float SaveBatchingDuration;  ///< seconds, see DataContainerConfiguration
 };
 struct GeneratedDataContainerConfiguration : DataContainerConfiguration {
     std::string generatorId;
@@ -118,8 +121,8 @@ struct FormerTypeNameDefinition {
 
 using ContainerConfiguration = std::shared_ptr<DataContainerConfiguration>;
 
-/// The configuration of save data. When the configuration changes at run time, the container objects stay the
-/// same and take the new values.
+/// The configuration of save data. When it changes at run time, the objects in `dataContainers` aren't
+/// replaced: their fields get the new values.
 class DataConfigNode : public ConfigNode, public IVersionedConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "data";

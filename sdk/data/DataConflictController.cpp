@@ -45,7 +45,7 @@ void DataConflictController::EndCheck() {
     if (dataConflictCheck.IsUnlocked() && pendingDataConflict) SignalPendingDataConflict().Detach();
 }
 
-// Telling the application
+// Reporting conflicts to the application
 
 Task<> DataConflictController::SignalPendingDataConflict() {
     auto self = shared_from_this();

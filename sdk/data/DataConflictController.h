@@ -36,7 +36,7 @@ public:
         dataContainerConfigurations = std::move(configurations);
     }
     void InitializeConflictResolution(const std::string& containerKey, DataContainer& container);
-    /// Ends conflict resolution for all containers.
+    /// Stops listening for conflicts in all containers.
     void DeinitializeConflictResolution() { connections.clear(); }
     bool IsResolvingConflict() const { return pendingResolution.has_value(); }
 

@@ -10,7 +10,7 @@
 
 namespace Veltrane::Data {
 
-// Set-up
+// Set-up of the data provider and the serializer
 
 void DataContainer::SetupProvider(std::string_view uniqueDataIdentifier, std::string_view profileIdentifier,
                                   const Configuration::DataContainerDefinition& definition) {
@@ -47,7 +47,7 @@ void DataContainer::SetupProvider(std::shared_ptr<IDataProvider> instance, std::
     provider = std::move(instance);
 }
 
-// Texts
+// Conversion between values and stored texts
 
 Task<std::string> DataContainer::Serialize(const Type& type, const void* value, bool forceSynchronous) {
     if (SerializeOnThread && !forceSynchronous) {
@@ -111,7 +111,7 @@ void DataContainer::DumpStoredTexts() const {
     if (auto texts = StoredTexts()) DumpInvalidData(Veltrane::Serialization::Json::SerializeToString(*texts));
 }
 
-// Conflicts
+// Conflicts between two versions of the data
 
 void DataContainer::OnDataUpdateConflict(const OrderedMap<std::string, ConflictingDataProviders>& providers,
                                          const ConflictActions& actions) {

@@ -17,8 +17,8 @@ uint32_t ColorOf(std::byte red, std::byte green, std::byte blue) {
     return std::bit_cast<uint32_t>(std::array{red, green, blue, std::byte{255}});
 }
 
-/// The code that begins at a bit. Reads four bytes at once, so `codes` needs four more bytes behind the last
-/// code.
+/// Returns the LZW code that begins at the bit `firstBit`. Always reads four bytes, so `codes` needs four
+/// spare bytes at its end.
 uint32_t CodeAt(const uint8_t* codes, size_t firstBit, uint32_t bits) {
     uint32_t word;
     std::memcpy(&word, codes + firstBit / 8, sizeof word);
@@ -26,9 +26,11 @@ uint32_t CodeAt(const uint8_t* codes, size_t firstBit, uint32_t bits) {
     return word >> (firstBit % 8) & ((1u << bits) - 1);
 }
 
-constexpr size_t Slack = 8;  // number of symbols that Repeat() may write behind the end of a copy
+/// Repeat() copies this many symbols at a time, so it may write up to 7 symbols behind the end of a copy.
+constexpr size_t Slack = 8;
 
-/// Copies symbols to a later place. When the two places overlap, the copy repeats its own beginning.
+/// Copies `length` symbols from `from` to `to`, which lies behind it. If `length` is larger than the distance
+/// between them, the symbols between them are repeated.
 void Repeat(const uint8_t* from, uint8_t* to, size_t length) {
     if (to - from >= static_cast<ptrdiff_t>(Slack)) {
         for (size_t i = 0; i < length; i += Slack) std::memcpy(to + i, from + i, Slack);
@@ -158,8 +160,9 @@ void GifDecoder::GatherSubBlocks() {
     }
 }
 
-/// Decodes the image's LZW data and paints it. A code stands for a text of symbols, which are colour indices.
-/// That text was already written to `symbols` once, so the table of codes only keeps its position and length:
+/// Decodes the image's LZW data and paints it. Each code stands for a text: a sequence of symbols, which are
+/// colour indices. All decoded texts are written to `symbols`, one after the other. Because every text of the
+/// table of codes is already there, the table only keeps its position and length:
 ///
 ///     symbols:  0 1 2 … 255    │ texts since the last clear code │ texts after the table became full
 ///               codes 0 to 255 │ the other codes refer to these  │ overwritten once they are painted
@@ -177,8 +180,8 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     const uint32_t clear = 1u << size, end = clear + 1;
     uint32_t bits = size + 1, count = clear + 2;
     Text previous{0, 0};  // text of the previous code; empty after a clear code
-    // Ends of three parts of `symbols`: those that were written, those that were painted, and those that the
-    // table of codes refers to.
+    // Positions in `symbols`. All symbols before `written` are decoded, all before `painted` are painted, and
+    // the table of codes refers only to symbols before `kept`.
     size_t written = Singles, painted = Singles, kept = Singles;
     if (symbols.size() < Chunk) symbols.resize(Chunk);
     for (size_t i = 0; i < Singles; ++i) symbols[i] = static_cast<uint8_t>(i);
@@ -211,8 +214,8 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
             text = table[code];
         } else if (previous.length > 0) {
             // This code isn't in the table yet. It stands for the previous text, followed by the first symbol
-            // of that text. The copying below writes this symbol behind the previous text before it reads it
-            // from there.
+            // of that text. Repeat() below adds this symbol, because it copies one symbol more than the
+            // previous text has.
             text = {previous.start, previous.length + 1};
         } else {
             continue;

@@ -55,7 +55,7 @@ private:
     bool ReadImage();  ///< returns false if the image is empty
     void GatherSubBlocks();
     void Decompress(uint8_t minimumCodeSize);
-    bool Paint(std::span<const uint8_t> symbols);  ///< returns false when a row lies below the canvas
+    bool Paint(std::span<const uint8_t> symbols);  ///< returns false if the rest lies below the canvas
     void SortInterlacedRows();
     std::shared_ptr<Pixels> MakeCanvas(const Pixels* like = nullptr);  ///< transparent, or a copy of `like`
 
@@ -67,7 +67,8 @@ private:
     const ColorTable* activeColorTable = nullptr;
     uint16_t transparentIndex = NoTransparency;
     GifImage gifImage;
-    /// The current canvas, and an earlier one that a picture can ask to restore. Both may be the same object.
+    /// The current canvas, and an earlier one, which is restored if the file demands it. Both may be the same
+    /// object.
     std::shared_ptr<Pixels> output, previousImage;
 
     uint16_t imageLeft = 0, imageTop = 0, imageWidth = 0;

@@ -17,13 +17,13 @@ public:
 
     bool showIconsOnStart = false;
     bool overrideIconSizeInLayout = false;
-    float iconSizeInMm = 15;              ///< edge length, if overrideIconSizeInLayout is set
+    float iconSizeInMm = 15;              ///< edge length; used if overrideIconSizeInLayout is true
     Ref<SceneObject> iconLayoutDocument;  ///< object with the layout; if null, the component's own object
 
     static inline Ref<InteractiveIconsUiOverlay> Instance;  ///< the overlay that was created last
     static inline Signal<> Init;                            ///< raised when an overlay has read its layout
 
-    void ShowAll();  ///< shows the icons once all are loaded
+    void ShowAll();  ///< loads the icons if necessary, and shows them once all are loaded
     void HideAll();
     void UnloadAll();
     size_t IconCount() const { return icons.size(); }
@@ -42,10 +42,10 @@ private:
 
     Ref<ElementGroup> root;
     std::vector<Ref<Image>> icons;
-    std::vector<std::shared_ptr<InteractiveIcon>> ads;  ///< one for each element of `icons`; may be null
+    std::vector<std::shared_ptr<InteractiveIcon>> ads;  ///< in the order of `icons`; may contain null
     std::vector<ScopedConnection> clicks;
     ScopedConnection screenChanges;
-    bool isAwaited = false;  ///< the icons will be shown once all are loaded
+    bool isAwaited = false;  ///< ShowAll() was called, but not all icons are loaded yet
 };
 
 /// Fits its object into the part of the screen without notches and round corners. The object must be a direct

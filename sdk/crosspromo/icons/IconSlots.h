@@ -16,13 +16,13 @@ public:
     bool loadAdAtStart = true;
     int32_t priority = 1;  ///< slots with a lower value get their first icon earlier
     Ref<Image> image;
-    Ref<ElementGroup> canvasGroup;  ///< transparent and untouchable while there is no icon
+    Ref<ElementGroup> canvasGroup;  ///< invisible and ignores touches while no icon is shown
 
     Signal<InteractiveIconsUiSingleDisplay&> Shown, Hidden;
     bool IsVisible() const { return isVisible; }
 
     void Show();
-    void Hide();    ///< hidden until Show() is called, even if another icon is loaded
+    void Hide();    ///< hides the slot until Show() is called, even if NextAd() loads another icon
     void NextAd();  ///< loads the icon of another game
     void Unload();
 

@@ -27,7 +27,8 @@ public:
 
 protected:
     AdUnit UnitOfThis() const override { return Unit; }
-    bool AdvancesQueue() const override { return false; }  ///< the controller has already advanced the queue
+    /// False, because the controller already advances the queue when it creates the icon.
+    bool AdvancesQueue() const override { return false; }
 
 private:
     void OnIconDisplayed(bool success);

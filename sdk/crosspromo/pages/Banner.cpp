@@ -82,8 +82,8 @@ void Banner::OnBannerExecuted(bool success) {
         Impress();
         Shown.RaiseLogged(ListenerError);
     } else {
-        // The picture is probably damaged, not the HTML page, which all banners use. With MayBeSound, the
-        // page is downloaded again at most once, and is kept even if showing it fails again.
+        // Download both files again. Probably only the picture is damaged, because all banners use the same
+        // HTML page. MayBeSound therefore keeps the page if a banner fails again after that.
         constexpr auto MayBeSound = true;
         CrossPromoService::DiscardFile(localContentAssetUrl);
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);

@@ -50,8 +50,9 @@ private:
     }
     void Handle(const std::string& adId, const std::string& eventId, const std::string& data);
 
-    AdRegistry<Banner> banners;                            ///< removed when the plug-in has unloaded them
-    static inline BannerController* controller = nullptr;  ///< gets the plug-in's events
+    AdRegistry<Banner> banners;  ///< without those that the plug-in has unloaded
+    /// The controller that receives the plug-in's events.
+    static inline BannerController* controller = nullptr;
 };
 
 }  // namespace Veltrane::CrossPromo

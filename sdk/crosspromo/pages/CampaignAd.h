@@ -29,13 +29,13 @@ public:
     void StopKeepingAlive() {
         if (auto kept = keeper.lock()) std::erase(*kept, shared_from_this());
     }
-    std::weak_ptr<Kept> keeper;  ///< the controller's list for KeepAlive()
+    std::weak_ptr<Kept> keeper;  ///< the controller's list of advertisements that KeepAlive() holds
 
 protected:
     CampaignAd(std::string identifier, CrossPromo::DisplayedAdInfo adInfo)
         : identifier(std::move(identifier)), currentlyDisplayedAdInfo(std::move(adInfo)) {}
     virtual AdUnit UnitOfThis() const = 0;
-    /// True if an impression moves the queue on to the next advertisement.
+    /// True if an impression moves the controller's queue on to the next advertisement.
     virtual bool AdvancesQueue() const { return true; }
     /// If the advertisement is destroyed, reports an error and returns true.
     bool RefuseWhenDestroyed() const;
@@ -68,7 +68,8 @@ public:
         }
         return nullptr;
     }
-    /// Destroys the advertisement if nothing else refers to it.
+    /// Removes the advertisement from the list and ends KeepAlive(). This destroys the advertisement, unless
+    /// the game still refers to it.
     void Remove(const std::string& identifier) {
         auto ad = Find(identifier);
         if (!ad) return;

@@ -12,7 +12,8 @@
 namespace Veltrane::CrossPromo {
 namespace {
 
-/// Data of a plug-in's event about one app on a page that promotes several.
+/// An app on a page that promotes several apps, and its tracking links. The plug-in sends this with the
+/// events "click" and "impression".
 struct WebEventData {
     static void Describe(TypeBuilder<WebEventData>& type) {
         type.Field<&WebEventData::links>().Field<&WebEventData::platformId>();
@@ -73,8 +74,8 @@ void FullscreenPage::Show() {
 
 void FullscreenPage::OnAdExecuted(bool success) {
     if (!success) {
-        // The plug-in doesn't tell why it couldn't show the page, so the file may be intact. With MayBeSound,
-        // the file is downloaded again at most once, and is kept even if the page fails again.
+        // Download the page again, because its file may be damaged. The plug-in doesn't tell the reason, so
+        // the file may also be intact: MayBeSound therefore keeps it if the page fails again after that.
         constexpr auto MayBeSound = true;
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         return ShowFailed.RaiseLogged(ListenerError);

@@ -45,7 +45,8 @@ private:
     Task<> ReportClick(std::string appId, std::vector<std::string> clickEndpoints);
 
     const Kind& kind;
-    std::string localHostAssetUrl, localContentAssetUrl;  ///< paths of the page and its video, if any
+    /// Paths of the page and of its video. The second is empty if the page has no video.
+    std::string localHostAssetUrl, localContentAssetUrl;
 };
 using FullscreenPagePtr = std::shared_ptr<FullscreenPage>;
 

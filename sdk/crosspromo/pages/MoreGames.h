@@ -34,7 +34,8 @@ class MoreGamesController : public IAdUnitController,
                             public IMoreGamesController,
                             public std::enable_shared_from_this<MoreGamesController> {
 public:
-    static constexpr float DownloadLimit = 5;  ///< seconds
+    /// Seconds. If the download takes longer, the page isn't shown.
+    static constexpr float DownloadLimit = 5;
     static void Describe(TypeBuilder<MoreGamesController>& type);
     ~MoreGamesController() override { Forget(); }
 
@@ -72,7 +73,8 @@ private:
     std::shared_ptr<MoreGames> currentAd;
     bool isDisplaying = false;  ///< from the call of ShowMoreGames() until the page is hidden
     bool isCurrentlyDisplayingFullscreenAd = false;
-    static inline MoreGamesController* controller = nullptr;  ///< gets the plug-in's events
+    /// The controller that receives the plug-in's events.
+    static inline MoreGamesController* controller = nullptr;
 };
 
 }  // namespace Veltrane::CrossPromo

@@ -26,7 +26,7 @@ namespace Veltrane::CrossPromo {
 /// `contentsJson` is an object of texts to replace in the page: each key is replaced by its value. The
 /// listener gets these events: "shown" with "true" if the page could be shown, "hidden" with "true" if the
 /// player gets a reward, and "click" and "impression" with data about the apps. For banners it also gets
-/// "override", when another banner has replaced this one, and "unloaded".
+/// "override", when another banner has replaced the banner, and "unloaded".
 class WebViewPlugin {
 public:
     static constexpr std::string_view Package = "com.quillfen.crosspromotion.";

@@ -17,7 +17,8 @@ namespace Veltrane::Advertisements::CrossPromoProvider {
 template <class T>
 class CrossPromoProviderBase : public StateEventBase, public IAdUnitProvider<T>, public ICrossPromoProvider {
 public:
-    static constexpr float StartDelay = 0.02f, RetryDelay = 0.5f;  ///< seconds
+    /// Seconds between two checks: whether the SDK is initialized, and whether an advertisement is ready.
+    static constexpr float StartDelay = 0.02f, RetryDelay = 0.5f;
     ~CrossPromoProviderBase() override { ending.Cancel(); }
 
     void Initialize() override {}
@@ -60,7 +61,7 @@ private:
     void ReportReadiness() { SetState(GetAndSubscribeAd() ? AdState::Ready : AdState::PrepareFailed); }
 
     const AdUnit adUnit;
-    /// Parameters for the next advertisement that is shown.
+    /// Parameters for the tracking links of the next advertisement that is shown.
     OrderedMap<std::string, std::string> trackingParams;
     std::vector<ScopedConnection> events;  ///< connections to the signals of currentAd
     std::shared_ptr<T> currentResult;
@@ -102,7 +103,7 @@ void CrossPromoProviderBase<T>::Prepare(const std::string& placement) {
 }
 
 /// Checks twice a second until an advertisement is ready. The provider cancels the token when it is
-/// destroyed, which ends this function in one of its waits.
+/// destroyed, so that this function ends and doesn't use the provider any more.
 template <class T>
 Task<> CrossPromoProviderBase<T>::WaitForAdReady(CancellationToken token) {
     while (!Core::IsInitialized()) co_await Delay(StartDelay, token);

@@ -27,7 +27,7 @@ void ReportEvents(IAd& ad, const std::string& name, const Tell& tell) {
 }  // namespace
 
 void CrossPromoTesterGUIFoldout::FillContent(TesterGUI::IElementFactory& factory) {
-    auto tell = Rows::Teller(factory);  // also works after the overlay was closed
+    auto tell = Rows::Teller(factory);  // shows messages; only logs them after the overlay was closed
     auto addShow = [&](AdUnit unit) {
         Rows::AddButton(factory, "Show " + ToText(unit), [this, unit, tell] { ShowAd(unit, tell); });
     };

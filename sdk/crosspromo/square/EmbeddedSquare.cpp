@@ -120,7 +120,7 @@ void EmbeddedSquare::Click() {
     }
 }
 
-/// Reports a click to CrossPromoService. Further clicks are ignored until that has ended.
+/// Reports a click to CrossPromoService. Further clicks are ignored until the service has handled it.
 Task<> EmbeddedSquare::ReportClick() {
     auto self = shared_from_this();
     auto service = Core::GetService<CrossPromoService>();

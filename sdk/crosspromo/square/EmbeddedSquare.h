@@ -24,7 +24,7 @@ public:
     ~EmbeddedSquare() override { Stop(); }
 
     bool AutoExecuteImpression = true;    ///< reports an impression for each video; if false, call Impress()
-    bool AutoDisplayNextCreation = true;  ///< plays the video of another campaign after the end of one
+    bool AutoDisplayNextCreation = true;  ///< after each video, plays that of another campaign
     /// Decides what happens at the end of a video if AutoDisplayNextCreation is false: true repeats the
     /// video, false hides the square.
     bool LoopCreationInManualMode = true;
@@ -63,7 +63,7 @@ private:
     std::shared_ptr<Picture> renderTexture;
     HideHandler hideElementDisplayingAd;
     ScopedConnection end;
-    CancellationSource hidden;  ///< cancels a planned change to the next video
+    CancellationSource hidden;  ///< cancelled when the square is hidden; ends the wait for the next video
     bool nextClickChangesVideo = false;
 };
 

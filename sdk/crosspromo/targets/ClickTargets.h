@@ -6,8 +6,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Base of the click targets. It requests the tracking links of an advertisement. The derived classes then
-/// open the promoted app or a page about it.
+/// Base of the classes that handle clicks on advertisements. It has functions to request the tracking links.
+/// The derived classes then open the promoted app or a page about it.
 class ClickTarget : public IClickTarget {
 public:
     static inline Signal<const IAdInfo&> Click;  ///< raised for each click, by all targets
@@ -55,7 +55,7 @@ protected:
 };
 
 /// Opens the promoted app's page in its store, or the app itself if it is installed. If the campaign has a
-/// link for this (DirectClickLink), opens the link instead.
+/// DirectClickLink, opens that link instead.
 class ClickTargetAndroid : public ClickTarget {
 public:
     int32_t Priority() const override { return 100; }

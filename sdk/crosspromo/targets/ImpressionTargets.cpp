@@ -20,7 +20,7 @@ Task<bool> SendAll(std::vector<std::string> links, const char* message) {
             isSent = co_await handler->SendGetAsync(link, "[CP]");
         } catch (const TaskCancelled&) {
             throw;
-        } catch (const std::exception& error) {  // the other links may work
+        } catch (const std::exception& error) {  // go on, because the other links may work
             Log::WarningFormat("[CP] Impression tracking failed -> URL: {0}, Error: {1}", link, error.what());
         }
         Log::InfoFormat("[CP] Impression tracking request was {0}.", isSent ? "success" : "failure");

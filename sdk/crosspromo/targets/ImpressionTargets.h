@@ -16,8 +16,8 @@ public:
                                  bool processUrls) override;
 };
 
-/// Used if WebRequestImpressionTarget couldn't deliver a single link. Tries each link until the server
-/// answers, see NetworkHandler.
+/// Used if all links failed in WebRequestImpressionTarget. Requests each link again and again until the
+/// server answers, see NetworkHandler.
 class DefaultImpressionTarget : public IImpressionTarget {
 public:
     int32_t Priority() const override { return 0; }

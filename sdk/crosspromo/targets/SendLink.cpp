@@ -14,7 +14,8 @@ Task<WebAnswer> SendLink(std::string url, bool followRedirects) {
     request.followRedirects = followRedirects;
     auto answer = co_await platform::Web::Current().Send(std::move(request), ending);
     ending.ThrowIfCancelled();
-    if (answer.problem == WebProblem::TooLarge) answer.problem = WebProblem::None;  // the body isn't used
+    // An answer that is too large is no failure, because nobody reads its body.
+    if (answer.problem == WebProblem::TooLarge) answer.problem = WebProblem::None;
     co_return answer;
 }
 

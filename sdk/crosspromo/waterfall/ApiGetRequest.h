@@ -50,7 +50,7 @@ private:
 template <class T>
 class JsonApiGetRequest : public ApiGetRequest {
 public:
-    /// Creates a request that ignores RequestHeaders. To send headers, use the other constructor.
+    /// Creates a request without headers: RequestHeaders isn't sent. To send it, use the other constructor.
     JsonApiGetRequest(const std::string& url, const Route& route) : ApiGetRequest(url, route) {}
     JsonApiGetRequest(const std::string& url, const Route& route,
                       const OrderedMap<std::string, std::string>& additionalRequestHeaders)

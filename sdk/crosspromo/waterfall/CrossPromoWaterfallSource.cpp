@@ -50,7 +50,8 @@ void CrossPromoWaterfallSource::Initialize(GetController getAdController) {
     auto consent = Core::GetService<Privacy::IConsentService>();
     auto identifiers = Core::GetService<AdvertisingId::IAdvertisingIdService>();
     if (consent && identifiers) {
-        identifiers->GetAdvertisingIdInfoAsync().Detach();  // the answer also sets the consent
+        // The answer also contains the consent, which StatusOfIdentifier() returns from then on.
+        identifiers->GetAdvertisingIdInfoAsync().Detach();
         return FollowConsent(*consent);
     }
     Log::WarningFormat(
@@ -122,7 +123,7 @@ Task<> CrossPromoWaterfallSource::GetIdfaAndRequestAds() {
     QueryServiceForAds();
 }
 
-// Queries
+// Queries to the campaign server
 
 void CrossPromoWaterfallSource::QueryServiceForAds() {
     Log::InfoFormat("{0} Querying service for ads ", LogPreamble);
@@ -167,7 +168,7 @@ Task<> CrossPromoWaterfallSource::QueryForAdUnitsQueue(std::string queueName, bo
     }
 }
 
-// Answers
+// Answers of the campaign server
 
 bool CrossPromoWaterfallSource::ProcessQueueResponse(const std::string& queueName, const std::string& text) {
     using namespace Serialization;
@@ -233,7 +234,7 @@ void CrossPromoWaterfallSource::ProcessResponse(const CrossPromoQueue& queue, Ad
     controller->SetWaterfallsData(entries);
 }
 
-// Other requests to the source
+// Data for the "more games" page and for the selection of advertisements
 
 void CrossPromoWaterfallSource::AttachMoreGamesController(IMoreGamesController* controller) {
     if (moreGamesWaterfallSource) moreGamesWaterfallSource->AttachController(controller);

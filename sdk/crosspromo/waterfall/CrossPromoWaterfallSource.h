@@ -41,7 +41,7 @@ private:
     std::shared_ptr<CrossPromoWaterfallSourceConfigNode> configNode;  ///< null while the source is stopped
     std::string advertisingId;
     std::string appId;
-    std::optional<Privacy::ConsentStatus> lastConsentStatus;  ///< the last status that was handled
+    std::optional<Privacy::ConsentStatus> lastConsentStatus;  ///< no value before the first status
     std::shared_ptr<MoreGamesWaterfallSource> moreGamesWaterfallSource;
     /// The last answer for each queue, by the queue's name.
     OrderedMap<std::string, CrossPromoWaterfallResponse> lastResponses;

@@ -35,7 +35,7 @@ public:
     bool queryForRewarded = true;
     bool queryForMoreGames = false;
     bool queryForInteractiveIcons = true;
-    // For an editor; the game doesn't use these
+    // The game ignores these three settings. They are only for the editor.
     bool useDifferentAppIdInEditor = false;
     std::string applicationIdentifier;
     std::string editorIdfa = "11122233-0000-0000-0000-000000000000";

@@ -16,7 +16,7 @@ public:
     static constexpr const char* XiaomiStoreBundleId = "com.xiaomi.market";
     static constexpr const char* AppleAppStoreBundleId = "com.apple.appstore";
 
-    // Values of QueueAsset::adUnitFormat: the use that a file is made for
+    // Values of QueueAsset::adUnitFormat, which tells for which kind of advertisement a file is made.
     static constexpr const char* EmbeddedVideoFormat = "hdEmbeddedFormat";
     static constexpr const char* VideoInterstitialFormat = "videoInterstitialFormat";
     static constexpr const char* HtmlInterstitialFormat = "htmlInterstitialFormat";
@@ -32,8 +32,8 @@ public:
     static constexpr const char* BigInteractiveIconsFormat = "bigInteractiveIconsFormat";
     static constexpr const char* SmallInteractiveIconsFormat = "smallInteractiveIconsFormat";
 
-    /// "amazon" if that store has installed the game, otherwise "android". In development builds the
-    /// configuration can choose another store, also "samsung".
+    /// "amazon" if that store has installed the game, otherwise "android". In development builds, the
+    /// configuration can replace this by the name of another store, for example "samsung".
     static std::string GetPlatformID();
     static std::vector<std::string> GetSupportedClickTargets();
     static std::string GetAdUnitTypeString(AdUnit unit);  ///< the server's name of the unit

@@ -12,10 +12,12 @@ struct CrossPromoAnalytics {
     struct CrossPromoAnalyticsItem {
         static void Describe(TypeBuilder<CrossPromoAnalyticsItem>& type);
         std::string uri, method;
-        bool openInForeground = false;  ///< a click opens this link for the player
+        /// If true, a click opens this link instead of the store. Otherwise it is only requested, for
+        /// tracking.
+        bool openInForeground = false;
     };
     static void Describe(TypeBuilder<CrossPromoAnalytics>& type);
-    /// Empty if the server's answer doesn't contain these links.
+    /// std::nullopt if the server's answer doesn't contain these links.
     std::optional<std::vector<CrossPromoAnalyticsItem>> onClick, onImpression;
 };
 
@@ -42,7 +44,7 @@ struct CrossPromoClickTarget {
     };
     static void Describe(TypeBuilder<CrossPromoClickTarget>& type);
 
-    // Each may be null.
+    // Null if the server's answer has no such page.
     std::shared_ptr<CrossPromoAppStoreClickTarget> appStore;
     std::shared_ptr<CrossPromoWebTarget> web;
     std::shared_ptr<CrossPromoAndroidTarget> googlePlay, amazonStore, samsungStore;
@@ -68,7 +70,7 @@ struct CrossPromoWaterfallQuery {
     NullableString deviceModel;
 };
 
-/// A file of an advertisement.
+/// A file of an advertisement, for example a video, a picture or an HTML page.
 struct QueueAsset {
     static void Describe(TypeBuilder<QueueAsset>& type);
     std::string url, adUnitFormat, assetId, originalName, size;

@@ -2,7 +2,7 @@
 
 #include "sdk/crosspromo/IWaterfallsSource.h"
 
-// Records of the campaign server's interface that are only used on another platform.
+// Records that the campaign server exchanges with games on iOS. On Android they are never sent.
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 

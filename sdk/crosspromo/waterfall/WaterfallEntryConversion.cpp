@@ -35,8 +35,8 @@ constexpr FullscreenFormats Interstitial = {
 constexpr FullscreenFormats Rewarded = {Utils::HtmlRewardedFormat, Utils::HtmlRewardedFormatLandscape,
                                         Utils::VideoRewardedFormat, Utils::VideoRewardedFormatLandscape};
 
-/// Combines the first page with the first video, the second page with the second video, and so on. Pages that
-/// promote several games are also added without a video.
+/// Combines the first page with the first video, the second page with the second video, and so on. Pages or
+/// videos without a partner are left out. Pages that promote several games are also added without a video.
 std::vector<Content> MakeFullscreen(const QueueItem& item, const FullscreenFormats& formats,
                                     bool withMoreGames) {
     auto isLandscape = Screen::Current().CurrentOrientation() == Orientation::Landscape;
