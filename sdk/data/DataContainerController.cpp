@@ -64,7 +64,7 @@ bool DataContainerController::IsInitialized() const {
     return container && !isDataCorrupted && !isLoadingProperties && container->IsInitialized();
 }
 
-// The container
+// Creating, initializing and deinitializing the container
 
 /// Returns null if the definition doesn't name a formatter.
 std::shared_ptr<DataContainer> DataContainerController::CreateDataContainer(
@@ -137,11 +137,12 @@ void DataContainerController::Deinitialize() {
     dataUpdated.Disconnect();
     propertyDataUpdated.Disconnect();
     container->Provider()->Deinitialize();
-    // Until the next start has loaded the properties, they don't count as stored.
+    // Nothing can be saved here until the next initialization. While IsStored is false, earlier containers of
+    // moved properties keep their copies.
     for (auto [key, record] : GetContainerProperties()) record->IsStored = false;
 }
 
-// Loading
+// Loading properties
 
 Task<DataOperationResult> DataContainerController::LoadProperties() {
     ScopedFlag loading(isLoadingProperties);
@@ -155,7 +156,7 @@ Task<DataOperationResult> DataContainerController::LoadProperties() {
                 container->DumpStoredTexts();
             }
             loaded = {true, std::move(earlier.records)};
-            // Store the data as the present definition describes.
+            // Save the data as the current definition describes, so that the next start finds it there.
             co_await container->SaveAll(loaded.records, true);
         }
     }
@@ -179,8 +180,8 @@ std::shared_ptr<DataContainer> DataContainerController::CreateEarlierContainer(
     return earlier && earlier->Provider() ? earlier : nullptr;
 }
 
-/// Tries the earlier definitions, beginning with the latest, and returns the data of the first one that finds
-/// any.
+/// Looks for data that was stored under earlier definitions of the container, the latest definition first.
+/// Returns the first data that it finds.
 Task<DataContainerController::EarlierData> DataContainerController::LoadEarlierData() const {
     EarlierData found;
     auto history = configuration->dataContainerDefinitionHistory;
@@ -288,7 +289,7 @@ void DataContainerController::OnPropertyDataUpdated(const std::string& propertyK
     SetProperties({{propertyKey, record}});
 }
 
-// Saving
+// Saving properties
 
 DataOperationResult DataContainerController::CheckSaving() const {
     auto refuse = [](std::string reason) { return Result::Failure(DataErrorCodes::CannotSaveData, reason); };
@@ -363,7 +364,7 @@ Task<DataOperationResult> DataContainerController::SaveProperties(std::vector<Pr
     co_return result;
 }
 
-// Deleting
+// Deleting properties
 
 void DataContainerController::RemoveOwnProperties() {
     std::vector<std::string> keys;
@@ -397,7 +398,7 @@ Task<DataOperationResult> DataContainerController::DeleteAllProperties() {
     co_return result;
 }
 
-// Profiles
+// Checking and deleting the data of a profile
 
 Task<ProfileEmptiness> DataContainerController::IsProfileEmpty(std::string uniqueIdentifier) {
     if (container && configuration->CurrentDataContainerDefinition().enableProfileSupport)

@@ -58,8 +58,8 @@ public:
 
     Task<Result> DeleteAllProperties();
 
-    /// If profiles share the container's data, each profile counts as empty, and ClearProfileData() does
-    /// nothing.
+    /// If `enableProfileSupport` is off, all profiles share the container's data. Then IsProfileEmpty()
+    /// reports every profile as empty, and ClearProfileData() does nothing.
     Task<ProfileEmptiness> IsProfileEmpty(std::string uniqueIdentifier);
     Task<Result> ClearProfileData(std::string uniqueIdentifier);
 
@@ -76,7 +76,9 @@ private:
     std::shared_ptr<DataContainer> CreateEarlierContainer(const Definition& definition) const;
     struct EarlierData {
         Records records;
-        bool isSameData = false;  ///< the earlier definition finds the same texts as the present one
+        /// True if the current definition finds the same texts as the earlier one. Then it is no error if it
+        /// can't read them: they are only in the earlier format.
+        bool isSameData = false;
     };
     Task<EarlierData> LoadEarlierData() const;
     Task<> DeleteEarlierData(std::optional<std::string> onlyProfile);

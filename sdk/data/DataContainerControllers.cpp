@@ -16,7 +16,7 @@ DataContainerControllers::Controller DataContainerControllers::Find(std::string_
     return found ? *found : nullptr;
 }
 
-// Starting and stopping
+// Initializing and deinitializing containers
 
 void DataContainerControllers::InitializeDataContainerController(
     const Configuration::ContainerConfiguration& configuration, std::string_view profileIdentifier) {
@@ -72,7 +72,7 @@ Task<DataOperationResult> DataContainerControllers::CanSave(std::string containe
                       : FinishedTask(Result::Failure(DataErrorCodes::ContainerNotFound));
 }
 
-// Clearing
+// Deleting all properties of containers
 
 Task<DataOperationResult> DataContainerControllers::ClearAll() {
     if (controllers.empty()) co_return Result::Failure(DataErrorCodes::ContainerNotFound);
@@ -99,7 +99,7 @@ Task<DataOperationResult> DataContainerControllers::Clear(std::string containerK
     return FinishedTask(Result::Failure(DataErrorCodes::ContainerNotFound, text));
 }
 
-// Deleting properties
+// Finding the containers of properties
 
 std::vector<std::string> DataContainerControllers::ContainersOf(
     const std::vector<PropertyRecord>& records) const {
@@ -116,7 +116,7 @@ std::vector<std::string> DataContainerControllers::ContainersOf(
     return keys;
 }
 
-// Profiles
+// Checking and deleting the data of a profile
 
 Task<DataContainerControllers::ProfileAnswer> DataContainerControllers::GetProfileState(IProfile profile) {
     auto all = controllers;

@@ -11,8 +11,8 @@
 
 namespace Veltrane::Data {
 
-/// The controllers of all containers, by key. A controller stays here when its container is removed from the
-/// configuration.
+/// The controllers of all containers, by the container's key. If a container is removed from the
+/// configuration while the SDK runs, its controller stays in use.
 class DataContainerControllers {
 public:
     using Result = DataOperationResult;

@@ -14,8 +14,8 @@ public:
 
     /// Creates a container of the class that fits the formatter. Null if the type isn't a formatter.
     static std::shared_ptr<DataContainer> CreateDataContainer(std::string_view formatterTypeName);
-    /// Creates a container as it is configured for the key, but with the given provider. Null if the key
-    /// isn't configured.
+    /// Creates the container that the configuration describes under this key, but with `provider` instead of
+    /// the configured data provider. Returns null if the configuration has no such container.
     static std::shared_ptr<IReadonlyDataContainer> CreateAndSetupDataContainer(
         std::string_view dataContainerKey, std::shared_ptr<IDataProvider> provider);
 

@@ -44,7 +44,7 @@ private:
     NullableString code, details;
 };
 
-// A callback can also be a function that takes a bool, which is true after a success, instead of the result.
+// Instead of the result, a callback can also take a bool, which is true after a success.
 using ResultCallback = std::function<void(const DataOperationResult&)>;
 /// The key is that of the container or property for which the operation was requested.
 using KeyResultCallback = std::function<void(const std::string& key, const DataOperationResult&)>;

@@ -31,7 +31,7 @@ Task<DataOperationResult> DictionaryDataProvider::Initialize(bool) {
     co_return Result::Success();
 }
 
-// Keys
+// Keys of the entries in the store
 
 std::string DictionaryDataProvider::ProfileKey(std::string_view profileIdentifier, std::string_view key) {
     if (profileIdentifier.empty()) return std::string(key);
@@ -69,7 +69,7 @@ DictionaryDataProvider::Keys& DictionaryDataProvider::OwnKeys() {
     return *keys;
 }
 
-// Loading
+// Loading texts from the store into the formatter
 
 void DictionaryDataProvider::LoadAll() {
     TextMap data;
@@ -120,7 +120,7 @@ Task<DataOperationResult> DictionaryDataProvider::DeleteAll() {
     return Persist();
 }
 
-// Profiles
+// Checking and deleting the data of a profile
 
 Task<ProfileEmptiness> DictionaryDataProvider::IsProfileEmpty(std::string profileIdentifier) {
     co_return ProfileEmptiness{true, GetString(KeyListKey(profileIdentifier)).empty()};
@@ -133,7 +133,7 @@ Task<DataOperationResult> DictionaryDataProvider::DeleteProfileData(std::string 
     return Persist();
 }
 
-// The device's store
+// PlayerPrefsDataProvider: uses the device's storage
 
 Task<DataOperationResult> PlayerPrefsDataProvider::Initialize(bool readOnly) {
     if (Storage::Current().CouldBeRead()) return DictionaryDataProvider::Initialize(readOnly);

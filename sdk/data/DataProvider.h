@@ -35,17 +35,18 @@ struct ProfileEmptiness {
     bool isEmpty;
 };
 
-/// Reads and writes the texts of a container in a storage, for example on the device. Between container and
-/// provider is a formatter, which holds the texts. A DataContainer creates the provider by the class name in
-/// the configuration, sets identifiers and formatter, and initializes it. Main thread only.
+/// Reads and writes the texts of a container in a storage, for example on the device. The container and the
+/// provider exchange the texts through a formatter. DataContainer creates the provider from the class name in
+/// the configuration, and initializes it. Call all methods on the main thread.
 class IDataProvider {
 public:
     using Result = DataOperationResult;
     virtual ~IDataProvider() = default;
 
     // Signals of providers that keep a second copy of the data, for example in a cloud
-    Signal<> DataUpdated;                            ///< all data has to be loaded again
-    Signal<const std::string&> PropertyDataUpdated;  ///< key of a property that has to be loaded again
+    Signal<> DataUpdated;  ///< raised when the container has to load all data again
+    /// Raised when the container has to load one property again. Passes the property's key.
+    Signal<const std::string&> PropertyDataUpdated;
     Signal<> WillCheckDataConflict;
     Signal<> DataConflictChecked;  ///< raised after DataUpdateConflict, if there was a conflict
     /// Raised when there are two different versions of the data. Passes both versions, by profile identifier,

@@ -8,7 +8,8 @@
 
 namespace Veltrane::Data {
 
-/// Versions that a data provider can store beside its data, under MetadataKey, to recognize older data.
+/// Version numbers that a data provider can store under MetadataKey, together with its data. From them, a
+/// later version of the provider can tell how old the data is.
 struct DataProviderMetadata {
     static constexpr std::string_view MetadataKey = "dataProviderMetadata";
     static void Describe(TypeBuilder<DataProviderMetadata>& type);

@@ -69,14 +69,15 @@ void DataSaveController::ChangeConfiguration(std::string_view containerKey,
     if (saveRequestBatcher) saveRequestBatcher->ChangeContainerConfiguration(containerKey, change);
 }
 
-// Requests
+// Receiving save requests and running saves
 
 void DataSaveController::Run(Begin begin, ResultCallback answer) {
     ++running;
     Finish(std::move(begin), std::move(answer)).Detach();
 }
 
-/// Runs a part of a larger save. At the end of each part, requests that waited for it are carried out.
+/// Runs one part of a larger save, for example one container of SaveAll(). Requests that waited for this part
+/// are carried out when it ends, not only at the end of the whole save.
 Task<DataOperationResult> DataSaveController::Run(Begin begin) {
     TaskSource<Result> outcome;
     Run(std::move(begin), [outcome](const Result& result) { outcome.Succeed(result); });
@@ -172,8 +173,8 @@ Task<DataOperationResult> DataSaveController::SaveEachContainer(bool isImmediate
     for (auto [key, controller] : controllers->Controllers()) {
         if (key != internalContainerKey) others.push_back(controller);
     }
-    // Begin with the containers that use the batcher, so that their collected requests don't wait for the
-    // rest.
+    // First pass on the requests for containers that use the batcher. Otherwise they would have to wait until
+    // the moved properties are saved.
     std::erase_if(others, [&](auto& controller) {
         if (!IsBatching(controller)) return false;
         all.emplace_back(controller->Key(), RequestContainer(controller->Key(), isImmediate));
@@ -202,7 +203,7 @@ Task<DataOperationResult> DataSaveController::SaveEachContainer(bool isImmediate
     co_return Result::Failure(DataErrorCodes::CombinedOperationFailed, details);
 }
 
-// Containers
+// Saving a container
 
 Task<DataOperationResult> DataSaveController::SaveContainerExplicit(std::string containerKey,
                                                                     bool isImmediate) {
@@ -244,7 +245,7 @@ void DataSaveController::NotifyContainer(const std::string& key, const Result& r
         .RaiseLogged(ListenerError, key);
 }
 
-// Moved properties
+// Saving properties that have moved to another container
 
 std::vector<std::string> DataSaveController::ContainersOfMovedProperties() const {
     std::vector<std::string> keys;
@@ -258,8 +259,8 @@ std::vector<std::string> DataSaveController::ContainersOfMovedProperties() const
     return keys;
 }
 
-/// Saves the new containers of moved properties before the old ones. If two containers have exchanged
-/// properties, one of them has to be saved twice.
+/// Saves the new containers of moved properties before the old ones, so that the properties can't get lost.
+/// If two containers have exchanged properties, saves one of them again at the end, to remove its old values.
 Task<DataOperationResult> DataSaveController::SaveMovedProperties(bool isImmediate) {
     auto self = shared_from_this();
     auto keys = TopologicalSort(
@@ -301,7 +302,7 @@ Task<DataOperationResult> DataSaveController::SaveEach(std::vector<std::string> 
     co_return outcome;
 }
 
-// Properties
+// Saving single properties
 
 Task<DataOperationResult> DataSaveController::SavePropertyExplicit(PropertyRecord record, bool isImmediate) {
     auto self = shared_from_this();

@@ -46,17 +46,17 @@ public:
                       const KeyResultCallback& callback = {});
     void SaveContainer(const std::string& containerKey, bool isImmediate,
                        const KeyResultCallback& callback = {});
-    /// Saves all containers except the internal one. The callback gets one result for all.
+    /// Saves all containers except the internal one, which holds the data service's own data. The callback
+    /// gets one result for all containers.
     void SaveAll(bool isImmediate, ResultCallback callback = {});
 
-    // Used by the batcher
+    // Used by SaveRequestBatcher
 
     Task<Result> SaveContainerExplicit(std::string containerKey, bool isImmediate);
     Task<Result> SavePropertiesExplicit(std::vector<PropertyRecord> records, bool isImmediate);
-    using Begin = std::function<Task<Result>()>;  ///< starts a save; called at once
+    using Begin = std::function<Task<Result>()>;  ///< starts a save; Run() calls it before it returns
     /// Carries out a save, calls `answer` with its result, and then begins the requests that waited for it.
-    /// The save already counts as running before `begin` is called, because `begin` may call a listener that
-    /// stops the service.
+    /// `begin` may call a listener that stops the service. Even then, Deinitialize() waits for this save.
     void Run(Begin begin, ResultCallback answer);
     /// Whether the container or a property in it is being saved.
     bool IsBusy(const std::string& containerKey) const;

@@ -24,7 +24,7 @@ public:
 class IDataThreadedSerializer {
 public:
     virtual ~IDataThreadedSerializer() = default;
-    /// The value may change as soon as the call has returned.
+    /// Copies the value before it returns, so the caller may change the value while the task is running.
     virtual Task<std::string> SerializeOnThread(const Type& type, const void* value) = 0;
 };
 

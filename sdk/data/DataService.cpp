@@ -240,7 +240,7 @@ std::optional<DataOperationResult> DataService::Refuse(LogFormat warning, const 
     return Result::Failure(DataErrorCodes::CannotSaveData);
 }
 
-// Containers
+// Keys, states and initialization of containers
 
 ContainerKey DataService::DefaultContainerKey() const { return properties->GetDefaultDataContainerKey(); }
 ContainerKey DataService::DefaultLocalContainerKey() const {
@@ -298,7 +298,7 @@ void DataService::ChangeDataContainerConfiguration(
     saveController->ChangeConfiguration(containerKey, change);
 }
 
-// Saving
+// Saving containers and properties
 
 void DataService::CanSave(std::string_view containerKey, KeyResultCallback callback) {
     std::string key(containerKey);
@@ -337,7 +337,7 @@ void DataService::SavePropertyImmediately(std::string_view key, KeyResultCallbac
     SaveProperty(key, true, callback);
 }
 
-// Deleting and moving
+// Deleting and moving properties
 
 void DataService::DeleteProperty(std::string_view key, bool isImmediate, const ResultCallback& callback) {
     auto refusal = Refuse("Cannot delete property '{0}' until '{1}' is initialized.", key);
@@ -384,7 +384,7 @@ void DataService::MoveProperties(std::string_view source, std::string_view targe
     Save(target, false, [=](auto&, const Result& result) { Report(callback, result); });
 }
 
-// Clearing
+// Clearing: deletes all properties of containers
 
 std::optional<DataOperationResult> DataService::RefuseClearing() const {
     if (!node || node->allowClear) return std::nullopt;
@@ -416,7 +416,7 @@ void DataService::ClearAndReinitialize(std::string_view containerKey, KeyResultC
     });
 }
 
-// Profiles
+// Switching profiles, and checking and deleting their data
 
 std::string DataService::CurrentProfileIdentifier() const {
     return currentProfileIdentifier ? currentProfileIdentifier->Value().value_or("") : "";
@@ -444,8 +444,8 @@ void DataService::SwitchProfile(std::string_view profileKey) {
     auto profile = FindProfile(profileKey);
     if (!profile) return;
     if (!node->reinitializeCoreOnProfileSwitch) return SetCurrentProfileIdentifier(profile->uniqueIdentifier);
-    // First save the data of the old profile. Then save the choice of the new profile, in the callback: the
-    // service may stop when the first save has ended, but it waits for the callback.
+    // Save the data of the old profile first, then the identifier of the new one. The callback starts the
+    // second save, because the service doesn't stop before the callback has returned.
     currentProfileIdentifier->SetValue(profile->uniqueIdentifier);
     SaveAllImmediately([this](const Result&) { SaveProperty(CurrentProfileIdentifierPropertyKey, {}); });
     if (!std::exchange(isRestarting, true)) Reinitialize([] {});

@@ -53,7 +53,8 @@ public:
     Keys GetProfilesKeys() const override { return profiles->GetProfilesKeys(); }
     const IProfile* GetProfile(std::string_view key) const override { return profiles->GetProfile(key); }
     NullableString CurrentProfileKey() const override;
-    // Identifier of the profile that the next start will load. Not available before the first start.
+    /// The property that holds the identifier of the profile to load at the next start. Null before the
+    /// service is first initialized.
     const std::shared_ptr<TextProperty>& CurrentProfileIdentifierProperty() const {
         return currentProfileIdentifier;
     }
@@ -108,8 +109,8 @@ private:
         std::make_shared<DataSaveController>(properties, controllers);
     AutomaticSaveController automaticSaveController{properties, controllers, saveController};
     std::shared_ptr<TextProperty> currentProfileIdentifier;
-    std::string runningProfile;  ///< profile whose data is loaded; a switch applies at the next start
-    bool isRestarting = false;   ///< set by SwitchProfile(); never reset, as a restart creates a new service
+    std::string runningProfile;  ///< identifier of the loaded profile; SwitchProfile() doesn't change it
+    bool isRestarting = false;   ///< set by SwitchProfile(), so that it restarts the SDK only once
     std::vector<ScopedConnection> connections;
 };
 

@@ -46,7 +46,8 @@ public:
     virtual const TextMap& PullAllData() const = 0;
 };
 
-/// All properties with the same tag, as one text.
+/// All properties with the same tag, as one text. Code can pass a tag to IDataService::GetProperty() to have
+/// properties stored together.
 struct TagGroup {
     std::string tag;
     std::string text;

@@ -60,7 +60,7 @@ public:
 
     // Properties
 
-    /// The argument is the key; not raised for loaded properties.
+    /// Raised when code creates a property, but not when a stored one is loaded. Passes the property's key.
     Signal<const std::string&> PropertyCreated;
     Signal<const std::string&> PropertyDeleted;
 
@@ -156,7 +156,7 @@ public:
     virtual const std::vector<IProfile>& GetProfiles() const = 0;
     virtual Keys GetProfilesKeys() const = 0;
     virtual const IProfile* GetProfile(std::string_view profileKey) const = 0;
-    virtual NullableString CurrentProfileKey() const = 0;  ///< null if the stored profile isn't configured
+    virtual NullableString CurrentProfileKey() const = 0;  ///< null if the profile is no longer configured
     /// Saves everything and restarts the SDK with the other profile. If `reinitializeCoreOnProfileSwitch` is
     /// off in the configuration, only stores the choice, which the next start will use.
     virtual void SwitchProfile(std::string_view profileKey) = 0;

@@ -43,7 +43,7 @@ void Properties::Initialize(std::shared_ptr<const ConfigNode> node) {
     }
 }
 
-// What the configuration says
+// Configuration of properties and containers
 
 const Properties::PropertyConfig* Properties::TryGetPropertyConfig(std::string_view key) const {
     return configured.Find(key);
@@ -93,7 +93,7 @@ std::string Properties::ChooseContainer(std::string_view key, const Type& type,
     return {};
 }
 
-// Requests
+// Getting and creating properties
 
 PropertyRecord Properties::Request(std::string_view key, const Type& type, const Make& make,
                                    const ContainerKey& dataContainerKey, std::string_view tag) {
@@ -210,7 +210,7 @@ std::shared_ptr<ISmartProperty> Properties::GetProperty(std::string_view key, co
     return Request(key, *type, [&] { return property; }, dataContainerKey, tag)->Property;
 }
 
-// Queries
+// Finding and removing properties
 
 PropertyRecord Properties::GetPropertyData(std::string_view key) const {
     auto found = properties.Find(key);
@@ -244,7 +244,7 @@ bool Properties::RemoveProperty(std::string_view key) {
     return true;
 }
 
-// Loading and moving
+// Adding loaded properties, and moving properties between containers
 
 void Properties::SetPropertyData(const PropertyRecord& loaded) {
     auto existing = GetPropertyData(loaded->Key);

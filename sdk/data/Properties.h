@@ -20,7 +20,7 @@ public:
     using Map = OrderedMap<std::string, PropertyRecord>;
     using ConfigNode = Configuration::DataConfigNode;
 
-    /// The configuration of a property.
+    /// The container and the converters that the configuration assigns to a property.
     struct PropertyConfig {
         Configuration::ContainerConfiguration container;
         std::vector<std::string> converters;
@@ -30,7 +30,7 @@ public:
 
     Signal<PropertyData&> PropertyCreated;  ///< not raised for loaded properties
     Signal<PropertyData&> PropertyRemoved;
-    /// Raised when a property's record gets another container or another property object.
+    /// Raised when a record is added, and when its container or its property object changes.
     Signal<PropertyData&> RecordChanged;
 
     /// Call it again whenever the configuration has changed.
@@ -73,9 +73,9 @@ public:
     /// The type of the property's value, for example float. Null for an unknown key.
     const Type* GetPropertyValueType(std::string_view key) const;
 
-    /// Adds a property that a container has loaded. If the property exists already, it takes the loaded
-    /// value, unless its own container has stored its present value and the loaded one comes from another
-    /// container.
+    /// Adds a property that a container has loaded. If the property already exists, it takes the loaded
+    /// value. Ignores the value if the property has moved to another container and is already stored there:
+    /// then the loaded value is out of date.
     void SetPropertyData(const PropertyRecord& loaded);
 
     const PropertyConfig* TryGetPropertyConfig(std::string_view key) const;

@@ -7,7 +7,7 @@ namespace Veltrane::Data {
 void PropertyData::Describe(TypeBuilder<PropertyData>& type) {
     type.Field("property", &PropertyData::Property)
         .Field("version", &PropertyData::Version)
-        .FormerlyKnownAs("Veltrane.Data.PropertyData");  // former name, in any assembly
+        .FormerlyKnownAs("Veltrane.Data.PropertyData");  // for older data that names another assembly
 }
 
 Connection PropertyData::WhenUpdated(Action<PropertyData&> handler) {

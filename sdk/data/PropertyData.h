@@ -36,10 +36,10 @@ public:
         return RequestDataContainerKey.empty() ? LoadingDataContainerKey : RequestDataContainerKey;
     }
     const std::string& Tag() const { return RequestTag && !RequestTag->empty() ? *RequestTag : LoadingTag; }
-    /// Whether an earlier container has yet to be saved without the property.
+    /// Whether an earlier container may still store an old value of the property.
     bool IsMoved() const { return !LeftContainers.empty(); }
-    /// Whether a save of the container includes the property. An earlier container still includes it until
-    /// the current one has stored it.
+    /// Whether a save of the container includes the property. So that the property can't get lost, its
+    /// earlier containers include it until the current one has stored it.
     bool IsToBeWrittenTo(std::string_view dataContainerKey) const {
         return Deletions == 0 && (CurrentDataContainerKey() == dataContainerKey ||
                                   (!IsStored && LeftContainers.contains(dataContainerKey)));

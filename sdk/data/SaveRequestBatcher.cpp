@@ -22,7 +22,7 @@ void SaveRequestBatcher::ChangeContainerConfiguration(
     }
 }
 
-// Collecting. Equal requests share one task.
+// Collecting requests. Requests for the same container or the same property share one task.
 
 Task<DataOperationResult> SaveRequestBatcher::CollectContainer(const std::string& containerKey) {
     auto& request = batches[containerKey].containerRequest;
@@ -74,7 +74,7 @@ void SaveRequestBatcher::BeginBatch(const std::string& containerKey) {
     batch.window = Wait(duration, [this, containerKey] { SaveBatchedRequests(containerKey, false); });
 }
 
-// Saving
+// Carrying out the collected requests
 
 void SaveRequestBatcher::SaveBatchedRequests(const std::string& containerKey, bool isImmediate) {
     auto batch = batches.Find(containerKey);

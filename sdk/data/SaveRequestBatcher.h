@@ -29,7 +29,8 @@ public:
     Task<Result> SavePropertyImmediate(const PropertyRecord& record);
 
     void SaveAllBatchedRequests();
-    void SaveBatchedRequestsOfIdleContainers();  ///< skips containers with an open batching window
+    /// Skips containers that are being saved or that have an open batching window.
+    void SaveBatchedRequestsOfIdleContainers();
 
 protected:
     /// Calls `end` after `seconds` of real time. Destroying the returned object cancels the call.
@@ -61,13 +62,13 @@ private:
 
 }  // namespace Veltrane::Data
 
-/// Waits for the end of the batching window in a task.
+/// Uses a Task to wait for the end of the batching window.
 class TaskSaveRequestBatcher : public Veltrane::Data::SaveRequestBatcher {
 protected:
     std::shared_ptr<void> Wait(float seconds, std::function<void()> end) override;
 };
 
-/// Waits for the end of the batching window in a routine of the behaviour host.
+/// Uses a Routine, which IBehaviourHostService runs, to wait for the end of the batching window.
 class RoutineSaveRequestBatcher : public Veltrane::Data::SaveRequestBatcher {
 protected:
     std::shared_ptr<void> Wait(float seconds, std::function<void()> end) override;

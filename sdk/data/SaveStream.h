@@ -44,10 +44,11 @@ struct TypeObject {
 /// Which members of an object are written and read.
 enum class MemberSelection : uint8_t {
     Fields,
-    FieldsAndAccessors,  ///< the format of the earliest versions
+    FieldsAndAccessors,  ///< as the earliest versions of the program did, see ForEachAccessor()
 };
 
-/// Visits the values that the earliest versions stored in addition to the fields of an object.
+/// The earliest versions of the program also stored what an object's getters returned, in addition to its
+/// fields. ForEachAccessor() calls `visit` for each of these additional values.
 using AccessorVisitor = std::function<void(std::string_view name, const Type& type, void* value)>;
 void ForEachAccessor(const Type& type, void* object, const AccessorVisitor& visit);
 
@@ -57,8 +58,8 @@ ElementKind ElementKindOf(const Type& type);
 ElementKind WithId(ElementKind kind);
 ElementKind WithoutId(ElementKind kind);
 
-/// The type whose name the stream has for values of `type`. For a pointer, this is the type of the object;
-/// for a nullable text, it is std::string.
+/// Returns the type whose name the stream contains for values of `type`: for a pointer, the type of the
+/// object; for a nullable text, std::string; else `type` itself.
 const Type& StoredType(const Type& type);
 
 /// The name of the type in the stream. Throws NotSupportedError if the type isn't registered under a name.

@@ -39,7 +39,7 @@ private:
     SaveStreamReader& reader;
 };
 
-// Parts of the stream
+// Reading numbers, texts, tables and heads of elements
 
 const std::byte* SaveStreamReader::Take(size_t size) {
     if (size > rest.size()) ThrowDamaged("it ends too early");
@@ -109,7 +109,7 @@ SaveStreamReader::Head SaveStreamReader::ReadHead() {
     return head;
 }
 
-// Types
+// Finding the types that the stream names
 
 const Type& SaveStreamReader::Find(NamedType& named) {
     if (!named.type) named.type = ReflectionUtility::GetTypeIncludingFormerNames(named.name);
@@ -118,8 +118,8 @@ const Type& SaveStreamReader::Find(NamedType& named) {
     return *named.type;
 }
 
-/// The C++ type of an element. Several types can have the same name in the stream. If `declared` is one of
-/// them, returns that.
+/// Returns the C++ type of an element. Several C++ types can have the same name in the stream. If `declared`
+/// has the element's type name, returns `declared`.
 const Type& SaveStreamReader::ActualType(const Head& head, const Type& declared) {
     if (!head.type) return declared;
     auto& named = *head.type;
@@ -132,7 +132,7 @@ const Type& SaveStreamReader::ActualType(const Head& head, const Type& declared)
     return *named.actual;
 }
 
-// Elements
+// Reading elements
 
 SaveStreamReader::SaveStreamReader(std::span<const std::byte> stream, MemberSelection selection)
     : selection(selection), rest(stream) {
@@ -254,7 +254,9 @@ void SaveStreamReader::ReadSimple(const Type& type, void* target) {
 void SaveStreamReader::ReadMembers(const Type& type, void* object) {
     auto fields = type.Fields();
     if (fields.empty()) JsonShape::Of(type).WarnIfNothingIsStored();
-    size_t next = 0;  // members usually come in the order of the fields
+    // Index of the field that is expected next. Members usually come in the order of the fields, so this
+    // saves most searches by name.
+    size_t next = 0;
     for (auto count = ReadCount(SmallestElement); count > 0; --count) {
         auto head = ReadHead();
         auto isNext = next < fields.size() && fields[next].Name() == head.name;

@@ -17,7 +17,8 @@ class SaveStreamReader {
 public:
     /// Doesn't copy the stream: its bytes must stay valid until everything is read.
     SaveStreamReader(std::span<const std::byte> stream, MemberSelection selection);
-    /// Call it once. `target` must be a newly constructed object of exactly this type.
+    /// Reads the stored object into `target`, which must be a newly constructed object of exactly this type.
+    /// Can only be called once, because it uses up the stream.
     void ReadRoot(const Type& type, void* target);
 
 private:

@@ -62,7 +62,8 @@ Bytes SaveStreamWriter::Finish() const {
     Buffer stream;
     stream.PutTable(names.Texts());
     stream.PutTable(types.Texts());
-    // Objects to which references were written still lack their id. Insert it while copying.
+    // An object is stored with an id only if there are references to it. This is known only now, so insert
+    // the ids while copying.
     auto first = shared;
     std::ranges::sort(first, {}, &WrittenObject::kindAt);
     size_t done = 0;
@@ -276,7 +277,7 @@ void SaveStreamWriter::WriteDictionary(const Type& type, const void* map) {
     auto& access = type.Access();
     body.PutNumber(PlaceOf(&StoredType(key)));
     body.PutNumber(PlaceOf(&StoredType(element)));
-    body.PutNumber(0);  // dictionaries have no members
+    body.PutNumber(0);  // number of additional members, always 0
     body.PutNumber(static_cast<uint32_t>(access.mapSize(map)));
     access.mapForEach(const_cast<void*>(map), [&](const void* itemKey, void* item) {
         Write(NoName(), &key, key, itemKey);

@@ -10,8 +10,8 @@
 
 namespace Veltrane::Serialization {
 
-/// Writes an object as a save stream. The constructor copies all values, which takes no longer than a copy of
-/// the object. After that, the object may change while another thread finishes the stream.
+/// Writes an object as a save stream. The constructor copies all values, so the object may change while
+/// another thread calls Finish().
 class SaveStreamWriter {
 public:
     /// Throws NotSupportedError if the object has a value that can't be stored.
@@ -49,9 +49,9 @@ private:
         size_t used = 0;
     };
 
-    /// A table of texts in the order of their first use. Each text belongs to an object, for example a field,
-    /// and is found by the address of this object. The objects often occur in the same order again, so each
-    /// search begins after the entry that was found last.
+    /// A table of names, in the order of their first use. A name is found by the address of what it names,
+    /// for example of a Field. Names often occur in the same order again, so each search begins after the
+    /// entry that was found last.
     class Table {
     public:
         template <class TextOf>
@@ -78,7 +78,8 @@ private:
         bool isShared = false;
     };
 
-    /// `declared` is the type that the field or list has for the value; null for the root.
+    /// `declared` is the declared type of the field or of the list's items; null for the root. If the value
+    /// has this type, the stream doesn't repeat the type's name.
     void Write(uint32_t name, const Type* declared, const Type& type, const void* value);
     void WriteValue(uint32_t name, const Type* declared, const Type& type, const void* value,
                     const void* identity);
@@ -97,7 +98,7 @@ private:
     Buffer body;
     Table names, types;
     uint32_t lastId = 0;
-    std::unordered_map<const void*, WrittenObject> written;  ///< by address
+    std::unordered_map<const void*, WrittenObject> written;  ///< by the object's address
     std::vector<const WrittenObject*> shared;                ///< objects to which a reference was written
     std::vector<std::pair<const std::type_info*, const Type*>> actualTypes;
 };

@@ -16,7 +16,7 @@ void StringSerializedDataContainer::SetupProvider(std::shared_ptr<IDataProvider>
         Format("Invalid Formatter type '{0}'. Possible invalid config manipulation.", formatterTypeName)));
 }
 
-// Loading
+// Loading properties
 
 DataContainer::Loaded StringSerializedDataContainer::TryLoadAll(const ErrorHandler& handler) {
     Provider()->LoadAll();
@@ -110,7 +110,7 @@ Task<DataOperationResult> StringSerializedDataContainer::Write(std::string_view 
     co_return result;
 }
 
-// Deleting
+// Deleting the stored data
 
 void StringSerializedDataContainer::Forget() {
     order.Clear();

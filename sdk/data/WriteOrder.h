@@ -23,7 +23,7 @@ public:
         result = task;
         return task;
     }
-    /// Invalidates all writes that have begun, because the data was deleted.
+    /// Call this when the data is deleted. Makes IsOvertaken() true for all writes that have begun.
     void Clear() {
         newest = ++last;
         result.reset();

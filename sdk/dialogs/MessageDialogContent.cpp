@@ -11,8 +11,8 @@ using Localization::LocalizedText;
 
 namespace {
 
-/// Moves the key and the parameters of older data into `content`. If the key is empty, `content` keeps its
-/// own.
+/// Moves a translation key and its parameters from fields of older data into `content`. If `key` is empty,
+/// `content` keeps its present key.
 void Fill(LocalizedText& content, std::string& key, std::vector<std::string>& parameters) {
     if (!key.empty()) content.SetLocalizedStringKey(std::exchange(key, {}));
     for (size_t i = 0; i < parameters.size(); ++i) {

@@ -20,12 +20,14 @@ struct MessageDialogContent {
     /// Index of the button that is reported if the dialog is hidden without a press.
     int32_t buttonToPressWhenHiding = 0;
 
-    // Fields of older data: translation keys, and literal parameters
+    // Fields that only older data uses: translation keys, and literal parameters
     std::string title, text;
     std::vector<std::string> titleParams, textParams, buttons;
     std::vector<std::vector<std::string>> buttonParams;
 
-    void MigrateLegacyContent();  ///< for the editor: moves older data into the fields above
+    /// Moves the values of the old fields into `titleContent`, `textContent` and `buttonsContent`. For the
+    /// editor.
+    void MigrateLegacyContent();
 };
 
 }  // namespace Veltrane::UI

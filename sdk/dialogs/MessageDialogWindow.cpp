@@ -23,7 +23,7 @@ void MessageDialogWindow::Describe(TypeBuilder<MessageDialogWindow>& type) {
         .FormerlyKnownAs("Veltrane.UI.DefinedWindows.MessageDialogWindow");
 }
 
-// Questions
+// Showing a question
 
 void MessageDialogWindow::Show(const std::string& titleText, const std::string& messageText,
                                const std::vector<std::string>& buttonsText) {
@@ -37,7 +37,8 @@ void MessageDialogWindow::Show(const std::string& titleText, const std::string& 
     content.titleContent = LocalizedText(titleText);
     content.textContent = LocalizedText(messageText);
     content.buttonsContent.emplace(buttonsText.begin(), buttonsText.end());
-    // ButtonPressed() is only raised if there is a callback.
+    // Replace a missing callback by an empty one, because ButtonPressed() is only raised if there is a
+    // callback.
     if (!dialogPressCallback) dialogPressCallback = [](int32_t) {};
     Show(content, std::move(dialogPressCallback));
 }
@@ -82,7 +83,7 @@ void MessageDialogWindow::FeedContentToLabel(const LocalizedText& content, Label
     }
 }
 
-// Answers
+// Hiding the window and reporting the answer
 
 MessageDialogWindow& MessageDialogWindow::Target() {
     auto target = dynamic_cast<MessageDialogWindow*>(GetLastWindowInstance());
@@ -118,7 +119,7 @@ void MessageDialogWindow::Answer(const PressCallback& callback, int32_t buttonIn
     RunLogged([&] { buttonWasPressed.Raise(buttonIndex); }, "Error in the answer to a dialog: ");
 }
 
-// Deprecated access to the window
+// Deprecated functions that return the dialog window
 
 IMessageDialogWindow* PredefinedWindows::MessageDialogWindow() const {
     return Core::UI ? Core::UI->GetWindow<IMessageDialogWindow>() : nullptr;

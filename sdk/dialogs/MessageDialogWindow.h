@@ -16,7 +16,8 @@ namespace Veltrane::UI {
 /// set up to use a pool, each Show() opens a new copy of it, so several questions can be open.
 class IMessageDialogWindow : public virtual IWindow {
 public:
-    /// Called with the index of the pressed button, or with -1 if the window has no button with this index.
+    /// Gets the index of the pressed button. If the dialog is hidden without a press, gets the content's
+    /// `buttonToPressWhenHiding`, or -1 if the window has no such button.
     using PressCallback = std::function<void(int32_t buttonIndex)>;
 
     using IUIElement::Show;
@@ -35,7 +36,8 @@ public:
 /// The older name of IMessageDialogWindow.
 class IMessageDialog : public virtual IMessageDialogWindow {};
 
-/// The window itself. It belongs to a template that has its labels and buttons.
+/// The implementation of IMessageDialogWindow: a component of a template, which also has the labels and
+/// buttons.
 class MessageDialogWindow : public ModalWindow, public virtual IMessageDialog {
 public:
     struct WindowButton {
@@ -45,7 +47,7 @@ public:
     };
     static void Describe(TypeBuilder<MessageDialogWindow>& type);
 
-    // Set in the template
+    // The labels and buttons that the window fills. The template sets these fields.
     Ref<Label> title, message;
     std::vector<WindowButton> buttons;
 
@@ -70,7 +72,7 @@ private:
     void Answer(const PressCallback& callback, int32_t buttonIndex);
 
     PressCallback showCallback;   ///< callback of the current question; null after the answer
-    int32_t backButtonIndex = 0;  ///< the answer that the next Hide() reports
+    int32_t backButtonIndex = 0;  ///< index of the button that the next Hide() reports
     Signal<int32_t> buttonWasPressed;
 };
 

@@ -5,10 +5,10 @@
 
 namespace Veltrane::Effects {
 
-/// Base of effectors that change the look of their object, for example its colour.
+/// Base class of effectors that change how their object is drawn, for example its colour.
 class RendererEffector : public Effector {
 protected:
-    Internal::RenderInfo* Renderer();  ///< null when the object has nothing that draws it
+    Internal::RenderInfo* Renderer();  ///< null if no component draws the object
 
 private:
     std::unique_ptr<Internal::RenderInfo> renderer;

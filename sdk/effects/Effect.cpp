@@ -36,7 +36,7 @@ void Effect::Describe(TypeBuilder<Effect>& type) {
         .Method("SetDurationTime", &Effect::SetDurationTime);
 }
 
-// Settings
+// Settings, and finding an effect by its tag
 
 void Effect::SetDurationTime(float seconds) {
     auto& shared = container ? container->data : data;
@@ -60,7 +60,7 @@ Effect* Effect::GetEffectWithTag(const SceneObject& object, std::string_view tag
     return nullptr;
 }
 
-// Effectors and behaviours
+// Creating the effectors and the behaviours
 
 void Effect::Initialize() {
     if (isInitialized) return;
@@ -110,8 +110,8 @@ void Effect::CreateEffector(const Internal::EffectorData& record) {
     effectors.emplace_back(effector);
 }
 
-/// An independent effect plays the behaviours in its data. A transition, which has any other `controlMode`,
-/// ignores them and plays once from start to end.
+/// An effect that the game's code plays (ControlMode::Independent) has the behaviours in its data. An effect
+/// that a UI element plays when it shows or hides ignores them, and plays once from start to end.
 void Effect::CreateBehaviours() {
     if (controlMode != ControlMode::Independent) {
         behaviours = {EffectBehaviour()};
@@ -153,15 +153,17 @@ void Effect::Begin(EffectState direction) {
         progress = 0;
         for (auto& behaviour : behaviours) behaviour.LoopCount = 0;
     } else if (state != direction) {
-        progress = 1 - progress;  // keeps the current look: each direction counts from its own start
+        // In both directions, `progress` grows from 0 to 1. Convert it, so that the effect turns round where
+        // it is.
+        progress = 1 - progress;
     }
     state = direction;
     triggerLoop = true;
     RunRoutine();
 }
 
-/// Passes a copy of `routine` to StartRoutine(), which runs the first step at once. That step may finish the
-/// effect, and a listener of PlayFinished may then start the effect again, which replaces `routine`.
+/// Passes a copy of `routine` to StartRoutine(), because `routine` may be replaced during this call: the
+/// first step runs at once and may finish the effect, and a listener of PlayFinished may then start it again.
 void Effect::RunRoutine() {
     if (routine.IsRunning()) return;
     // IsFinished() is also true if there is no routine yet, or if an exception has ended it.
@@ -251,8 +253,8 @@ void Effect::ResetEffect() {
     }
 }
 
-/// Only the first behaviour whose progress changed moves the effectors. Otherwise, where one behaviour ends
-/// and the next begins, the second would overwrite the values of the first.
+/// Behaviours are the parts of the effect's timeline. When one ends and the next begins, the progress of both
+/// changes. Only the first of them moves the effectors, so that the second doesn't overwrite its values.
 void Effect::SetProgress(float t) {
     Initialize();
     auto isProcessed = false;
@@ -271,7 +273,7 @@ void Effect::ApplyLoop(EffectBehaviour& behaviour) {
     if (controlMode != ControlMode::Independent || progress < 1) return;
     auto passes = behaviour.Data.loopCount;
     if (passes != 0 && ++behaviour.LoopCount == passes) {
-        behaviour.LoopCount = -1;  // the last pass: the effect ends
+        behaviour.LoopCount = -1;  // this was the last pass: `progress` stays at 1, so the effect ends
     } else {
         progress = 0;
     }
