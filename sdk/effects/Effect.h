@@ -33,14 +33,14 @@ public:
     static void Describe(TypeBuilder<Effect>& type);
     ~Effect() override { RoutineRunner::Stop(routine); }
 
-    // Set in the scene
+    // Settings, stored in the scene
     std::shared_ptr<Internal::EffectDataContainer> container;  ///< unless null, replaces `data`
     EffectData data;
     ControlMode controlMode = ControlMode::Independent;
     Ref<SceneObject> targetObject;         ///< the animated object; if null, the effect's own object
     float durationTime = 1;                ///< seconds; with 0, Play() jumps to the end
     bool reverseDurationTimeEqual = true;  ///< if true, PlayReverse() also lasts durationTime
-    float reverseDurationTime = 1;         ///< seconds
+    float reverseDurationTime = 1;         ///< seconds; used if reverseDurationTimeEqual is false
     bool playAutomatically = false;
     bool overrideDataTime = true;  ///< if true, the durations above are used instead of those in the data
     std::string effectTag;
@@ -53,8 +53,8 @@ public:
     void Restart();      ///< plays from the start, in the current direction
     void Stop();         ///< ends without PlayFinished; the object keeps its current look
     void Pause();        ///< interrupts the animation; Play() or PlayReverse() continues it
-    void Skip();         ///< shows the effect's end
-    void ResetEffect();  ///< shows the effect's start
+    void Skip();         ///< shows the effect's end; if it is playing, it finishes in the next frame
+    void ResetEffect();  ///< shows the effect's start; if it is playing, it starts over
     void CancelLoop();   ///< loops end after the current pass
     [[deprecated("This method has been renamed. Use CancelLoop() instead")]] void StopLoop() { CancelLoop(); }
 
@@ -63,12 +63,12 @@ public:
 
     bool IsPlaying() const { return routine.IsRunning(); }
     EffectState State() const { return state; }
-    float Progress() const { return progress; }  ///< elapsed share of the duration, 0 to 1 in both directions
+    float Progress() const { return progress; }  ///< 0 when playing begins, 1 at its end, also backward
     float DurationTime() const { return overrideDataTime ? durationTime : Data().durationTime; }
     /// Without overrideDataTime, this changes the data, also for other effects that share the container.
     void SetDurationTime(float seconds);
     float ReverseDurationTime() const;
-    float DeltaTime() const;  ///< seconds since the last frame, scaled unless the data ignores the time scale
+    float DeltaTime() const;  ///< seconds since the last frame; real time if Data().ignoreTimeScale is set
     const EffectData& Data() const { return container ? container->data : data; }
     SceneObject& ExecutingObject() const { return targetObject ? *targetObject : Owner(); }
 

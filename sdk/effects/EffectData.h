@@ -6,8 +6,9 @@
 
 namespace Veltrane::Effects {
 
-/// What plays an effect: the game's code (Independent), or the UI element that contains the effect, when the
-/// element shows and hides (Transition), only when it shows, or only when it hides.
+/// When an effect plays. An Independent effect is started by code or by playAutomatically. The others play
+/// when the UI element that contains them shows or hides: Transition in both cases, TransitionShow and
+/// TransitionHide in only one of them.
 enum class ControlMode : int32_t { Independent = 0, Transition = 1, TransitionShow = 2, TransitionHide = 3 };
 void DescribeType(TypeBuilder<ControlMode>& type);
 
@@ -26,13 +27,13 @@ struct BehaviourData {
 /// The settings of an effect, as stored in a scene or in an EffectDataContainer.
 struct EffectData {
     static void Describe(TypeBuilder<EffectData>& type);
-    EffectData MemberwiseClone() const;  ///< a copy with default durations
+    EffectData MemberwiseClone() const;  ///< a copy, but its durations have their default values
 
     Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< used by effectors without a curve of their own
     bool ignoreTimeScale = true;
     float durationTime = 1;                ///< seconds
     bool reverseDurationTimeEqual = true;  ///< if true, playing backward also lasts durationTime
-    float reverseDurationTime = 1;         ///< seconds
+    float reverseDurationTime = 1;         ///< seconds; used if reverseDurationTimeEqual is false
     std::vector<Internal::EffectorData> effectorData;
     std::vector<BehaviourData> behaviour;  ///< in chronological order
 };

@@ -12,8 +12,8 @@
 namespace Veltrane::Effects::Internal {
 
 /// The settings of an effector. They are stored as plain lists of values, so that one editor can show them
-/// for all effectors. Derived classes name the list entries. Reading a missing entry throws
-/// std::out_of_range.
+/// for all effectors. Each derived class has a named getter for each list entry that it uses. The getter
+/// throws std::out_of_range if the entry is missing.
 class EffectorData {
 public:
     static void Describe(TypeBuilder<EffectorData>& type);
@@ -23,7 +23,8 @@ public:
 
     std::string instanceTypeClass = "EffectorData";  ///< full name of the derived class
     bool overrideAnimationCurve = false;             ///< if true, animationCurve replaces the effect's curve
-    float spanStart = 0, spanEnd = 1;   ///< part of each behaviour in which the effector works, 0 to 1
+    /// The effector moves only in this part of each behaviour. 0 is the behaviour's start, 1 its end.
+    float spanStart = 0, spanEnd = 1;
     int32_t heightInStandardLines = 0;  ///< used only by the editor
     bool isInitialized = false;         ///< used only by the editor
     Curve animationCurve{{{0, 0, 0, 0}, {1, 1, 0, 0}}};
@@ -68,8 +69,8 @@ public:
     float UnifiedTo() const { return floatValues.at(1); }
     const Vector3& CustomFrom() const { return vectorValues.at(0); }
     const Vector3& CustomTo() const { return vectorValues.at(1); }
-    /// Whether the scale is a factor of the object's normal scale. Older data lacks the entry: it is added,
-    /// as false.
+    /// If true, the scales above are multiplied by the object's normal scale. If the setting is missing, as
+    /// in older data, it is added as false.
     bool UseRelativeScale();
     Vector3 ReflectedFrom() const {
         return UseUnifiedScale() ? Vector3{1, 1, 1} * UnifiedFrom() : CustomFrom();
@@ -106,7 +107,7 @@ public:
     bool OffScreen() const { return intValues.at(1) != 0; }
     const Vector3& Offset() const { return vectorValues.at(0); }
     const Vector3& CustomDirectionVector() const { return vectorValues.at(1); }
-    Vector3 ReflectedDirection() const;  ///< Direction() as a vector; diagonals are longer than 1
+    Vector3 ReflectedDirection() const;  ///< Direction() as a vector, for example (1, 1, 0) for TopRight
 };
 
 }  // namespace Veltrane::Effects::Internal

@@ -11,7 +11,7 @@ protected:
     void Stop() override;
 
 private:
-    Ref<Particles> particles;  ///< the system that was played last
+    Ref<Particles> particles;  ///< the particle system that Play() started last
 };
 
 }  // namespace Veltrane::Effects

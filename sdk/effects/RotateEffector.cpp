@@ -7,8 +7,8 @@ namespace Veltrane::Effects {
 
 bool RotateEffector::AssignData(std::shared_ptr<Internal::EffectorData> newData) {
     if (!EffectorWith::AssignData(std::move(newData))) return false;
-    // The control points are built on first use, so that incomplete data throws then, not while the effect
-    // creates its effectors.
+    // The control points are built on first use. Incomplete data would throw here, and the effect would then
+    // not create its other effectors.
     controlPoints.clear();
     return true;
 }

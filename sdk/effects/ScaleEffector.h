@@ -4,7 +4,6 @@
 
 namespace Veltrane::Effects {
 
-/// Scales its object.
 class ScaleEffector : public EffectorWith<TransformEffector, Internal::ScaleEffectorData> {
 public:
     void ProcessPlayForward(float t, bool transition) override;

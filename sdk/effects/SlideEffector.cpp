@@ -13,8 +13,8 @@ Vector2 PivotShift(const Rect& area, Vector2 pivot) {
     return area.Size() * (pivot - Vector2{0.5f, 0.5f}) * 2;
 }
 
-/// For a diagonal direction, returns the rectangle's corner that lies there. For a horizontal or vertical
-/// direction, returns the middle of the side that lies there.
+/// Returns the corner of the rectangle to which a diagonal direction points, for example the top right one.
+/// For a horizontal or vertical direction, returns the middle of the side to which it points.
 Vector3 CornerTowards(platform::Rectangle& rectangle, const Vector3& direction) {
     auto area = rectangle.Area();
     auto shift = PivotShift(area, rectangle.Pivot());

@@ -140,8 +140,7 @@ bool TransformationsController::IsNear(const Vector3& first, const Vector3& seco
 }
 
 /// Applies the changes of this frame, then disables the controller until an effector makes another change. If
-/// other code moves the object while the controller is disabled, NoticeMove() finds that out after the next
-/// change.
+/// other code moves the object in the meantime, NoticeMove() detects it when the controller runs again.
 void TransformationsController::OnLateFrame() {
     NoticeMove();
     ApplyTransform();

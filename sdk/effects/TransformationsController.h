@@ -28,7 +28,8 @@ public:
     void UpdatePosition(int id, const Vector3& position);
     void UpdateRotation(int id, const Quaternion& rotation);
     void UpdateRelativeScale(int id, const Vector3& scale);
-    void SetAbsoluteScale(int id, const Vector3& scale);  ///< replaces the default scale
+    /// Sets the scale that is used instead of the default scale. Relative scales are still multiplied by it.
+    void SetAbsoluteScale(int id, const Vector3& scale);
 
     void FullRecache();  ///< makes the current pose the default
     void Reparent(SceneObject* newParent);

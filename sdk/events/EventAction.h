@@ -11,11 +11,12 @@
 
 namespace Veltrane::Events {
 
-/// Where a method's argument comes from.
+/// Where a method's argument comes from. All but the first two are set by the designer, in
+/// EventActionParameters.
 enum class ParameterType : int32_t {
     EventDefined = 0,  ///< the value given to Event<T>::Execute()
     Void = 1,          ///< the method has no parameter
-    Component = 2,     ///< an EventParameterComponent
+    Component = 2,     ///< a component of a class derived from EventParameterComponent
     String = 3,
     Float = 4,
     Int = 5,
@@ -37,9 +38,9 @@ struct EventActionParameters {
     bool boolParameter = false;
 };
 
-/// A method call that a designer has set up: the names of a class and of a method in its description, and the
-/// argument. Initialize() looks up the method and copies the argument. If there is no such method, the action
-/// does nothing.
+/// A method call that a designer has set up. It stores the name of the class, the name that the class's
+/// Describe() gives the method, and the argument. Initialize() looks up the method and copies the argument.
+/// If there is no such method, the action does nothing.
 class EventActionBase {
 public:
     virtual ~EventActionBase() = default;
@@ -48,7 +49,9 @@ public:
     std::string classType;
     std::string classMethod;
     ParameterType parameterType = ParameterType::EventDefined;
-    Ref<Object> actionComponent;  ///< the object to call, or the scene object of the component to call
+    /// The object whose method is called, or the scene object that has the component to call. Not used for
+    /// static methods.
+    Ref<Object> actionComponent;
     EventActionParameters parameters;
 
     virtual void Initialize();
@@ -71,8 +74,8 @@ protected:
             .Field("actionComponent", &T::actionComponent)
             .Field("parameters", &T::parameters);
     }
-    /// Looks up a method that takes the event's value, which is of type `carried`. Unlike Initialize(),
-    /// doesn't find a class by a former name.
+    /// Looks up the method that takes the event's value. `carried` is the type of this value. Unlike
+    /// Initialize(), it finds the class only by its current name, not by a former one.
     void FindCarriedMethod(const Type& carried);
     /// Calls the method. If the target or the parameter component has been destroyed, only logs a warning.
     void Invoke() const;
@@ -100,7 +103,8 @@ template <class T>
 class EventAction<T> : public EventActionBase {
 public:
     EventAction() = default;
-    explicit EventAction(const EventAction<>& action) {  ///< copies the settings only
+    /// Copies what the designer has set. Call Initialize() afterwards to look up the method.
+    explicit EventAction(const EventAction<>& action) {
         actionType = action.actionType;
         classType = action.classType;
         classMethod = action.classMethod;

@@ -44,7 +44,8 @@ std::string ApplicationMetadataService::GetTermsOfServiceUrl(bool shouldGetMobil
                   shouldGetMobileView);
 }
 
-/// Returns the addresses for the device's language, or null. They are used even if one of them is empty.
+/// Returns the addresses for the device's language, or null if the configuration has none for it. If one of
+/// them is empty, it stays empty: the general address doesn't replace it.
 const Configuration::LocalizedPrivacyPolicyUrls* ApplicationMetadataService::FindLocalizedUrls() const {
     auto language = ToLower(SystemLocaleProvider::LanguageCode());
     auto& all = configNode->localizedUrls;

@@ -29,8 +29,8 @@ public:
     virtual void InvokeAfterRealtime(Action<> callback, float time) = 0;
     /// Like InvokeAfterRealtime(), but with seconds of game time, which the game can slow down or stop.
     virtual void InvokeAfter(Action<> callback, float time) = 0;
-    /// Cancels a delayed call. Of several requests with equal callbacks, only the last one can be cancelled,
-    /// and only before any of them has been called.
+    /// Cancels the delayed call of this callback. If it was requested several times, only the last request
+    /// can be cancelled, and only until the first of the calls has happened.
     virtual void CancelInvokeAfter(const Action<>& callback) = 0;
 
     /// Starts the routine and returns it. Returns an empty routine if the service isn't initialised.

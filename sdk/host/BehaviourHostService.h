@@ -60,8 +60,8 @@ protected:
     void Deinitialize() override;
 
 private:
-    /// Throws NotSupportedError before the service is initialised. After its end, the component is destroyed
-    /// but still returned: handlers can be added to it and are never called.
+    /// Throws NotSupportedError before Initialize(). After Deinitialize(), it still returns the destroyed
+    /// component: handlers can be added to it, but are never called.
     HostComponent& Host() const;
     Routine RunAndCall(Routine routine, std::function<void(const Routine&)> callback);
     void CallAfter(Action<> callback, float time, float (Clock::*delta)() const);

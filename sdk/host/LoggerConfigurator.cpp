@@ -93,7 +93,8 @@ void LoggerConfiguratorService::Describe(TypeBuilder<LoggerConfiguratorService>&
 }
 
 void LoggerConfiguratorService::Initialize(std::function<void(bool succeeded)> callback) {
-    // When the SDK starts again, the configuration has a new node. Patches no longer reach the old one.
+    // When the SDK starts again, the configuration has a new node. The logger must switch to it, because
+    // patches no longer change the old one.
     if (currentLoader) currentLoader->Load();
     callback(true);
 }

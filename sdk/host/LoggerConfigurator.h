@@ -33,7 +33,7 @@ using FilteredLogger::EverySeverity;
 struct BuildFilterSettings {
     std::string outputType = "Veltrane.FilteredLogger.Output.EngineConsoleOutput";
     Severity typeFilter = EverySeverity;
-    bool autogenerateCategories = true;  ///< if false, the rules for categories are ignored
+    bool autogenerateCategories = true;  ///< if true, the rules for categories filter the messages, too
 
     static void Describe(TypeBuilder<BuildFilterSettings>& type);
 };

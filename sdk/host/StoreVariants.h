@@ -26,7 +26,7 @@ enum class StorePlatform : int32_t {
     Steam = 9,
 };
 
-/// The value "store" of the variant data.
+/// The possible values of the key "store" in the variant data.
 enum class Store : int32_t {
     invalid = 0,
     ios = 1,

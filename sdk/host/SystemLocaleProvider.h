@@ -6,7 +6,7 @@
 
 namespace Veltrane::Metadata {
 
-/// The language and region that are set on the device. The texts are empty while there is no Device.
+/// The language and region that are set on the device. Empty texts if Device::Exists() is false.
 class SystemLocaleProvider {
 public:
     static std::string CultureInfo();   ///< "pt-BR", or only "pt" if no region is known

@@ -28,8 +28,10 @@ public:
     virtual void Abort() { state = State::Aborted; }
     /// Checked before the task starts; if false, the task is aborted.
     virtual bool IsValidTask() const { return true; }
-    virtual bool WouldCancel(const Task& earlier) const = 0;  ///< true if this task undoes the earlier one
-    virtual bool IsTheSameAs(const Task& other) const = 0;    ///< true if both tasks do the same
+    /// Whether this task undoes the earlier one. The Worker drops two such tasks if they wait directly one
+    /// after the other.
+    virtual bool WouldCancel(const Task& earlier) const = 0;
+    virtual bool IsTheSameAs(const Task& other) const = 0;  ///< true if both tasks do the same
     /// Whether the Worker may drop this task when it shortens a detour. For example, it shortens "show A,
     /// show B, show A" to "show A".
     virtual bool CanBeDetour() const { return true; }
@@ -52,9 +54,10 @@ protected:
 
     /// Starts the routine `process`, unless it is already running. Its first step runs within this call.
     void StartProcessing(Routine (*process)(WorkerBase&));
-    /// Whether the routine is running; a stop of the SDK ends it.
+    /// Whether the routine is running. It also ends when the SDK is stopped.
     bool IsAtWork() const { return processing.IsRunning(); }
-    static void ExecuteLogged(Task& task);  ///< an exception is logged, and the task has failed
+    /// Calls task.Execute(). If it throws, logs the error and marks the task as failed.
+    static void ExecuteLogged(Task& task);
     static void LogRegisteredTwice();
 
     Semaphore semaphore;
@@ -169,7 +172,8 @@ void Worker<T>::ChooseTask() {
     tasks.pop_front();
 }
 
-/// Compares each task with the last one that is kept, so tasks that become neighbours are compared, too.
+/// Drops neighbouring tasks of which the second undoes the first. The tasks before and after them are then
+/// neighbours and are compared, too.
 template <class T>
 void Worker<T>::DropCancelled() {
     std::deque<std::shared_ptr<T>> left;

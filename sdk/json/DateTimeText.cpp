@@ -36,8 +36,8 @@ public:
         }
     }
 
-    /// Reads a number of at most `most` digits. `length` receives the number of digits, which distinguishes a
-    /// year from a day.
+    /// Reads a number of at most `most` digits. `length` receives the number of digits that were read, for
+    /// example to recognise a year by its four digits.
     std::optional<int> Number(size_t most, size_t* length = nullptr) {
         size_t count = 0;
         int value = 0;

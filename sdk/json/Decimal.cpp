@@ -20,8 +20,8 @@ std::optional<Decimal> Decimal::Parse(std::string_view number) {
         behindPoint = -std::clamp<int64_t>(*exponent, -10'000, 10'000);
     }
 
-    // `next` is the first digit that no longer fits into the result. It decides whether the result is rounded
-    // up. If it is 5, `hasMore` is needed, too: whether any digit after `next` isn't 0.
+    // `next` is the first digit that no longer fits into the result. `hasMore` is true if any digit after it
+    // isn't 0. Both are needed for rounding: exactly half is rounded to the even neighbour.
     int next = 0;
     bool isFull = false, hasMore = false, hasPoint = false, hasDigit = false;
     for (auto c : number.substr(0, exponentMark)) {

@@ -8,11 +8,11 @@
 
 namespace Veltrane::Serialization {
 
-/// Where the value of a field is stored.
+/// Where the value of a configuration node's field is stored.
 enum class SerializationSupport : int32_t {
-    Engine = 0,       ///< stored in the field itself
-    CoreGeneric = 1,  ///< stored in the node's generic data: interfaces, dictionaries, lists of lists
-    None = 2,         ///< nowhere, for example callbacks
+    Engine = 0,       ///< in the field itself: numbers, texts, simple structures, and lists of them
+    CoreGeneric = 1,  ///< in the node's generic data: interfaces, dictionaries, lists of lists
+    None = 2,         ///< not stored, for example callbacks
 };
 
 /// Converts objects to generic data, see IGenericDataProvider.
@@ -20,8 +20,8 @@ class GenericDataBuilder {
 public:
     static SerializationSupport GetSerializationSupportForField(const Field& field);
 
-    /// Adds a subtree for each stored field of the object. The subtree contains a value only if the field
-    /// itself can't store it. If `parent` is null, the subtrees are added to the provider's own tree.
+    /// Adds a subtree to `parent` for each field of the object. Values that the field itself can store are
+    /// left out, so many subtrees are empty. If `parent` is null, provider.GenericData() is used.
     static void FillGenericDataForObject(IGenericDataProvider& provider, const Type& type, const void* object,
                                          PropertyTree::TreeRef parent = nullptr);
     /// Writes the whole value into `parent`.

@@ -23,8 +23,8 @@ public:
     GenericDataWriter(std::string& json, IGenericDataProvider& provider, const JsonSerializationArgs& args)
         : json(json), provider(provider), args(args) {}
 
-    /// Writes `data`. If it is null, writes the provider's generic data at `path` instead, or null if there
-    /// is none.
+    /// Writes `data`. If `data` is null, writes the provider's generic data at `path` instead. If that is
+    /// missing, too, writes the JSON value null.
     void WriteValue(const PropertyTree* data, const JsonShape& shape, ValueFormat format,
                     const std::string& path);
 

@@ -102,7 +102,7 @@ public:
     /// zero.
     static bool Parse(const JsonShape& shape, std::string_view text, void* target, JsonObjectType kind) {
         if (shape.IsScalar()) return JsonScalar::Parse(shape, text, target);
-        // The text must be checked too: a leaf that was null keeps this kind when code changes its text.
+        // The kind alone isn't enough: a leaf that was null keeps the kind Null when code gives it a text.
         if (kind == JsonObjectType::Null && text == "null") {
             Clear(shape, target);
             return true;
@@ -124,7 +124,7 @@ private:
                          shape.Type().FullName(), place.Name());
     }
 
-    // Scalars
+    // Reading scalars
 
     void ReadScalar(const JsonShape& shape, void* target, const Node& node, const Place& place) {
         auto text = node.Text();
@@ -136,8 +136,8 @@ private:
         }
     }
 
-    /// Whether the text "null" means null. In a field it does even with quotes, in a list only without
-    /// quotes.
+    /// Whether the text "null" clears the value. In a field it does so even if it is in quotes. In a list or
+    /// dictionary, it clears a string only if it isn't in quotes. Parse() handles items of other types.
     bool IsNone(const JsonShape& shape, const Node& node, const Place& place) const {
         if (nulls != StringNullTreatment::Default) return false;
         return place.isField ||
@@ -157,7 +157,7 @@ private:
         access.construct(target);
     }
 
-    // Objects
+    // Reading objects
 
     /// The type that the data names. Null if it names none, or if the type is unknown or can't be created.
     static const Type* NamedType(const Node& node) {
@@ -172,8 +172,8 @@ private:
 
     void ReadObject(const JsonShape& shape, void* target, const Node& node) {
         shape.WarnIfNothingIsStored();
-        // Keys mostly have the same order as the fields, but some keys may be missing. So the difference
-        // between a field's index and its key's position is probably the same as for the last key.
+        // `shift` is the last field's index minus its key's position. Keys mostly have the same order as the
+        // fields, so the next field probably has the same shift, and FindMember() tries that index first.
         ptrdiff_t shift = 0;
         ForEachInTreeOrder(node, [&](const Node& child, uint32_t i) {
             auto member = shape.FindMember(child.Key(), static_cast<size_t>(i + shift));
@@ -208,7 +208,8 @@ private:
         return read(OrderedMap<std::string, Value>());
     }
 
-    // Collections. The items of lists and arrays are contiguous in memory.
+    // Reading lists, arrays and dictionaries. The items of lists and arrays are contiguous in memory, so the
+    // address of an item is computed from that of the first one.
 
     void ReadList(const JsonShape& shape, void* target, const Node& node, const Place& place) {
         auto& access = shape.Type().Access();
@@ -260,8 +261,8 @@ private:
         return lengths;
     }
 
-    /// `size` is the number of elements in all rows together. Elements that the data doesn't contain keep
-    /// their default value.
+    /// Reads an array into `items`. `lengths` are the lengths of its dimensions, `size` is the number of
+    /// elements in all rows together. Elements that the data doesn't contain keep their default value.
     void ReadRows(const JsonShape& element, std::span<const size_t> lengths, std::byte* items, size_t size,
                   const Node& node) {
         auto child = node.FirstChild();

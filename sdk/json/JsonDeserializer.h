@@ -9,8 +9,8 @@
 namespace Veltrane::Serialization {
 
 enum class StringNullTreatment : int32_t {
-    Default = 0,       ///< a field becomes null if the data contains null or "null"
-    NullToString = 1,  ///< a string field gets the text "null" instead
+    Default = 0,       ///< null sets a field to null, and so does the text "null" in quotes
+    NullToString = 1,  ///< both set a string field to the text "null"
 };
 
 /// Reads JSON data into objects of described types. Keys without a field are ignored, and fields without a
@@ -28,7 +28,8 @@ public:
                          StringNullTreatment nulls = StringNullTreatment::Default);
 
     /// Converts the text of a single value to the type. If the text doesn't fit, returns false and sets a
-    /// number, date or enumeration to zero. With the kind Null, the text "null" clears the value.
+    /// number, date or enumeration to zero. `kind` is the value's type in the
+    /// JSON data: if it is Null, the text "null" sets a pointer to null.
     static bool TryParseValueType(const Type& type, std::string_view text, void* target,
                                   JsonObjectType kind = JsonObjectType::String);
 };

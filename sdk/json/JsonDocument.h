@@ -30,7 +30,8 @@ public:
     public:
         JsonObjectType Kind() const { return kind; }
         bool IsScalar() const { return kind != JsonObjectType::Object && kind != JsonObjectType::Array; }
-        /// False for the root, and for the items of an array that was read from a text.
+        /// False for the root, and for the items of an array that was read from a text. In an array from a
+        /// PropertyTree, the key of an item is its index.
         bool HasKey() const { return keyStart != nullptr; }
         std::string_view Key() const { return {keyStart, keySize}; }
         /// Only for scalars.
@@ -58,7 +59,7 @@ public:
         JsonObjectType kind = JsonObjectType::Object;
     };
 
-    /// Throws InvalidJsonFormatException.
+    /// Throws InvalidJsonFormatException if the text is malformed.
     explicit JsonDocument(std::string_view text);
     explicit JsonDocument(const PropertyTree& tree);
     JsonDocument(const JsonDocument&) = delete;

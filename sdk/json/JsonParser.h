@@ -13,11 +13,12 @@ namespace Veltrane::Serialization {
 /// are accepted.
 class JsonParser {
 public:
-    /// Throws InvalidJsonFormatException.
+    /// Throws InvalidJsonFormatException if the text is malformed.
     static std::shared_ptr<PropertyTree> ParseJsonToPropertyTree(std::string_view json) {
         return JsonDocument(json).Root().Tree();
     }
-    /// Returns compact text. On each level, scalars are written before objects and arrays, even in an array.
+    /// Returns text without white space. On each level, scalars are written before objects and arrays, even
+    /// in an array: [[1],2] becomes [2,[1]].
     static std::string GetJsonFromPropertyTree(const PropertyTree& tree);
     static void AppendTree(std::string& json, const PropertyTree& tree);
 };
