@@ -13,11 +13,11 @@
 //     {"a":{} "b":2}     a missing comma after an object or array
 //     {"a":abc}          a string without quotes; an error is logged
 //     {"a":"x" y}        text between a value and the next comma or bracket; it is ignored
-//     [1,2}  {"a":1]     a wrong closing bracket; it decides whether this is an array or an object
+//     [1,2}  {"a":1]     the wrong closing bracket: [1,2} is read as an object, {"a":1] as an array
 //     {"a":1} …          text after the root; it is ignored
 //     {"a":1,"b":2       a text that was cut off; only complete members are read, here a
 //
-// An object or array without a key between the members of an object is an error: it couldn't be stored.
+// But {"a":1,{}} is an error: an object or array between the members of an object must have a key.
 
 namespace Veltrane::Serialization {
 namespace {
@@ -26,7 +26,7 @@ constexpr int DeepestNesting = 256;
 
 enum Class : uint8_t {
     Plain = 0,
-    EndsText = 1,   // a quote or backslash: other characters can't end a quoted text
+    EndsText = 1,   // a quote or backslash: EndOfQuoted() stops there
     EndsToken = 2,  // may end an unquoted text
     Blank = 4,
     ManyBytes = 8,  // part of a character outside ASCII
@@ -88,7 +88,7 @@ private:
         bool isComplete = false;
     };
 
-    // Objects and arrays
+    // Reading objects and arrays
 
     /// Reads the members of an object up to its closing bracket. If `owner` is 0, reads the whole text: the
     /// first object or array without a key becomes the root, and everything after it is ignored.
@@ -209,7 +209,7 @@ private:
         }
     }
 
-    // Keys
+    // Refusing repeated keys
 
     /// A fast hash, by which RefuseRepeatedKeys() compares keys first. Equal keys always have equal
     /// signatures, different keys rarely have.
@@ -250,7 +250,7 @@ private:
         }
     }
 
-    // Values
+    // Reading values
 
     /// Returns false and adds nothing if the text ends before a value begins, or within a scalar.
     bool ReadValue(uint32_t owner, std::string_view key) {
@@ -340,7 +340,7 @@ private:
         return from;
     }
 
-    // Escapes
+    // Reading texts with escape sequences
 
     /// Reads a text and replaces its escape sequences. Without escape sequences, the result is a view of the
     /// source.
@@ -349,7 +349,8 @@ private:
         auto start = at;
         at = (this->*EndOfRun)(at);
         if (at == end || *at != '\\') return {start, static_cast<size_t>(at - start)};
-        // A character is never longer than its escape sequence, so a buffer as long as the rest is enough.
+        // A character is never longer than its escape sequence. So a buffer as long as the rest of the source
+        // is enough for this text and all later ones.
         if (!document.unescaped) {
             document.unescaped.reset(new char[end - start]);
             unescapedEnd = document.unescaped.get();
@@ -434,7 +435,7 @@ private:
         return unit;
     }
 
-    // Blanks
+    // Skipping white space
 
     /// Returns false at the end of the text.
     bool SkipBlanks() {
@@ -517,8 +518,8 @@ private:
     JsonDocument& document;
     std::vector<JsonDocument::Node>& nodes;
     std::vector<uint32_t> keys;    ///< signatures of the keys of all objects that are still open
-    char* unescapedEnd = nullptr;  ///< position in document.unescaped for the next text
-    int depth = 1;  ///< nesting depth; starts at 1 because the braces of the root may be missing
+    char* unescapedEnd = nullptr;  ///< end of the used part of document.unescaped
+    int depth = 1;                 ///< nesting depth; 1 in the root, even if its braces are missing
 };
 
 JsonDocument::JsonDocument(std::string_view text) {

@@ -43,7 +43,7 @@ auto WithNumber(Form form, void* value, Function&& function) {
     }
 }
 
-// Writing
+// Converting values to text
 
 template <class Number>
 void AppendNumber(std::string& json, Number value) {
@@ -76,7 +76,7 @@ std::string EnumText(const Type& type, const void* value) {
     return names.empty() ? NumberText(number) : names;
 }
 
-// Reading
+// Converting text to values
 
 template <class Number>
 bool ParseInteger(std::string_view text, Number& value) {
@@ -169,7 +169,7 @@ bool ParseBoolean(std::string_view text, bool& value) {
     return value || word == "false";
 }
 
-/// A single character is taken as it is; a longer text is read as a character code.
+/// Reads a single character as itself, and a longer text as a character code: "A" and "65" both give 'A'.
 bool ParseCharacter(std::string_view text, char16_t& value) {
     size_t length = 0;
     auto character = text.empty() ? 0 : NextCodePoint(text, length);

@@ -37,7 +37,7 @@ struct JsonMultiPropertyAttribute {
 /// Base class of markers for text fields that can be combined on one field.
 struct JsonStringMultiPropertyAttribute : JsonMultiPropertyAttribute {};
 
-// Numbers
+// Markers for numeric fields
 
 struct JsonMinimumAttribute : JsonMultiPropertyAttribute, IJsonAttributeValidation {
     explicit JsonMinimumAttribute(float value, bool exclusive = false) : value(value), exclusive(exclusive) {}
@@ -65,7 +65,7 @@ struct JsonMultipleOfAttribute : IJsonAttributeValidation {
     float value;
 };
 
-// Bounds for values that an algorithm proposes
+// Markers with limits for values that an algorithm of the editing tools proposes
 
 struct JsonAlgorithmMinimumAttribute : JsonMultiPropertyAttribute {
     explicit JsonAlgorithmMinimumAttribute(float value, bool exclusive = false)
@@ -103,7 +103,7 @@ struct JsonAlgorithmPercentageDeviationAttribute : JsonMultiPropertyAttribute {
     float value;
 };
 
-// Texts
+// Markers for text fields
 
 struct JsonMinLengthAttribute : JsonStringMultiPropertyAttribute {
     explicit JsonMinLengthAttribute(int32_t minLength) : minLength(minLength) {}
@@ -132,7 +132,7 @@ struct JsonPatternAttribute : JsonStringMultiPropertyAttribute {
 /// The editor shows a text box with several lines.
 struct JsonTextAreaAttribute : JsonStringMultiPropertyAttribute {};
 
-// Fields and types of any kind
+// Markers for fields and types of any kind
 
 struct JsonTitleAttribute {
     static constexpr std::string_view SchemaPropertyName = "title";

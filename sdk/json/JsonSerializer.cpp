@@ -156,7 +156,7 @@ private:
         tree ? JsonParser::AppendTree(json, *tree) : void(json += "null");
     }
 
-    // Objects
+    // Writing objects
 
     void WriteObject(const JsonShape& shape, const void* value, const Member* member) {
         shape.WarnIfNothingIsStored();
@@ -190,7 +190,8 @@ private:
         return false;
     }
 
-    // Collections. The items of lists and arrays are contiguous in memory.
+    // Writing collections. The items of lists and arrays are contiguous in memory, so a pointer to the first
+    // one is enough to reach all of them.
 
     void WriteItems(const JsonShape& shape, const void* list, const Member* member) {
         Deeper deeper(*this, member);
@@ -267,7 +268,9 @@ private:
     std::string& json;
     const JsonSerializationArgs& args;
     IGenericDataProvider* provider = nullptr;
-    std::string path;  ///< path of the current object in the provider's generic data
+    /// Where the current value stands in the generic data, for example "sounds/0/volume". Only used if
+    /// `provider` isn't null.
+    std::string path;
 };
 
 }  // namespace

@@ -35,7 +35,7 @@ public:
         Enum,
         DateTime,
         TimeSpan,
-        Anything,  ///< a platform::Value
+        Anything,  ///< a platform::Value, which holds a value of any type
         List,
         Array,
         Dictionary,
@@ -70,8 +70,8 @@ public:
         Link shape;
         std::string_view key;   ///< the field's alias, else its name
         std::string openedKey;  ///< the key as written in JSON, with quotes and colon
-        bool isText;            ///< true if the field is marked SerializeToJsonAsString
-        bool isGeneric;         ///< true if the field is marked GenericObject
+        bool isText;            ///< marked SerializeToJsonAsString: written in quotes, enumerations by name
+        bool isGeneric;         ///< marked GenericObject: stored in generic data, see IGenericDataProvider
         bool namesType;         ///< objects in this field are written with their type name
     };
 
@@ -100,11 +100,11 @@ public:
     /// Finds the actual type of an object, which may be derived from this type.
     Actual MostDerived(const void* object) const;
 
-    bool NamesType() const { return namesType; }  ///< true if the type is marked EncodeInstanceTypeToJson
+    bool NamesType() const { return namesType; }  ///< objects are written with their type name
     bool IsText() const { return isText; }        ///< true for an enumeration that is written by name
     /// Whether the type implements IDeserializationCallback.
     bool HasDeserializationCallback() const { return hasDeserializationCallback; }
-    const std::string& StoredName() const { return storedName; }  ///< the value of "core_InstanceType"
+    const std::string& StoredName() const { return storedName; }  ///< type name in JSON, see EncodedTypeKey
 
     /// Logs a warning, once for each type, if nothing of an object is stored because its type has no
     /// Describe() function.

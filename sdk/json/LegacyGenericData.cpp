@@ -8,8 +8,8 @@
 namespace Veltrane::Serialization {
 namespace {
 
-// The old format's key for an object's type. It isn't converted, because GenericObjectNode::type contains the
-// type, too.
+// The key under which the old format repeats an object's type. Its value isn't converted, because
+// GenericObjectNode::type contains the type, too.
 constexpr std::string_view TypeName = "type";
 // Limits for damaged data whose nodes refer to each other in a cycle.
 constexpr int DeepestNesting = 256;
@@ -17,7 +17,7 @@ constexpr int MostObjects = 100'000;
 
 using TreeRef = PropertyTree::TreeRef;
 
-/// Replaces each value by a subtree that contains only this value.
+/// Wraps each value in a subtree, as generic data requires: "a": 1 becomes "a": {"core_InstanceValue": 1}.
 void WrapValues(PropertyTree& tree) {
     for (auto [key, subtree] : tree.PropertyTrees()) WrapValues(*subtree);
     std::vector<std::pair<std::string, PropertyTree::PropertyRef>> values;

@@ -15,7 +15,7 @@ struct GenericObjectNodeChild {
 
 struct GenericObjectNode {
     std::string propertyGuid;  ///< identifies this node
-    std::string path;          ///< names joined by "/"
+    std::string path;          ///< names of the fields that lead to this node, joined by "/"
     std::string value;         ///< JSON text of a node without children
     std::string type;
     std::vector<GenericObjectNodeChild> children;

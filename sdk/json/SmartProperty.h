@@ -46,7 +46,7 @@ class SmartProperty : public ISmartProperty, public IReadonlySmartProperty<T> {
 public:
     static void Describe(TypeBuilder<SmartProperty>& type) {
         type.Field("storedValue", &SmartProperty::storedValue)
-            .FormerlyKnownAs("Veltrane.SmartProperty");  // the former name is valid with any assembly name
+            .FormerlyKnownAs("Veltrane.SmartProperty");  // found with any assembly, as none is given
     }
 
     SmartProperty() = default;
@@ -79,9 +79,9 @@ public:
         storedValue = std::move(value);
         return true;
     }
-    /// Raises the signals for a change. A listener may change the value again: this raises all signals for
-    /// the second change first, then the remaining ones for the first change, with the latest value.
-    /// Listeners may throw, which is logged, or destroy the property.
+    /// Raises the signals for a change. If a listener changes the value again, all signals for the second
+    /// change are raised at once. The remaining signals for the first change follow, with the latest value.
+    /// Listeners may destroy the property. Exceptions from listeners are logged.
     void SendUpdateEvent(const T& previous) {
         ValueChange();
         auto lists = listeners.load(std::memory_order_acquire);

@@ -18,7 +18,7 @@ struct Range {
     char32_t first, last;
 };
 
-/// The letters of bidirectional classes R and AL.
+/// Letters that are written from right to left: the Unicode classes R (for example Hebrew) and AL (Arabic).
 constexpr Range RightToLeftLetters[] = {
     {0x05BE, 0x05BE},   {0x05C0, 0x05C0},   {0x05C3, 0x05C3},   {0x05C6, 0x05C6},   {0x05D0, 0x05EA},
     {0x05F0, 0x05F4},   {0x0608, 0x0608},   {0x060B, 0x060B},   {0x060D, 0x060D},   {0x061B, 0x061B},

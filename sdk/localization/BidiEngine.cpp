@@ -10,7 +10,7 @@
 
 // Each line goes through these steps. The names in brackets are rules of the Unicode Bidirectional Algorithm:
 //
-//     read        split letters into parts and combine them again
+//     read        split letters into parts, then combine parts into single letters where possible
 //     join        choose the forms of Arabic letters, which depend on their neighbours
 //     embed       get levels from embedding codes [X1-X8]; text with an odd level runs from right to left
 //     resolve     numbers, signs and blanks get the direction of the text around them [W, N, I]
@@ -30,8 +30,9 @@ constexpr char32_t RightToLeftMark = 0x200F, LeftToRightMark = 0x200E;
 
 bool IsStrong(Class type) { return type == Class::L || type == Class::R || type == Class::AL; }
 
-/// Results for each drawn character: which characters of the text it replaces, as the byte offset of the
-/// first one and the length of all of them in bytes. Null if the caller doesn't need them.
+/// Where Run() stores which characters of the text each drawn character replaces: the byte offset of the
+/// first one, and the length of all of them in bytes. Pointers are null for results that the caller doesn't
+/// need.
 struct Origins {
     std::vector<uint32_t>* begins = nullptr;
     std::vector<uint32_t>* lengths = nullptr;
@@ -70,7 +71,7 @@ private:
     }
     static Class DirectionOf(uint8_t level) { return level & 1 ? Class::R : Class::L; }
 
-    // Read
+    // Step "read": splits and combines letters
 
     void Read(std::string_view text, size_t begin, size_t end) {
         letters.clear();
@@ -107,7 +108,7 @@ private:
         return strong != classes.end() && *strong != Class::L;
     }
 
-    // Join
+    // Step "join": chooses the forms of Arabic letters
 
     void JoinLetters() {
         using enum ArabicShapeJoiningType;
@@ -175,7 +176,7 @@ private:
         return isolated && lam == LetterForm::Medial ? isolated + 1 : isolated;
     }
 
-    // Embed
+    // Step "embed": gets levels from embedding codes
 
     void Resolve() {
         if (!Has(Class::LRE, Class::LRO, Class::RLE, Class::RLO)) {
@@ -196,7 +197,7 @@ private:
     void Embed() {
         struct Embedding {
             uint8_t level;
-            Class forced;  ///< unless this is ON, it replaces the class of each character
+            Class forced;  ///< replaces the class of each character; ON: they keep their classes
         };
         std::vector<Embedding> outer;
         Embedding current{baseLevel, Class::ON};
@@ -233,7 +234,7 @@ private:
         }
     }
 
-    // Resolve
+    // Step "resolve": gives numbers, signs and blanks a direction
 
     void ResolveStretch(const Stretch& stretch, uint8_t levelBefore, uint8_t levelBehind) {
         auto types = std::span(classes).subspan(stretch.begin, stretch.end - stretch.begin);
@@ -247,7 +248,8 @@ private:
         RaiseLevels(stretch);
     }
 
-    /// Unicode rule W1. Also applied to joiners and soft hyphens (class BN), which must not split their word.
+    /// Unicode rule W1: marks, for example accents, get the class of the character before them. So do joiners
+    /// and soft hyphens (class BN), because they must not split their word.
     static void ResolveMarks(std::span<Class> types, Class before) {
         for (auto& type : types) {
             if (type == Class::NSM || type == Class::BN) type = before;
@@ -345,7 +347,7 @@ private:
         }
     }
 
-    // Write
+    // Step "write": reverses the stretches that run from right to left
 
     /// Unicode rule L2: reverses the stretches that run from right to left.
     void Write(std::string& visual, Origins origins) {
@@ -402,7 +404,8 @@ LineOrder& Lines() {
     return order;
 }
 
-/// Calls visit(begin, end, next) for each line, with byte offsets. Its separator is from `end` to `next`.
+/// Calls visit(begin, end, next) for each line, with byte offsets: the line ends at `end`, and the next line
+/// begins at `next`, after the separator.
 template <class Visitor>
 void ForEachLine(std::string_view text, Visitor visit) {
     size_t begin = 0;

@@ -139,7 +139,7 @@ struct CharacterTables {
     /// All properties in one number. From the lowest bit: Bidi_Class (5 bits), joining type (3), category
     /// (5), decomposition type (5), index in `extras`.
     static uint32_t Of(char32_t c) {
-        if (c >= Size) c = 0xD800;  // has the properties of all larger characters
+        if (c >= Size) c = 0xD800;  // a surrogate, whose properties serve for all characters above U+FFFF
         return blocks[blockPlaces[c >> BlockBits]][c & ((1u << BlockBits) - 1)];
     }
     static const Extras& ExtrasOf(char32_t c) { return extras[Of(c) >> 18]; }

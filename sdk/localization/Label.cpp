@@ -62,7 +62,8 @@ void Label::Initialize() {
     size = Room().Size();
     wrapsByItself = Wraps();
     DivideWork();
-    // If the scene only sets the text of the text box, it is a literal text.
+    // The scene may have set only the text of the base class TextBox, and no translation key. Show that text
+    // literally.
     auto isPlain = LocalizedStringKey().empty() && !UseNonLocalizedTextInput();
     if (isPlain && !Text().empty()) SetTextDirectly(Text());
     resizes = Place().Resized.Add([this] {
@@ -113,7 +114,8 @@ void Label::SetSupportRichText(bool value) {
 }
 
 void Label::SetFont(std::shared_ptr<Font> value) {
-    // Setting the original font again keeps its replacement, which has the letters that the original lacks.
+    // If the label's own font lacks letters, a replacement is shown. Setting the own font again must not
+    // remove the replacement.
     auto isOwn = value && value == InitialFont();
     if (isOwn || value == ShownFont()) return;
     TextBox::SetFont(std::move(value));

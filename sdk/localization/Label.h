@@ -84,7 +84,7 @@ private:
     int32_t defaultFontSize = 0;  ///< if 0, the text box's own font size is used
     bool isInitialized = false;
     bool wrapsByItself = false;  ///< whether the text box wraps lines if fitToTransform is off
-    bool isTypedInto = false;    ///< set by ShowAsTyped()
+    bool isTypedInto = false;    ///< set by ShowAsTyped(), whose text other texts must not replace
     Vector2 size;
     ScopedConnection resizes;
 };

@@ -142,9 +142,9 @@ float LabelFitter::ScaleOf(const Paragraph& paragraph) const {
     return std::min({share(look.maximumWidth, size.x), share(look.maximumHeight, size.y), 1.0f});
 }
 
-/// The line length with which Fit() begins. Lines longer than twice the estimated best length can't be
-/// better, because they would have to shrink to fit the width. Without this limit, Fit() would wrap a page of
-/// text in one line ten thousand times.
+/// The line length with which Fit() begins. For a long text with few line breaks, it is at most about twice
+/// the estimated best length: longer lines would have to shrink too much to fit the width. Without this
+/// limit, Fit() would need thousands of tries for a page of text.
 float LabelFitter::FirstTarget(int maxWrapLines) const {
     auto room = Vector2{look.maximumWidth, look.maximumHeight} * (1 / look.fontPixelScale);
     auto lineStep = SizeOf(source).y / look.fontPixelScale / float(source.lines);
@@ -185,8 +185,8 @@ std::string LabelFitter::VisualText() const {
     for (auto& word : shown->words) {
         if (word.text.empty()) {
             text += '\n';
-            // An invisible mark keeps the direction of a wrapped line, whatever letter its new lines begin
-            // with.
+            // All parts of a wrapped line must keep its direction. Without this invisible mark, the first
+            // letter of each part would decide.
             if (hasRightToLeft) text += word.isRightToLeft ? RightToLeftMark : LeftToRightMark;
             hasSpace = false;
             continue;

@@ -49,7 +49,8 @@ private:
         std::string_view text = {};  ///< empty for a line break
         float advance = 0;
         bool appendSpace = false;  ///< whether a blank follows
-        /// Only for a line break: the direction of the next line. A wrapped line keeps its direction.
+        /// Only for a line break: whether the next line runs from right to left. If a line is wrapped, all
+        /// its parts have the same direction.
         bool isRightToLeft = false;
     };
     struct Paragraph {
@@ -71,7 +72,7 @@ private:
     const LabelLook& look;
     float lineHeight, space;
     bool hasRightToLeft;     ///< the text has right-to-left letters
-    bool startsRightToLeft;  ///< whether the first line is right to left; all other lines then are, too
+    bool startsRightToLeft;  ///< true if the first line runs from right to left; then all lines do
     float longestWordLength = 0;
     Paragraph source, work[2];
     const Paragraph* shown = &source;

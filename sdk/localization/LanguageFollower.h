@@ -15,7 +15,7 @@ public:
     LanguageFollower& operator=(const LanguageFollower&) = delete;
     ~LanguageFollower() override { End(); }
 
-    void Begin();  ///< doesn't call the function for the current language
+    void Begin();  ///< from now on, calls the function at each change, but not at once
     void End();
     bool RegisteredInLocalizationService() const { return service != nullptr; }
 
@@ -29,7 +29,8 @@ private:
     void OnLanguageChanged(const ILanguage&) override { changed(); }
 
     Action<> changed;
-    /// Null while not registered. Stays valid, because the service unregisters its observers when it stops.
+    /// The service that notifies this object. Null while not registered: the service unregisters its
+    /// observers when it stops.
     ILocalizationService* service = nullptr;
     ScopedConnection starts;
 };

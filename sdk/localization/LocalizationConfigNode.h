@@ -65,12 +65,12 @@ public:
     static constexpr std::string_view ConfigKey = "localization";
     static void Describe(TypeBuilder<LocalizationConfigNode>& type);
     std::string_view Key() const override { return ConfigKey; }
-    /// Updates would invalidate the ILanguage pointers that callers hold.
+    /// False, because patches of this object would invalidate the ILanguage pointers that callers hold.
     bool WantsExternalUpdates() const override { return false; }
 
     LocalizationConfigNode();
 
-    // Only used by tools
+    // Settings for editing tools; the program itself ignores them
     bool useSystemLanguageDetectionInEditor = false;
     bool markLanguagesAsSupportedInIOSBuild = true;
     bool forceEditorLanguage = false;

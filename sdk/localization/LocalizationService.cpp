@@ -53,8 +53,9 @@ void LocalizationService::Describe(TypeBuilder<LocalizationService>& type) {
         .With(InitializeAfterServicesAttribute::Of<ILoggerConfiguratorService, Data::IDataService>());
 }
 
-// Start. The first available language of this list becomes active: the stored one, the device's, the default
-// one, English, any other.
+// Starting the service. The stored language becomes active. If none is stored, it is the device's language,
+// or the default language if forceDefaultLanguage is set. If that language isn't available, the first
+// available one of these is used: the default language, English, any other.
 
 void LocalizationService::Initialize(std::function<void(bool)> callback) {
     LoadLetters();
@@ -113,7 +114,7 @@ void LocalizationService::Deinitialize(std::function<void()> callback) {
     callback();
 }
 
-// Languages
+// Finding and choosing languages
 
 const ILanguage* LocalizationService::GetLanguage(std::string_view languageName) const {
     return controller.GetLanguage(languageName);
@@ -154,7 +155,7 @@ std::vector<std::string> LocalizationService::GetAllLanguageNames() const {
     return names;
 }
 
-// Texts
+// Finding texts
 
 std::string LocalizationService::GetString(std::string_view key) const {
     return GetString(key, activeLanguage);
@@ -206,7 +207,7 @@ std::string LocalizationService::ApplyBiDi(std::string_view text) const {
     return Bidi::BidiEngine::LogicalToVisual(text);
 }
 
-// Fonts
+// Choosing fonts that have all letters of a language
 
 bool LocalizationService::FontSupportsLanguage(const std::shared_ptr<Font>& font, const ILanguage* language) {
     if (!language || !font) {
@@ -237,7 +238,8 @@ LocalizationService::FontValidationData& LocalizationService::DataOf(const std::
     return fontSupport.emplace_back(FontValidationData{font, {}, {}});
 }
 
-/// Ignores placeholders such as {0}. "{{" and "}}" count as single braces.
+/// Whether the font has all characters of the language's texts, except for placeholders such as {0}. "{{" and
+/// "}}" stand for single braces.
 bool LocalizationService::HasAllLetters(const Font& font, const ILanguage& language) const {
     for (auto& text : GetAllStrings(&language)) {
         auto isInside = false;
@@ -271,7 +273,7 @@ std::shared_ptr<Font> LocalizationService::ValidateFontForCurrentLanguage(const 
     return FontSupportsLanguage(font, activeLanguage) ? font : Utility::FontUtility::DefaultFont();
 }
 
-// Observers
+// Notifying observers of language changes
 
 void LocalizationService::RegisterILanguageChangeObserver(ILanguageChangeObserver& observer) {
     {

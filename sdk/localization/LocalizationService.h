@@ -57,7 +57,8 @@ protected:
     void Deinitialize(std::function<void()> callback) override;
 
 private:
-    /// The languages for which a font has been checked, and the results. Removed after the font is destroyed.
+    /// For one font: the languages that were checked, and those of them that the font supports. The entry is
+    /// removed after the font is destroyed.
     struct FontValidationData {
         std::weak_ptr<Font> font;
         std::vector<const ILanguage*> checkedLanguages, supportedLanguages;
@@ -78,7 +79,8 @@ private:
 
     Configuration::LocalizationConfigNodeController controller;
     const ILanguage* activeLanguage = nullptr;
-    std::shared_ptr<SmartProperty<NullableString>> activeLanguageProperty;  ///< stored on the device
+    /// Name of the active language, stored on the device for the next start.
+    std::shared_ptr<SmartProperty<NullableString>> activeLanguageProperty;
     Signal<const ILanguage&> languageChanged;
     std::vector<FontValidationData> fontSupport;
 

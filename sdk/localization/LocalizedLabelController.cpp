@@ -46,7 +46,7 @@ void LocalizedLabelController::StartShowing(std::shared_ptr<Font> ownFont) {
     language.Begin();
 }
 
-// Text and parameters
+// Setting the text and its parameters
 
 std::string LocalizedLabelController::TextOrEmpty(const NullableString& text, std::string_view kind) const {
     if (!text) {
@@ -101,7 +101,7 @@ std::string LocalizedLabelController::TranslatedText(ILocalizationService* servi
                               : service->GetStringFormat(localizedStringKey, parameters);
 }
 
-// Update of the shown text
+// Updating the shown text
 
 void LocalizedLabelController::MarkDirty() {
     isDirty = true;
