@@ -24,10 +24,10 @@ namespace {
 using namespace platform;
 using Game::JSON;
 
-constexpr size_t KnocksPerMachine = 10;  // limit of connections from one IP address that aren't signed in yet
+constexpr size_t KnocksPerMachine = 10;  // connections from one IP address that aren't signed in yet
 constexpr size_t MostInstances = 32;
 constexpr size_t LongestName = 96;      // bytes, for 24 letters of up to 4 bytes each
-constexpr size_t LongestList = 32'767;  // UTF-16 units, for the list of instances
+constexpr size_t LongestList = 32'767;  // UTF-16 code units; a packet can't contain a longer text
 constexpr int MostPlayers = 16;
 
 bool IsHash(const std::string& text) {
@@ -47,7 +47,8 @@ Server::Server(const ServerSetup& setup) : setup(setup), accounts(setup.accounts
         try {
             packets.Read(link, message, delivery);
         } catch (const FormatError&) {
-            link.Close();  // more unreadable packets would follow
+            // The program at the other end is faulty or hostile, so its next packets would be invalid, too.
+            link.Close();
             throw;
         }
     });
@@ -96,8 +97,8 @@ std::optional<Server::Request> Server::TakeNext() {
         if (next == requests.end()) next = requests.begin();
         lastServed = next->first;
         auto& waiting = next->second;
-        // Remove all requests of guests who have left. Otherwise somebody could fill the memory by
-        // connecting and leaving again and again.
+        // Skip all requests of guests who have left, not only one per call. Otherwise somebody could fill the
+        // memory with requests by connecting and leaving again and again.
         while (!waiting.empty() && !Find(waiting.front().guest)) waiting.pop_front();
         std::optional<Request> request;
         if (!waiting.empty()) {
@@ -164,15 +165,15 @@ void Server::Answer(Link& link, AuthCode code, const std::string& token) {
     SendPacket(link, AuthResponsePacket{static_cast<uint8_t>(code), token});
 }
 
-// Instances
+// The list of islands that players host, and how to reach them
 
 Server::Guest* Server::SignedIn(Link& link) {
     auto& guest = guests.at(&link);
     return guest.account != 0 ? &guest : nullptr;
 }
 
-/// True if another guest hosts an instance with this name. Nobody else may use the name then, because he
-/// would get the other host's visitors, and their tokens.
+/// True if another guest already hosts an instance with this name. Then `guest` may not use the name, because
+/// players who want to visit the other host would be sent to him, and he would get their tokens.
 bool Server::IsOfOther(const Guest& guest, const std::string& instance) const {
     return std::ranges::any_of(guests, [&](auto& each) {
         auto& other = each.second;
@@ -195,7 +196,8 @@ void Server::TakeInstances(Link& link, const InstancesPacket& packet) {
 void Server::TellInstances(Link& link) {
     if (!SignedIn(link)) return;
     std::vector<InstanceInfo> all;
-    // Take the first instance of each host, then the second ones, and so on.
+    // Take the first instance of each host, then the second ones, and so on. So each host keeps some when the
+    // list is too long and its end is cut off.
     for (size_t i = 0; i < MostInstances; ++i) {
         for (auto& [host, guest] : guests) {
             if (i < guest.instances.size()) all.push_back(guest.instances[i]);

@@ -20,8 +20,8 @@ struct ServerSetup {
     size_t mostGuests = 500;         ///< number of players that can be signed in at the same time
 };
 
-/// Signs players in, and tells them which islands they can visit and where. It needs a MainThread. Before
-/// destroying the server, call WaitForBackground() on the MainThread.
+/// Signs players in, and tells them which islands they can visit and where. Create a
+/// MainThread before the server, and call its WaitForBackground() before you destroy the server.
 class Server {
 public:
     explicit Server(const ServerSetup& setup);
@@ -36,7 +36,9 @@ private:
         int64_t account = 0;     ///< 0 until he is signed in
         std::string username = {}, token = {};
         std::vector<InstanceInfo> instances = {};  ///< instances that the guest hosts
-        int seeksHost = 0;                         ///< number of the host whose address he got last; 0: none
+        /// Number of the host whose address this guest got last, or 0. Only that host can look up his
+        /// account.
+        int seeksHost = 0;
     };
     struct Request {
         int guest;

@@ -50,7 +50,8 @@ private:
     static inline std::optional<OrderedMap<std::string, std::string>> versions;
 };
 
-/// The content of the installer's XML file. Tools keep this file with the project's sources.
+/// The structure of Installer.xml, the list of installed SDK modules in the project's sources. Only for
+/// tools: the program itself doesn't read this file.
 struct InstallerXml {
     static constexpr const char* InstallerXmlPath = "Assets/Core/Settings/Installer.xml";
 

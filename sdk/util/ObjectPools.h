@@ -33,9 +33,12 @@ public:
     /// Number of created elements that the pool hasn't destroyed. Clear() sets it to 0, even if elements are
     /// still in use.
     virtual int32_t Count() const = 0;
-    virtual int32_t Active() const = 0;  ///< Count() - Inactive()
+    /// Number of elements in use, calculated as Count() - Inactive(). So it is too low if Clear() was called
+    /// while elements were in use.
+    virtual int32_t Active() const = 0;
     virtual int32_t Inactive() const = 0;
-    virtual uint32_t MaximumInactiveElements() const = 0;  ///< 0 means no limit
+    /// When so many elements are inactive, Release() destroys further ones. 0 means no limit.
+    virtual uint32_t MaximumInactiveElements() const = 0;
     virtual void SetMaximumInactiveElements(uint32_t value) = 0;
 
     virtual T Get() = 0;                         ///< the element released last, or a new one
@@ -61,15 +64,16 @@ public:
 
     /// Elements in the order in which Get() returned them.
     const std::vector<T>& ObjectsInUse() const { return objectsInUse; }
+    /// Visits the inactive elements, then those in use. Some of their objects may have been destroyed.
     template <class Visitor>
-    void ForEach(Visitor visit) const {  ///< first the inactive elements; includes destroyed ones
+    void ForEach(Visitor visit) const {
         for (auto& element : stack) visit(element);
         for (auto& element : objectsInUse) visit(element);
     }
 
 protected:
     virtual T CreateElement() = 0;
-    // The element's object may have been destroyed already.
+    /// Also called if the element's object was destroyed by other code. A Ref is null then.
     virtual void DestroyElement(const T& element) = 0;
     virtual void OnObjectTaken(const T& /*element*/) {}
     virtual void OnObjectReturned(const T& /*element*/) {}
@@ -159,7 +163,8 @@ public:
     using Creator = std::function<T()>;
     using Call = std::function<void(const T&)>;
 
-    /// The resetter is called on every release, also right before the element is destroyed.
+    /// `resetter` is called for each released element, even if the pool is full and destroys the element
+    /// right afterwards.
     ObjectPool(Creator creator, Call destructor, Call resetter = {}, uint32_t initialSize = 0)
         : elementCreator(std::move(creator)),
           elementDestructor(std::move(destructor)),
@@ -195,7 +200,8 @@ private:
     Call elementResetter;
 };
 
-/// Base class of pools whose elements are accessed as components of type T.
+/// Base class of pools that return components of type T. `Pool` stores these components, or the scene objects
+/// to which they belong.
 template <class T, class Pool>
 class PoolByComponent : public IObjectPool<Ref<T>> {
 public:
@@ -276,8 +282,8 @@ private:
     Callbacks callbacks;
 };
 
-/// A TemplateObjectPool whose elements are accessed by their component of type T. The template must have this
-/// component.
+/// A TemplateObjectPool that returns the T component of each copy, not its scene object. The template must
+/// have this component.
 template <class T>
 class TemplateObjectPool : public PoolByComponent<T, TemplateObjectPool<SceneObject>> {
     using Objects = TemplateObjectPool<SceneObject>;

@@ -19,10 +19,12 @@ public:
         WebGL, SamsungTV, Switch, DedicatedServer, PS4,     PS5,   XboxOne,           XboxSeries};
 
     static constexpr const char* PlatformFileResourcePath = "Core/BuildDefines/platformInfo";
-    /// The folder of this resource in the project's sources.
+    /// The folder in the project's sources that contains the resource PlatformFileResourcePath.
     static constexpr const char* CoreResourcesPath = "Assets/Core/Resources/";
 
-    static int Current();  ///< read only once; MissingPlatformFile if there is no file
+    /// Reads the platform's number from the resource file at the first call, and remembers it. Returns
+    /// MissingPlatformFile if the file doesn't exist.
+    static int Current();
     static std::string_view CurrentPlatformName() { return GetPlatformName(Current()); }
     static std::string_view GetPlatformName(int platform);
     static void Reset() { current = NotRead; }  ///< for tests

@@ -49,7 +49,8 @@ struct NamedThread {
     }
 };
 
-/// Runs `steps` on a new thread. If there is no method to run, only logs an error.
+/// Runs `steps` on a new thread. If `hasMethod` is false, because the caller passed an empty function, only
+/// logs an error.
 std::shared_future<void> RunInThread(std::string name, ThreadUtility::Action callback, bool hasMethod,
                                      std::function<void(const std::shared_ptr<NamedThread>&)> steps) {
     auto thread = std::make_shared<NamedThread>();

@@ -29,9 +29,10 @@ public:
     /// same thread. After that, the returned future is ready. It may be ignored.
     static std::shared_future<void> RunMethodInThread(std::string name, Action targetMethod,
                                                       Action callback = {});
-    /// Like RunMethodInThread(), but for a method that starts an asynchronous operation. When the operation
-    /// has ended, this is logged and `callback` is called on the main thread. The method must not be a
-    /// coroutine itself, because coroutines run only on the main thread.
+    /// Like RunMethodInThread(), but for a method that starts an asynchronous operation and returns its task.
+    /// When the task has ended, logs its result and calls `callback` on the main thread. The method itself
+    /// must not be a coroutine, because it runs on the new thread, and coroutines run only on the main
+    /// thread.
     static std::shared_future<void> RunMethodInThreadAsync(std::string name,
                                                            std::function<Task<>()> targetMethod,
                                                            Action callback = {});

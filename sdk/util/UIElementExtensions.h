@@ -16,7 +16,7 @@ public:
     template <class T>
     using Ref = std::shared_ptr<T>;
 
-    // Create an element and add it to `content`, unless that is null
+    // Create an element, add it to `content` and return it. If `content` is null, it is only returned.
     static Ref<Label> AddLabel(const Ref<Element>& content, const std::string& text) {
         return AddTo(content, std::make_shared<Label>(text));
     }
@@ -49,7 +49,7 @@ public:
         return label;
     }
 
-    // Change the frame around an element; values apply to all four sides
+    // Change the frame around an element. Each value applies to all four sides or corners.
     template <class T>
     static Ref<T> SetBorderRadius(const Ref<T>& element, float radius) {
         return Change(element, [&](auto& frame) { frame.radius = radius; });

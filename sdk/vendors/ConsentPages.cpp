@@ -65,7 +65,8 @@ void ConsentPages::OpenQuestion() {
     page->At<Button>("Dialog/Details").Clicked.Add([this] { OpenDetails(); });
 }
 
-/// A switch is off unless the player has agreed to the service before.
+/// Opens the details page. At first, only the switches of services that the player has agreed to before are
+/// on.
 void ConsentPages::OpenDetails() {
     Open("UI/Windows/ConsentDetails");
     if (!page) return Finish();

@@ -21,7 +21,8 @@ struct PageContent {
         /// Advertising text by language; languages without a text use "en".
         OrderedMap<std::string, std::string> line;
         std::string icon;  ///< "data:image/jpeg;base64,…"
-        /// Links that are reported after a click or an impression. Only used on pages with several games.
+        /// Tracking links, which the SDK requests after a click on the game or an impression of it. Only used
+        /// on pages that are made for several games.
         std::vector<std::string> clicks, impressions;
 
         const std::string& LineIn(const std::string& language) const;
@@ -35,7 +36,7 @@ struct PageContent {
 
     std::string video, picture;  ///< file paths; at most one is set
     float countdown = 0;         ///< seconds until the page can be closed
-    std::string installed;       ///< ids of games to leave out: "a, b"
+    std::string installed;       ///< ids of installed games, which aren't shown: "a, b"
     std::vector<Game> games;
 };
 

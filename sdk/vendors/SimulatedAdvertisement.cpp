@@ -94,8 +94,8 @@ Routine SimulatedAdvertisement::Play(SimulatedAdvertisement& shown) {
     if (shown.content.isRewarded) shown.callbacks.earned();
 }
 
-/// Updates the countdown. The close button replaces it at its end, and the line about the reward disappears
-/// when the reward is earned.
+/// Updates the page after so many seconds. The close button appears when the countdown has ended, and the
+/// line about the reward disappears when the reward is earned.
 void SimulatedAdvertisement::CountDown(float seconds) {
     auto left = content.secondsToClose - seconds;
     if (left > 0) {

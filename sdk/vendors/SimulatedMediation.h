@@ -53,10 +53,8 @@ private:
     void After(float seconds, std::function<void()> call);
     /// Loads an advertisement after a delay and passes the result to `told`. Fails if the device is offline.
     void Load(Stock& stock, std::function<void(bool isLoaded)> told);
-    /// Takes the loaded advertisement from the stock. Returns whether it can be shown. It can't in these
-    /// cases:
-    ///  - None is loaded, or the behaviour is Failing: `fail` is called later.
-    ///  - One is loaded, but the behaviour is Silent: `fail` is never called.
+    /// Empties the stock. Returns true if an advertisement was loaded and can be shown now. Otherwise calls
+    /// `fail` later, except if an advertisement was loaded and the behaviour is Silent: then nothing happens.
     bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
     void ReportImpression(const Ad& ad);
 

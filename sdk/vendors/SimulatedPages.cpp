@@ -187,14 +187,16 @@ bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
     auto cover = hasCard ? UI::CoverPage::Open("UI/Windows/MoreGames") : nullptr;
     if (!cover) return false;
     auto& entries = *cover->Content().FindChild("Panel/Content/Shelf/Entries");
-    while (!entries.Children().empty()) entries.Children().front()->DestroyNow();  // the template's samples
+    // Remove the sample entries that the template contains.
+    while (!entries.Children().empty()) entries.Children().front()->DestroyNow();
     cover->StartRoutine(FillList(request, page.games, entries));
     auto close = [cover, request] {
         cover->Close();
         request.SendEvent("hidden", "false");
     };
     auto& key = cover->At<Button>("Panel/Close");
-    key.calls = {};  // remove the template's calls, which only the game's own window can use
+    // Remove the call from the template: it hides a window of the game, but this page isn't one.
+    key.calls = {};
     key.Clicked.Add(close);
     cover->BackPressed.Add(close);
     return true;

@@ -13,11 +13,12 @@ namespace Veltrane {
 /// Instead of an app store, a web page of the campaign server is opened.
 class SimulatedPages {
 public:
-    /// Adds the plug-in's classes to `android`. If `hasPlayer` is false, requests to show a page fail.
+    /// Adds the plug-in's classes to `android`. `hasPlayer` is false if nobody plays, for example in tests.
+    /// Then requests to show a page fail.
     void AddTo(AndroidStandIn& android, VendorBehaviour behaviour, bool hasPlayer);
 
 private:
-    /// One of the plug-in's classes, with its listener.
+    /// One of the plug-in's Java classes, with the listener that the SDK has set for its events.
     struct Kind {
         std::string name;
         bool isRewarded = false;

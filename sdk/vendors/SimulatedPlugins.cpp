@@ -22,7 +22,8 @@ namespace {
 
 JavaRef ListenerIn(const JavaArguments& arguments) { return std::get<JavaRef>(arguments.at(0)); }
 
-/// The result of a fetch as a Java object, in which all values of the JSON text are changed entries.
+/// Creates the Java object that the plug-in returns after fetching remote values. It lists all values of the
+/// JSON text as changed.
 JavaRef ValuesIn(const std::string& json) {
     auto values = Serialization::Json::GetPropertyTreeFromJson(json);
     std::vector<JavaValue> entries;
@@ -54,7 +55,7 @@ void SimulatedPlugins::AddPlugins() {
     AddMessages();
     pages.AddTo(*this, behaviour, hasPlayer);
     AddClass(Native::Permissions::AndroidNativePermissionsService::RequesterClass);
-    // Classes that the advertisement services configure
+    // The advertisement services call these classes, but need no results. So they have no methods here.
     for (auto name : {Journey::CompanionClass, Journey::ConfigurationClass, "com.facebook.ads.AdSettings",
                       "java.lang.String", "java.lang.reflect.Array"}) {
         AddClass(name);
@@ -84,8 +85,8 @@ void SimulatedPlugins::AddConsent() {
     auto answerTo = [this](JavaRef listener) {
         return [this, listener](const std::string& json) { Answer(listener, "ResponseReceived", {json}); };
     };
-    // Opens the consent page when the SDK has started, because the page needs its translations. The SDK asks
-    // again after a restart: only the latest request opens a page, and only once.
+    // Opens the consent page when the SDK has started, because the page needs the SDK's translations. If the
+    // SDK restarts in the meantime, it requests the page again. Then only the latest request opens it.
     auto whenStarted = [this](std::function<void()> open) {
         Later([this, open = std::move(open), question = ++questions] {
             if (question != questions) return;

@@ -20,12 +20,13 @@ public:
     explicit SimulatedPlugins(VendorBehaviour behaviour);
 
 protected:
-    /// For runs without a player: consent is given at once, and remote values change nothing.
+    /// Selects the constructor for runs in which nobody plays, for example tests. Consent is then given at
+    /// once, and the fetched remote values don't change the configuration.
     enum class NoPlayer {};
     explicit SimulatedPlugins(NoPlayer) : hasPlayer(false) { AddPlugins(); }
 
 private:
-    using Listener = std::shared_ptr<JavaRef>;  ///< the listener that was set last
+    using Listener = std::shared_ptr<JavaRef>;  ///< holds the Java listener that the SDK set last
 
     void AddPlugins();
     void AddConsent();
@@ -34,8 +35,8 @@ private:
     void AddRemoteValues();
     void AddMessages();
 
-    /// Calls a method of the listener, on another thread like real plug-ins. Without a player, calls it at
-    /// once.
+    /// Calls a method of the listener on another thread, like real plug-ins. If `hasPlayer` is false, calls
+    /// it at once on this thread.
     void Answer(JavaRef listener, const char* method, JavaArguments arguments = {});
     void Later(std::function<void()> call);
 

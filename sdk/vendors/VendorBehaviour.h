@@ -6,7 +6,7 @@ namespace Veltrane {
 enum class VendorBehaviour {
     Usual,
     Slow,       ///< each answer takes 30 seconds
-    Failing,    ///< requests fail with an error
+    Failing,    ///< requests fail with an error, and the phone's plug-ins are missing
     Silent,     ///< requests are never answered
     Forgetful,  ///< advertisements are shown, but their end is never reported
 };

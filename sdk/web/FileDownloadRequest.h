@@ -44,7 +44,9 @@ public:
     Signal<> Executed;
 
     void StartDownload();
-    void CancelDownload() const { cancel.Cancel(); }  ///< also allowed before the start
+    /// Makes the download fail with WebRequestCanceled. If it hasn't started yet, it fails when it is
+    /// started.
+    void CancelDownload() const { cancel.Cancel(); }
 
     const std::string& FileUrl() const { return fileUrl; }
     const std::string& DestinationPath() const { return destinationPath; }

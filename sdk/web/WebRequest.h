@@ -76,7 +76,8 @@ private:
     CancellationSource abort;
     std::function<void()> sendCallback;
     std::atomic<bool> sent = false, hasResponse = false;
-    WebResponse response;  ///< neither this nor `answer` changes once `hasResponse` is true
+    // Written on the request's own thread. Other threads may read them once `hasResponse` is true.
+    WebResponse response;
     WebAnswer answer;
 };
 
