@@ -29,7 +29,7 @@ public:
     static void Describe(TypeBuilder<IUIService>& type);
 
     virtual const UICamera& Camera() const = 0;
-    virtual int Layer() const = 0;                ///< the layer of all windows' scene objects
+    virtual int Layer() const = 0;                ///< the SceneObject::Layer() of all windows
     virtual bool IsShrankToSafeArea() const = 0;  ///< true if windows leave room for a notch or the like
     virtual bool IsHistoryInTransition() const = 0;
     virtual bool IsFocusInTransition() const = 0;
@@ -49,9 +49,12 @@ public:
     virtual Signal<const std::string&>& ButtonClicked() = 0;  ///< the argument is the button's tracking id
 
     virtual void RegisterWindow(Window& window) = 0;
-    /// Doesn't destroy the window, unless it is the origin of a window pool.
+    /// Removes the window from the window manager, but doesn't destroy it. Only the origin of a window
+    /// pool is destroyed, with all its copies. A copy returns to its pool.
     virtual void UnregisterWindow(Window* window) = 0;
-    /// Creates a window from a template. Returns null if there is no such template, or if its key is taken.
+    /// Creates a window from a template. `overrideKey` replaces the template's key. Returns null if there is
+    /// no such template. Reports an ArgumentError (see Exceptions) if the template isn't a window, or if the
+    /// key is empty or taken.
     virtual Window* LoadAndRegisterWindow(const std::string& resourcesPath,
                                           const std::string& overrideKey = "") = 0;
     /// Unregisters and destroys the window. If the window belongs to a scene, only logs an error.
@@ -63,7 +66,7 @@ public:
     virtual IFocusable* GetCurrentFocusedWindow() const = 0;
     virtual IWindow* GetTopHistoryWindow() const = 0;
     virtual std::vector<Window*> GetWindowsHistory() const = 0;  ///< bottom to top
-    virtual IWindow* HideCurrentFocusedWindow() = 0;             ///< returns the next top window, or null
+    virtual IWindow* HideCurrentFocusedWindow() = 0;             ///< returns the next window on top, or null
     virtual void DropWindowsFromGroup(const std::string& groupKey) = 0;
     virtual void PushWindowToHistory(const std::string& windowKey) = 0;
     virtual void RemoveWindowFromHistory(IWindow& window) = 0;
@@ -80,12 +83,13 @@ public:
     template <class T>
     T* GetWindow(const std::string& key) const;
 
-    virtual Window* ShowWindow(const std::string& key) = 0;  ///< returns the window, or null
+    virtual Window* ShowWindow(const std::string& key) = 0;  ///< returns null if there is no such window
     virtual Window* HideWindow(const std::string& key) = 0;
     virtual void LookForNewWindows() = 0;  ///< registers the windows in the loaded scenes, see WindowGroup
-    virtual void CleanUpCanvases() = 0;    ///< removes destroyed graphics from the canvases at once
+    /// Removes destroyed graphics from the canvases now, without waiting for their next update.
+    virtual void CleanUpCanvases() = 0;
 
-    // Older names of functions above
+    // Older names, kept for existing code: use GetWindow<T>() and the HistoryTransition signals instead
     Veltrane::UI::PredefinedWindows PredefinedWindows() const;
     Veltrane::UI::PredefinedWindows DefinedWindows() const;
     Signal<IWindow*, IWindow*>& TransitionWillStart() { return HistoryTransitionWillStart(); }

@@ -27,7 +27,7 @@ public:
     virtual void Drop() = 0;
 };
 
-/// A window that can have the focus, see FocusStack.
+/// A window that can have the focus. Only the top window of the FocusStack has it.
 class IFocusable : public virtual IWindow {
 public:
     virtual Signal<>& Focused() = 0;
@@ -37,11 +37,12 @@ public:
     virtual void Unfocus() = 0;  ///< only called by the FocusStack
 };
 
-/// A window that can be in the back history, see BackHistory.
+/// A window that can be in the BackHistory, the stack of windows through which the back key returns.
 class IHistoryTrigger : public virtual IWindow {
 public:
-    /// Called when another window becomes the top above this one. This window hides and then calls
-    /// `continueTransition`, or `failAction` if it was shown again instead.
+    /// Called when `newTopWindow` is put above this window in the history. This window has to hide and then
+    /// call `continueTransition`, which shows the new window. If this window is shown again in the meantime,
+    /// it has to call `failAction`, which cancels the show of the new window.
     virtual void ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                  Callback failAction) = 0;
     /// Called when the top window hides and this one becomes the top again.

@@ -44,7 +44,8 @@ Vector2 Arrow() {
 bool NeedsIntent(const Control* control) { return control->Owner().FindBelow<INeedsIntent>(); }
 bool IsMain(const Control* control) { return control->Find<MainKey>() && !NeedsIntent(control); }
 
-/// Sort key: the main button comes first, the one named "Close" last.
+/// Sort key for the control that is marked first: the main button, then controls in lists, then others, and
+/// the one named "Close" last.
 int OrderOf(const Control* control) {
     if (IsMain(control)) return 0;
     if (control->Owner().Name() == "Close") return 5;
@@ -116,9 +117,11 @@ std::vector<Control*> KeyChoice::Reachable() const {
     return all;
 }
 
-/// The control on which the mark begins: the control that was pressed last, else the main button, else the
-/// control nearest to the mark's last position. A control with an INeedsIntent is only returned if
-/// `isIntended` is set, or if it lies where such a control was just pressed.
+/// Returns the control that is marked first, or null. Prefers the control that was pressed last, then the
+/// order of OrderOf(), then the control nearest to the mark's last position.
+///
+/// `isIntended` means that the player pressed an arrow key. Without it, controls with an INeedsIntent are not
+/// returned. But after such a control was pressed, any control at its place is returned, and no other.
 Control* KeyChoice::FindFirst(bool isIntended) const {
     auto all = Reachable();
     auto last = std::ranges::find(all, pressed.Get());
@@ -176,7 +179,7 @@ void KeyChoice::Move(Vector2 way) {
         auto next = FindNext(*chosen, way, PressedBelow(list->Owner()));
         if (next) list->Reveal(next->Owner());
         if (next && IsInReach(next)) return Choose(*next);
-        if (next || list->Turn(way)) return;  // the list has scrolled
+        if (next || list->Turn(way)) return;  // the key only scrolled the list
     }
     auto next = IsInReach(chosen.Get()) ? FindNext(*chosen, way, Reachable()) : nullptr;
     if (next) return Choose(*next);

@@ -54,8 +54,10 @@ private:
     WeakRef<Control> chosen;
     /// The control that was pressed last; kept while the window is open or in the history.
     WeakRef<Control> pressed;
-    std::optional<Vector2> place;   ///< position of the chosen control on the screen
-    std::optional<Vector2> paidAt;  ///< where an INeedsIntent button was pressed; empty after an arrow key
+    std::optional<Vector2> place;  ///< position of the chosen control on the screen
+    /// Where an INeedsIntent button was pressed. Until the next arrow key, only a button at this place can be
+    /// marked.
+    std::optional<Vector2> paidAt;
     WeakRef<SceneObject> mark;
     bool hadKeys = false;  ///< areKeysInUse in the previous frame
     double since = 0;      ///< time when the window opened or the mark moved by itself, for IsTooNew()

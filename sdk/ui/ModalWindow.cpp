@@ -24,7 +24,8 @@ void ModalWindow::Enable(const EnableArgs& args) {
 }
 
 void ModalWindow::HideSuccessful(const HideArgs& args) {
-    auto bound = ParentHierarchy();  // may be null after the next call, if this is a copy from a pool
+    // Keep the hierarchy: if this is a copy from a pool, the next call sets ParentHierarchy() to null.
+    auto bound = ParentHierarchy();
     FocusableWindow::HideSuccessful(args);
     if (bound) bound->Unlock(*this);
 }

@@ -5,7 +5,8 @@
 
 namespace Veltrane::UI {
 
-/// The type by which the activity window is found: `Core::UI->GetWindow<IActivityWindow>()`.
+/// The window that covers all others while the program is busy. Get it with
+/// `Core::UI->GetWindow<IActivityWindow>()`.
 class IActivityWindow : public virtual IWindow {};
 
 class ILoadingWindow : public virtual IWindow {
@@ -26,7 +27,7 @@ public:
     void ProcessBackRequest() override;
 
     using ModalWindow::Show;
-    void Show(const ShowArgs& args) override;  ///< doesn't wait in the queue
+    void Show(const ShowArgs& args) override;  ///< starts at once, without the WindowQueue
 };
 
 /// Covers the game while it loads.

@@ -40,14 +40,14 @@ struct ScreenState {
     bool IsSmaller() const { return isPortrait ? safe.height < size.y : safe.width < size.x; }
 };
 
-/// SafeAreaMode::ScreenSafeArea: the canvas units are pixels.
+/// SafeAreaMode::ScreenSafeArea: uses the insets that the display reports, and pixels as canvas units.
 void FitToScreen(SafeAreaFit& fit, const ScreenState& screen) {
     fit.referenceResolution = screen.safe.Size();
     if (screen.IsSmaller()) screen.InsetTo(fit, 1);
 }
 
-/// SafeAreaMode::Hybrid: the canvas keeps the width of the design on long portrait screens, and its height on
-/// all others. The insets are those that the display reports.
+/// SafeAreaMode::Hybrid: uses the insets that the display reports. On long portrait screens, the canvas is as
+/// wide as the design. On all other screens, it is as high as the design.
 void FitBoth(SafeAreaFit& fit, const ScreenState& screen, const CanvasConfiguration& canvas) {
     auto byHeight = screen.aspect > LongScreenAspect || !screen.isPortrait;
     auto span = byHeight ? screen.safe.height - screen.safe.y : screen.safe.width - screen.safe.x;
@@ -101,8 +101,8 @@ CanvasScaling::Mode ModeOf(ScreenMatchMode mode) {
     }
 }
 
-/// Windows are designed for screens of 4:3 and longer. On a squarer screen, or in the other orientation, the
-/// canvas is scaled so that the part of the design that a 4:3 screen shows just fits.
+/// Windows need at least the room that they have on a 4:3 screen. If the screen is squarer than that, or
+/// turned against the design, scales the canvas so that they get this room.
 void KeepRoomForDesign(SafeAreaFit& fit, const ScreenState& screen, Vector2 design) {
     constexpr float SquarestDesign = 4 / 3.0f;
     auto isTurned = screen.IsTurned(design);

@@ -8,9 +8,10 @@ namespace Veltrane::UI {
 /// How a canvas leaves room for notches, round corners and the home bar. Insets are in canvas units.
 struct SafeAreaFit {
     bool isShrunk = false;
-    Vector2 scalerPadding;  ///< added to the reference resolution
-    Vector2 horizontal;     ///< inset from the left (x) and from the right (y)
-    Vector2 vertical;       ///< inset from the top (x) and from the bottom (y)
+    /// Added to the reference resolution, so that the canvas has room for the design and the insets.
+    Vector2 scalerPadding;
+    Vector2 horizontal;  ///< inset from the left (x) and from the right (y)
+    Vector2 vertical;    ///< inset from the top (x) and from the bottom (y)
     Vector2 referenceResolution;
     float matchWidthOrHeight = 0;
     CanvasScaling scaling{};  ///< the canvas's scaling that results from these values

@@ -22,7 +22,8 @@ void StandardWindow::RunExecuteShow(const ShowArgs& args) {
         [self, args] { self.Held()->GiveUpShow(args); });
 }
 
-/// Continues the show when the window below is hidden, or hides at the same time.
+/// Continues a show that had to wait for the window below. That window is hidden now, or it hides while this
+/// one shows.
 void StandardWindow::ContinueShow(const ShowArgs& args) {
     if (ShowInFlight() != args || !IsAboutToShow()) return;
     auto bound = ParentHierarchy();
@@ -63,7 +64,8 @@ void StandardWindow::ExecuteHide(const HideArgs& args) {
 }
 
 void StandardWindow::HideSuccessful(const HideArgs& args) {
-    // A hide without a transition ends inside ExecuteHide(), before the window leaves the history there.
+    // Without a transition, FocusableWindow::ExecuteHide() calls this function. So the window hasn't left the
+    // history yet.
     if (!hasLeftHistory) LeaveHistory(*args);
     if (ParentHierarchy()) ParentHierarchy()->History().HideFinished(*this);
     FocusableWindow::HideSuccessful(args);
@@ -79,7 +81,7 @@ void StandardWindow::HideFailed(const HideArgs& args) {
     if (ParentHierarchy()) ParentHierarchy()->History().HideFinished(*this);
 }
 
-// Another window becomes the top of the history, or leaves it
+// Hide for a new top window of the history, and show again when that window hides
 
 void StandardWindow::ReactOnShowCall(IHistoryTrigger& newTopWindow, Callback continueTransition,
                                      Callback failAction) {

@@ -13,7 +13,7 @@ namespace Veltrane::UI {
 /// If both windows support simultaneous transitions, one shows while the other hides.
 class StandardWindow : public FocusableWindow, public virtual IHistoryTrigger {
 public:
-    // Set in the template
+    // Loaded from the window's template or scene
     bool supportsSimultaneousTransition = false;
     static void Describe(TypeBuilder<StandardWindow>& type);
 

@@ -22,11 +22,12 @@ public:
     static void Describe(TypeBuilder<CanvasConfiguration>& type);
 
     std::string name;
-    float referenceResolutionWidth = 1920;  ///< size of the design, in canvas units
+    float referenceResolutionWidth = 1920;  ///< size for which windows are designed, in canvas units
     float referenceResolutionHeight = 1080;
     CanvasRenderMode renderMode = CanvasRenderMode::ScreenWithCamera;
     ScreenMatchMode screenMatchMode = ScreenMatchMode::MatchWidthOrHeight;
-    float matchWidthOrHeight = 1;  ///< 0 fits the width, 1 the height
+    /// For MatchWidthOrHeight. 0: the canvas has the reference width, 1: it has the reference height.
+    float matchWidthOrHeight = 1;
     float referencePixelsPerUnit = 100;
     bool graphicRaycaster = true;  ///< whether windows on this canvas take touches
     int planeDistance = 0;
@@ -102,7 +103,9 @@ public:
     bool forceHorizontalBottomOffsetInEditor = false;  ///< not used
     bool alwaysUseCanvasConfigurationModeInEditor = false;  ///< not used
     int uiLayer = 5;
-    bool useCanvasHierarchy = false;  ///< selects CanvasHierarchy, else TransformHierarchy
+    /// If true, windows can use the alternative canvases (CanvasHierarchy). If false, all windows are on the
+    /// main canvas (TransformHierarchy).
+    bool useCanvasHierarchy = false;
 
     CanvasConfiguration* FindAlternativeCanvas(std::string_view name);
 };

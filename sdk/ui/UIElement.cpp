@@ -71,7 +71,7 @@ void UIElement::LogElementEvent(const std::string& message) const {
     Log::InfoFormat("[ui] '{0}' - {1}.", IsDestroyed() ? "" : Owner().Name(), message);
 }
 
-// Requests by other code
+// Public requests: create the arguments and pass them on
 
 void UIElement::Show(Callback success, Callback fail) {
     LogElementEvent("Public show call requested");
@@ -106,7 +106,7 @@ void UIElement::Disable() {
     if (isEnabled) Disable(std::make_shared<DisableCallArgs>());
 }
 
-// Start a request at once, or put it into the queue
+// Requests with arguments: start at once, or wait in the WindowQueue
 
 bool UIElement::RunsAtOnce(const ShowHideCallArgs& args, bool isInOpposite) const {
     if (args.SkipQueue) return true;
@@ -167,7 +167,7 @@ void UIElement::Hide(const HideArgs& args) {
     }
 }
 
-// Steps
+// Run the steps of a request, and postpone requests that are made during a step
 
 void UIElement::RunStep(const std::function<void()>& step) {
     Ref<UIElement> held(this);
@@ -192,7 +192,7 @@ void UIElement::EndStep() {
     for (auto& request : std::exchange(postponedRequests, {})) RunLogged(request.invoke, ListenerError);
 }
 
-// Showing
+// Steps of a request to show
 
 void UIElement::InvokeShow(const ShowArgs& args) {
     if (steps > 0) {
@@ -265,13 +265,13 @@ void UIElement::ShowFailed(const ShowArgs& args) {
     if (IsShowing()) {
         state = State::Undefined;
     } else if (state == State::Undefined) {
-        state = State::Hidden;  // the element wasn't visible yet
+        state = State::Hidden;  // the show failed before its transition began
         Disable();
     }
     args->OnFailCallback();
 }
 
-// Hiding
+// Steps of a request to hide
 
 void UIElement::InvokeHide(const HideArgs& args) {
     if (steps > 0) {
@@ -349,11 +349,11 @@ void UIElement::FailRequestsInFlight() {
     });
 }
 
-// Taking input
+// Enable and disable input
 
 void UIElement::Enable(const EnableArgs& args) {
     if (args->IsTerminated()) return;
-    isEnabled = !IsHiding();  // an element that is hiding stays disabled
+    isEnabled = !IsHiding();  // an element that is hiding takes no input
     if (isEnabled) RunLogged([this] { OnEnabled(); }, ListenerError);
 }
 

@@ -24,7 +24,7 @@ class Hierarchy;
 /// that a handler makes during a step starts after that step.
 class UIElement : public Component, public virtual IUIElement {
 public:
-    // Set in the template
+    // Loaded from the window's template or scene
     bool visibleOnActivation = false;
     float showTransitionTime = 0.25f;  ///< seconds, at least 0.05
     float hideTransitionTime = 0.25f;

@@ -37,7 +37,7 @@ void UIService::Describe(TypeBuilder<UIService>& type) {
             {"Veltrane.ILoggerConfiguratorService", "Veltrane.Localization.ILocalizationService"}});
 }
 
-// Start and end
+// Start and stop the service
 
 void UIService::Initialize(std::function<void(bool)> callback) {
     Log::Info("[ui] Starting Initialization of UI service...");
@@ -166,7 +166,7 @@ void UIService::CheckBackKey() {
     if (isPressed && !BackKeyHolds.Any() && !IsBackKeyTyped()) Core::RequestBack();
 }
 
-// Registration
+// Register and unregister windows
 
 bool UIService::HasStarted(const std::string& window) const {
     if (!root) {

@@ -5,9 +5,9 @@
 
 namespace Veltrane::UI {
 
-/// A request to show or hide an element, in the WindowQueue. If a later request makes it needless, it is
-/// dropped and neither of its callbacks is called. The queue judges this only by the order of the requests,
-/// see Worker.
+/// A request in the WindowQueue to show or hide an element. If a later request makes it needless, for example
+/// a hide after a show, it is dropped, and neither of its callbacks is called. The queue only compares the
+/// requests, see Worker. It doesn't check whether the element is visible.
 class UITask : public Work::Task {
 public:
     explicit UITask(UIElement& element) : targetElement(&element) {}

@@ -55,14 +55,15 @@ void Window::Hide(const HideArgs& args) {
     if (instance != this) {
         instance->Hide(args);
     } else if (isInstance && IsHidden() && !HasRequestInFlight()) {
-        Unregister();  // its show still waits in the queue: the copy returns to its pool without being shown
+        // The request to show this copy still waits in the queue. Return the copy to its pool instead.
+        Unregister();
         args->OnSuccessCallback();
     } else {
         UIElement::Hide(args);
     }
 }
 
-// Steps of which the hierarchy is notified
+// Steps of requests: update the window manager's lists and raise its events
 
 void Window::ShowFailed(const ShowArgs& args) {
     UIElement::ShowFailed(args);
@@ -75,8 +76,8 @@ void Window::HideFailed(const HideArgs& args) {
     RequestFailed();
 }
 
-/// If the opposite request has interrupted this one, the window stays on the screen, else it leaves the
-/// hierarchy's lists.
+/// Removes the window from the hierarchy's lists. But if the request failed because the opposite request
+/// interrupted it, for example a show during a hide, the window stays in the lists.
 void Window::RequestFailed() {
     if (!ParentHierarchy()) return;
     ParentHierarchy()->FocusOrder().EndTransition(*this);
@@ -84,7 +85,8 @@ void Window::RequestFailed() {
 }
 
 void Window::HideSuccessful(const HideArgs& args) {
-    auto bound = ParentHierarchy();  // may be null after the next call, if this is a copy from a pool
+    // Keep the hierarchy: if this is a copy from a pool, the next call sets ParentHierarchy() to null.
+    auto bound = ParentHierarchy();
     UIElement::HideSuccessful(args);
     if (!bound) return;
     bound->WindowWasHidden(*this);
@@ -166,7 +168,7 @@ void Window::OnDisabled() {
     LogElementEvent("Disabled");
 }
 
-// Registration
+// Register and unregister the window, and change its key
 
 void Window::OnDisable() {
     if (Owner().IsEnding()) Unregister();

@@ -13,7 +13,7 @@ namespace Veltrane::UI {
 /// `useWindowPool` is set, the window itself is never shown: each Show() shows a new copy of it.
 class Window : public UIElement, public virtual IWindow {
 public:
-    // Set in the template
+    // Loaded from the window's template or scene
     std::string alternativeCanvas;  ///< name of a canvas configuration; empty: the main canvas
     std::string groupIdentifier;    ///< name of the window's group, for DropWindowsFromGroup()
     std::string key;
@@ -44,7 +44,7 @@ public:
 
     void SetKey(const std::string& newKey);  ///< logs an error and does nothing if the key is empty or taken
     void Drop() override;
-    /// Hides the window without waiting in the queue. The window below it in the history doesn't return.
+    /// Hides the window without waiting in the queue. The window below it in the history isn't shown again.
     /// Calls the callback when the hide has succeeded or failed.
     void DropInternal(Callback callback);
 

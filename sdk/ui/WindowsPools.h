@@ -30,7 +30,8 @@ public:
     virtual void Initialize() = 0;
     virtual void Deinitialize() = 0;
     virtual Window* GetPooledWindowInstance(Window& originWindow) = 0;
-    /// Returns a copy to its pool. Destroys an origin with its pool.
+    /// If the window is a copy, returns it to its pool. If it is an origin, destroys it with its pool and all
+    /// copies.
     virtual void ReleasePooledWindow(Window& window) = 0;
     /// The pool to which a copy or an origin belongs. Null if the window has no pool.
     virtual IWindowPool* GetWindowPool(const Window& window) = 0;
