@@ -11,7 +11,7 @@
 
 namespace Veltrane::Localization {
 
-/// Whether a text may be broken into more lines to be shown larger.
+/// Whether a text that is too wide may be wrapped into several lines, so that it has to be shrunk less.
 enum class WrapMode : int32_t { NotAllowed = 0, Allowed = 1 };
 void DescribeType(TypeBuilder<WrapMode>& type);
 
@@ -20,9 +20,10 @@ void DescribeType(TypeBuilder<WrapMode>& type);
 ///     label.SetText("race_won", {"3", "250"});     // a translation with {0} and {1}
 ///     label.SetTextDirectly("Veltrane");           // a literal text
 ///
-/// The text is translated again when the language changes. It is shrunk and wrapped to fit into the label,
-/// and converted to drawing order. This work is only done when something has changed and the label is
-/// visible. Literal texts are shown even without the SDK, translations only after it has started.
+/// The text is translated again when the language changes. It is shrunk and wrapped to fit into the label.
+/// Right-to-left text is converted to drawing order, see BidiEngine. All this is only done when something has
+/// changed and the label is visible. Literal texts are always shown, translations only after the SDK has
+/// started.
 class LocalizedLabelController {
 public:
     LocalizedLabelController(const LocalizedLabelController&) = delete;
@@ -32,7 +33,8 @@ public:
     void SetText(const NullableString& localizedStringKey, const std::vector<std::string>& parameters = {});
     void SetTextDirectly(const NullableString& text, const std::vector<std::string>& parameters = {});
 
-    void SetParameter(int32_t index, std::string value);  ///< adds empty parameters before it if necessary
+    /// If there are fewer than `index` parameters, the missing ones become empty.
+    void SetParameter(int32_t index, std::string value);
     /// Replaces the first parameters and keeps the others.
     void SetParameters(const std::vector<std::string>& first);
     const std::vector<std::string>& Parameters() const { return parameters; }
@@ -58,18 +60,21 @@ public:
     void SetCaseFormat(Utility::TextCaseFormat value) { Set(caseFormat, value); }
 
     const std::shared_ptr<Font>& InitialFont() const { return initialFont; }
-    /// True if InitialFont() lacks letters of the text.
+    /// True if the text is drawn with another font, because InitialFont() lacks letters of the text or of the
+    /// active language.
     bool UsingReplacementFont() const { return usingReplacementFont; }
     bool RegisteredInLocalizationService() const { return language.RegisteredInLocalizationService(); }
 
-    /// Has no effect: all texts are converted to drawing order. Older scenes and callers still set it.
+    /// Has no effect, because right-to-left text is always converted to drawing order. It only remains
+    /// because older scenes and callers set it.
     bool AlwaysApplyBiDi() const { return alwaysApplyBiDi; }
     void SetAlwaysApplyBiDi(bool value) { Set(alwaysApplyBiDi, value); }
 
     void MarkDirty();
     void UpdateIfDirty();
 
-    Signal<LocalizedLabelController&> FontChanged;  ///< raised before the font is replaced
+    Signal<LocalizedLabelController&>
+        FontChanged;  ///< raised just before the text is drawn with another font
 
 protected:
     LocalizedLabelController() = default;
@@ -87,7 +92,7 @@ protected:
     virtual LabelLook Look() const = 0;
     virtual std::shared_ptr<Font> DrawnFont() const = 0;
     virtual void DrawWithFont(std::shared_ptr<Font> font) = 0;
-    virtual void ApplyScale(float scale) = 0;  ///< 1 is the text's full size
+    virtual void ApplyScale(float scale) = 0;  ///< 1 is the full size, smaller values shrink the text
     virtual void ShowVisualText(std::string text) = 0;
     virtual void UpdatedInternal() {}     ///< called after each update of the shown text
     virtual Object* Context() const = 0;  ///< the object to which log messages refer

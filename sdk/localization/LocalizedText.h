@@ -23,9 +23,9 @@ struct LocalizedEntry {
     std::string rawString;
 };
 
-/// A text with parameters, each of them either a translation or a literal. Scene files can contain it. Every
-/// change updates the value at once. Between BeginBatchEdit() and EndBatchEdit(), changes are collected: the
-/// value is updated once, at the end.
+/// A text with parameters, for members that are stored in scene files. The text and each parameter are either
+/// a translation or a literal. Every change updates Value() at once, except between BeginBatchEdit() and
+/// EndBatchEdit(): then it is updated once, at the end.
 ///
 ///     LocalizedText title("race_won", {LocalizedEntry("3", false)});
 ///     title.Value();
@@ -40,7 +40,7 @@ public:
     explicit LocalizedText(LocalizedEntry entry, std::vector<LocalizedEntry> parameters = {});
 
     const std::string& Value();
-    const std::string& ToString() const { return value; }  ///< the last value, without an update
+    const std::string& ToString() const { return value; }  ///< like Value(), but may be outdated
     const LocalizedEntry& Entry() const { return localizedEntry; }
     std::vector<std::string> Parameters() const;
 
@@ -48,7 +48,7 @@ public:
     void SetRawString(const NullableString& text);
     void SetLocalizedStringParameter(int32_t index, std::string key);
     void SetRawStringParameter(int32_t index, std::string text);
-    /// Doesn't update the value: call MarkDirty() after it.
+    /// Unlike the functions above, doesn't update the value: call MarkDirty() afterwards.
     void SetParameterValue(int32_t index, std::string value, bool isValueLocalizedStringKey);
 
     void BeginBatchEdit() { batchEditingSemaphore.Raise(); }

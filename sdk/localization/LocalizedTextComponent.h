@@ -8,7 +8,8 @@
 namespace Veltrane::Localization {
 
 /// Base of components with a text that is updated when the language changes. TextUpdated() is called after
-/// each update, but for translations only once the SDK has started.
+/// each update. For a translation, it isn't called before the SDK has started, because translations aren't
+/// available yet.
 class LocalizedTextComponent : public Component {
 public:
     static void Describe(TypeBuilder<LocalizedTextComponent>& type);
@@ -31,7 +32,8 @@ private:
     LanguageFollower language{Action<>(this, &LocalizedTextComponent::Update)};
 };
 
-/// Passes its text to calls that are defined in the scene file, each time the text changes.
+/// Each time its text changes, calls the methods that are listed in the scene file, with the text as
+/// argument.
 class LocalizedTextSetter : public LocalizedTextComponent {
 public:
     static void Describe(TypeBuilder<LocalizedTextSetter>& type);

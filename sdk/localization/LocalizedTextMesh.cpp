@@ -63,7 +63,8 @@ void LocalizedTextMesh::SetMaxHeight(float value) {
 }
 
 void LocalizedTextMesh::SetFont(std::shared_ptr<Font> font) {
-    // Setting the original font again keeps its replacement, which has the letters that the original lacks.
+    // If this is InitialFont() already, do nothing: the text may be drawn with another font, because this one
+    // lacks some letters.
     auto isOwn = font && font == InitialFont();
     if (!mesh || isOwn || font == mesh->ShownFont()) return;
     mesh->font = font;

@@ -36,14 +36,14 @@ public:
         Vector2 pen;
         Look look;
     };
-    /// Places the letters, each with its own look. Lines are broken as if there were no tags. If the text is
-    /// shrunk, pass the smaller font size in `settings` and its ratio to the full size as `scale`.
+    /// Places the letters, each with its own look. Lines are broken as if there were no tags. To shrink the
+    /// text, pass the smaller font size in `settings`, and as `scale` the factor for sizes in tags.
     static std::vector<Letter> Layout(std::string_view text, bool hasTags, Font& font,
                                       const TextLayout::Settings& settings, const Rect& area,
                                       const Color& color, float scale = 1);
 
     static std::string WithoutTags(std::string_view text);
-    /// Converts the text to drawing order. The tags stay around the same letters.
+    /// Converts right-to-left text to drawing order, see BidiEngine. Tags still apply to the same letters.
     static std::string LogicalToVisual(std::string_view text);
 };
 

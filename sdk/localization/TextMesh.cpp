@@ -57,7 +57,8 @@ private:
         return uint16_t(known - mesh.materials.begin());
     }
 
-    /// A run of covered pixels in a row, or the rectangle of equal runs that begins in firstRow.
+    /// A rectangle of covered pixels, from column `from` to column `to`. It begins in firstRow and continues
+    /// as long as the next row has the same run of covered pixels.
     struct Piece {
         float from, to;
         int firstRow = INT32_MAX;

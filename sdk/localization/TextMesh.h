@@ -14,12 +14,12 @@ namespace Veltrane::Localization {
 class TextMesh : public Component {
 public:
     static void Describe(TypeBuilder<TextMesh>& type);
-    static constexpr float MetresPerPixel = 0.1f;  ///< per font pixel, if characterSize is 1
+    static constexpr float MetresPerPixel = 0.1f;  ///< size of a font pixel, if characterSize is 1
 
-    std::string text;            ///< the text in drawing order, see BidiEngine
+    std::string text;            ///< right-to-left text must be in drawing order, see BidiEngine
     std::shared_ptr<Font> font;  ///< if null, the default font is used
-    int32_t fontSize =
-        48;  ///< in pixels of the font, see MetresPerPixel; if 0, LabelFitter::ReferenceFontSize is used
+    /// In font pixels, see MetresPerPixel. If 0, LabelFitter::ReferenceFontSize is used.
+    int32_t fontSize = 48;
     FontStyle fontStyle = FontStyle::Normal;
     float characterSize = 1;
     float lineSpacing = 1;

@@ -2,7 +2,7 @@
 
 namespace Veltrane::Events {
 
-/// A marker for methods that events in a scene can call. The editor lists them when an event is set up.
+/// Marks methods that events in a scene can call. The editor offers these methods for an event's calls.
 struct EventMethodAttribute {};
 
 }  // namespace Veltrane::Events

@@ -58,7 +58,8 @@ void Log::Create() {
 
 void Log::ConfigureWith(Configure function) {
     configure = function;
-    if (auto made = current.load()) ReadSettings(*made);  // an earlier message has created the logger
+    // An earlier message may have created the logger without these settings.
+    if (auto made = current.load()) ReadSettings(*made);
 }
 
 FilteredLogger::Logger* Log::Find() {

@@ -118,15 +118,17 @@ public:
     }
     static bool CanDisplayLog(uint32_t priority, Severity severity, LogSite site = LogSite::current());
 
-    static bool IsCreated();  ///< despite its name, false only while the logger is being created
-    static void Create();     ///< creates the logger, unless it exists already
+    /// False only while the logger is being created. Despite the name, true even before that.
+    static bool IsCreated();
+    static void Create();  ///< creates the logger, unless it exists already
 
     /// Sets the function that configures the logger. It is a callback because the configuration depends on
     /// the log, not the other way round. The logger keeps the returned object as long as it exists.
     using Configure = std::shared_ptr<void> (*)(FilteredLogger::Logger&);
     static void ConfigureWith(Configure function);
 
-    /// Call these on the main thread only. Other threads may log at the same time.
+    /// Adds or removes an output and its filters. Call AddConfig() and RemoveConfig() on the main thread
+    /// only. Other threads may log at the same time.
     static void AddConfig(std::shared_ptr<FilteredLogger::ILoggerOutputConfig> config);
     static void RemoveConfig(const FilteredLogger::ILoggerOutputConfig& config);
 

@@ -20,8 +20,8 @@ namespace Veltrane {
 
 namespace FilteredLogger {
 
-/// A filter that accepts all severities, even ones that may be added later. Configurations contain this
-/// number, too.
+/// A filter that accepts all severities, even ones that may be added later. Don't change the number: stored
+/// configurations contain it.
 constexpr auto EverySeverity = static_cast<Severity>(0x7FFFFFFF);
 
 /// A filter rule for the messages of one namespace, class or method. If several rules match a message, only
@@ -30,11 +30,11 @@ struct CategoryConfig {
     std::string category;  ///< for example "Veltrane.UI.UIService"
     Severity logTypeFilter = EverySeverity;
     uint32_t minimumPriority = 0;
-    bool readOnlyCategory = false;  ///< a hint for editing tools
+    bool readOnlyCategory = false;  ///< for editing tools; the logger ignores it
 
-    /// Combines three switches into a filter.
+    /// Returns a filter that accepts the severities whose argument is true.
     static Severity EvaluateSeverityFilter(bool logInfo, bool logWarning, bool logError);
-    /// The list has the same three switches, in the same order.
+    /// The same, with the values for info, warning and error in a list. Throws if it has fewer than three.
     static Severity EvaluateSeverityFilter(std::span<const bool> severityStates);
 
     static void Describe(TypeBuilder<CategoryConfig>& type);
@@ -54,7 +54,7 @@ class ILoggerOutputConfig {
 public:
     virtual ~ILoggerOutputConfig() = default;
     virtual std::vector<CategoryConfig> Categories() const = 0;
-    virtual bool AutogenerateCategories() const = 0;  ///< whether category rules are used, see Logger
+    virtual bool AutogenerateCategories() const = 0;  ///< whether Categories() is used, see Logger
     virtual Severity TypeFilter() const = 0;
     /// The class of the output, which implements ILoggerOutput. Configurations with the same class share one
     /// output.
@@ -83,9 +83,8 @@ public:
     bool CanDisplayLog(const ILoggerOutputConfig& config, uint32_t priority, Severity severity,
                        const LogSite& site = LogSite::current()) const;
 
-    /// Whether category rules are used; if false, all of them are ignored. AddConfig() and RemoveConfig() set
-    /// it to true if any configuration wants it, else to false. A value that was set by
-    /// SetAutogenerateCategories() holds until the next of these calls.
+    /// Whether messages are filtered by category. If false, the category rules of all outputs are ignored.
+    /// AddConfig() and RemoveConfig() overwrite the value: it is then true if any configuration asks for it.
     bool AutogenerateCategories() const { return autogenerateCategories; }
     void SetAutogenerateCategories(bool value) { autogenerateCategories = value; }
 

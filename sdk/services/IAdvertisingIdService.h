@@ -15,7 +15,8 @@ struct AdvertisingIdInfo {
 /// Gets the device's advertising identifier, and whether the user allows advertisers to use it.
 class IAdvertisingIdService : public virtual ICoreService {
 public:
-    Signal<Privacy::ConsentStatus> ConsentStatusChanged;  ///< not raised on the main thread
+    /// Raised on the thread that delivers the device's answer, not on the main thread.
+    Signal<Privacy::ConsentStatus> ConsentStatusChanged;
 
     /// Asks the device each time. Calls during a running request get the result of this request.
     virtual Task<AdvertisingIdInfo> GetAdvertisingIdInfoAsync() = 0;

@@ -41,12 +41,14 @@ public:
     // These values are kept when the SDK is stopped and started again
     virtual Attribution::ConversionStatus ConversionDataStatus() const = 0;
     virtual bool IsAttributionProviderStarted() const = 0;
-    virtual std::string UniqueDeviceId() const = 0;  ///< the vendor's id; empty without its library
+    /// The vendor's id for this device; empty if the vendor's library isn't available.
+    virtual std::string UniqueDeviceId() const = 0;
     virtual const Data* ConversionData() const = 0;  ///< null until it was received
     virtual Attribution::DeepLinkStatus DeepLinkDataStatus() const = 0;
     virtual const Data* DeepLinkData() const = 0;  ///< data of the last link that was found, or null
 
-    virtual void StartAttributionProvider() = 0;  ///< starts the library once the user was asked for consent
+    /// Starts the vendor's library. If the user wasn't asked for consent yet, it starts after that.
+    virtual void StartAttributionProvider() = 0;
     virtual void SetCustomUserId(const std::string& customUserId) = 0;
 
     void SendEvent(const std::string& eventName) { SendEvent(eventName, {}); }

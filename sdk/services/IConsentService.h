@@ -45,7 +45,7 @@ struct Consent {
 struct ConsentViewResult {
     std::vector<Consent> Consents;
     std::string Error;  ///< empty when nothing failed
-    /// The error of each failed screen, by the types of consent that the screen asks for.
+    /// Errors of the failed screens. The key is the set of types that the screen asks for.
     OrderedMap<ConsentType, std::string> ConsentErrors;
 };
 
@@ -53,8 +53,9 @@ struct ConsentViewResult {
 /// an identifier. Main thread only, except GetConsents() and GetConsentStatus().
 class IConsentService : public virtual ICoreService {
 public:
-    Signal<ConsentType> ConsentChanged;  ///< raised once for each type of consent that was answered
-    /// Raised for each decision, with the type, the service's id and the status.
+    /// Raised after the user has answered, once for each type of consent, however many services it has.
+    Signal<ConsentType> ConsentChanged;
+    /// Raised before ConsentChanged, for each single service, with the type, the service's id and the status.
     Signal<ConsentType, const std::string&, ConsentStatus> ConsentStatusChanged;
     Signal<const std::string&> AskForConsentFailed;
 

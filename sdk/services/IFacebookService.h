@@ -79,8 +79,9 @@ inline constexpr const char* UserMessengerContact = "user_messenger_contact";
 enum class HttpMethod : int32_t { GET = 0, POST = 1, DELETE = 2 };
 
 /// A social network: login, sharing, invitations of friends, and events that measure the success of
-/// advertisements. Until the network's library is initialized, events are queued. All other calls, including
-/// LogPurchase(), then only log a warning, and their callbacks are never called.
+/// advertisements. Events that are logged before the network's library is initialized are sent later. All
+/// other calls before that, including LogPurchase(), only log a warning, and their callbacks are never
+/// called.
 class IFacebookService : public virtual ICoreService {
 public:
     using Parameters = OrderedMap<std::string, Value>;

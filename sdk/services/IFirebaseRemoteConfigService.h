@@ -28,8 +28,8 @@ public:
     /// all new, changed and removed values.
     virtual Signal<const Values&, const std::vector<std::string>&>& RemoteConfigUpdated() = 0;
 
-    virtual bool IsRemoteConfigInitialized() const = 0;  ///< values can be fetched
-    virtual bool IsRemoteConfigLoaded() const = 0;       ///< there is at least one value
+    virtual bool IsRemoteConfigInitialized() const = 0;  ///< true when values can be fetched
+    virtual bool IsRemoteConfigLoaded() const = 0;       ///< true when there is at least one value
     virtual bool IsFetching() const = 0;                 ///< also true while the fetch waits for consent
     virtual Values& RemoteConfig() = 0;
 

@@ -31,7 +31,8 @@ private:
         std::lock_guard hold(lock);
         return plugin;
     }
-    /// `other` takes the old object. As a parameter, it is destroyed only after the lock is released.
+    /// Swaps the objects, so that the old one is destroyed together with the parameter `other`: after the
+    /// lock is released.
     void Exchange(JavaRef other) {
         std::lock_guard hold(lock);
         plugin.swap(other);

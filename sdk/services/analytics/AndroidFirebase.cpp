@@ -13,7 +13,7 @@ using Privacy::ConsentType;
 
 namespace {
 
-/// Adds an event's parameter to an Android bundle. Values of other types are left out.
+/// Adds an event's parameter to an Android bundle. Lists and objects are left out.
 void Put(JavaObject& bundle, const std::string& key, const Value& value) {
     if (value.IsNull()) {
         bundle.Call("putString", {key, {}});
@@ -67,7 +67,7 @@ void AndroidFirebase::Deinitialize() {
     plugin.Close();
 }
 
-// Consent
+// Passing the user's consent to the plug-in
 
 void AndroidFirebase::FollowConsent() {
     auto consent = Core::GetService<Privacy::IConsentService>();
@@ -105,7 +105,7 @@ void AndroidFirebase::SetConsent(bool given) {
     plugin.CallLogged("setConsent", {given});
 }
 
-// Events
+// Events and properties of the user
 
 void AndroidFirebase::LogEvent(std::string_view eventName) {
     if (!plugin.IsOpen()) return;

@@ -74,7 +74,8 @@ void AppsFlyerService::Open(AttributionKit& opened) {
     opened.CollectConsentStrings(true);
     kit = &opened;
     StartPurchaseConnector();
-    if (kept->isStarted) TrackUninstalls();  // the library may not have the push token yet
+    // If the library runs since an earlier start of the SDK, it may still lack the push token.
+    if (kept->isStarted) TrackUninstalls();
     if (configNode->startAutomatically && !configNode->startRequiresCustomUserId) StartAttributionProvider();
 }
 
@@ -115,7 +116,7 @@ void AppsFlyerService::StartPurchaseConnector() {
     }
 }
 
-// Start
+// Starting the library after the user was asked for consent
 
 void AppsFlyerService::StartAttributionProvider() {
     if (!kit || kept->isStarted) return;
@@ -179,7 +180,7 @@ void AppsFlyerService::SetCustomUserId(const std::string& customUserId) {
 
 std::string AppsFlyerService::UniqueDeviceId() const { return kit ? kit.load()->DeviceId() : ""; }
 
-// Reports
+// Reporting events, purchases and ad revenue
 
 /// Calls the library. Does nothing if it isn't available. Its exceptions are only logged.
 template <class Call>

@@ -13,8 +13,8 @@
 
 namespace Veltrane::Attribution::AppsFlyer {
 
-/// Starts the vendor's library after the user was asked for consent, whatever the answer: the library reads
-/// the answer itself. It can't be stopped again, so its state is kept when the SDK is stopped.
+/// Starts the vendor's library after the user was asked for consent, even if he refused: the library reads
+/// the answer itself. The library can't be stopped, so KeptState remains when the SDK is stopped.
 class AppsFlyerService : public CoreService, public IAttributionService {
 public:
     Attribution::ConversionStatus ConversionDataStatus() const override {

@@ -11,7 +11,8 @@ namespace Veltrane::Privacy::Configuration {
 /// The screen that asks for a type of consent.
 struct ConsentTypeViewConfiguration {
     ConsentType consentType = ConsentType::None;
-    std::string consentViewTypeName;          ///< a class derived from IConsentView; empty: never ask
+    /// Name of a class derived from IConsentView. If empty, the user is never asked.
+    std::string consentViewTypeName;
     bool askForConsentAutomatically = false;  ///< ask when the service starts
 
     static void Describe(TypeBuilder<ConsentTypeViewConfiguration>& type);

@@ -88,17 +88,19 @@ Task<> ConsentService::AskForConsentAutomatically() {
     auto self = shared_from_this();
     try {
         co_await AskForConsentAsync(types);
-    } catch (const TaskCancelled&) {         // the application quits
-    } catch (const std::exception& error) {  // Refuse() informs the services that wait for the answer
+    } catch (const TaskCancelled&) {
+        // The application quits, so nobody needs the answer.
+    } catch (const std::exception& error) {
+        // Services may wait for the answer: Refuse() raises AskForConsentFailed for them.
         Log::ErrorFormat("{0} {1} {2}", "ConsentService", "AskForConsentAutomatically", error.what());
         Refuse(error.what());
     }
 }
 
-// Asking
+// Asking the user
 
 Task<ConsentViewResult> ConsentService::AskForConsentAsync(ConsentType requested) {
-    auto self = shared_from_this();  // the SDK may stop before the user answers
+    auto self = shared_from_this();  // keeps the service alive if the SDK stops before the answer
     if (auto missing = requested & ~supportedConsentTypes; missing != ConsentType::None) {
         Log::ErrorFormat(
             "{0} {1} unable to ask for consent of type '{2}'. Supported consent types are '{3}'. Configure "
@@ -182,7 +184,7 @@ Task<ConsentViewResult> ConsentService::OpenConsentManagementAsync() {
     co_return result;
 }
 
-// Answers
+// Reading the user's decisions
 
 std::vector<Consent> ConsentService::GetConsents(ConsentType consentType) const {
     if (std::ranges::count(ConsentPriority, consentType) == 0) {
@@ -219,7 +221,7 @@ bool ConsentService::DidAskForConsent(ConsentType consentType) const {
     return consentType != ConsentType::None && (didAskForConsent & consentType) == consentType;
 }
 
-// Types
+// Registration of the types
 
 void ConsentTypeViewConfiguration::Describe(TypeBuilder<ConsentTypeViewConfiguration>& type) {
     type.Field<&ConsentTypeViewConfiguration::consentType>()

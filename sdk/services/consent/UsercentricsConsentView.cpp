@@ -55,8 +55,8 @@ ConsentViewResult ReadAnswer(const std::string& json) {
     return result;
 }
 
-/// Creates the listener for the plug-in, which calls it on its own thread. Only the first call completes
-/// `answer`.
+/// Creates the listener that the plug-in calls on its own thread when the user has answered. The first call
+/// completes `answer`, later calls are ignored.
 JavaRef ListenerFor(TaskSource<ConsentViewResult> answer) {
     using Utility::ThreadUtility;
     auto received = [answer](const JavaArguments& arguments) -> JavaValue {

@@ -10,9 +10,9 @@
 
 namespace Veltrane::Privacy {
 
-/// Screens of the consent platform, where the user decides for each vendor's service. Show() opens the first
-/// layer, but only if the platform considers it necessary. ShowLegalConsentManagement() opens the second
-/// layer, with all settings.
+/// Screens of the consent platform, where the user decides for each vendor's service. Show() opens the short
+/// first screen, but only if the platform considers it necessary. ShowLegalConsentManagement() opens the
+/// screen with all settings.
 class UsercentricsConsentView : public IConsentView {
 public:
     static constexpr const char* JavaProxyClassName = "com.veltrane.privacy.usercentrics.CoreUsercentrics";
@@ -22,13 +22,14 @@ public:
     ConsentType SupportedConsentTypes() const override { return ConsentType::Legal; }
     Task<ConsentViewResult> Show() override;
     Task<ConsentViewResult> ShowLegalConsentManagement() override;
-    void ReinitializeConsent();  ///< switches to alternativeRuleSetId
+    void ReinitializeConsent();  ///< initializes the plug-in again, with alternativeRuleSetId
 
 private:
     Task<ConsentViewResult> Ask(std::string_view screen, std::string_view method,
                                 const JavaArguments& arguments);
 
-    std::optional<Task<ConsentViewResult>> showing;  ///< the result of the last screen that was opened
+    /// The result of the last screen that was opened. While it is pending, no other screen can be opened.
+    std::optional<Task<ConsentViewResult>> showing;
 };
 
 namespace Configuration {

@@ -18,9 +18,9 @@ inline constexpr const char* SocialNetwork = "pft4DBR_p";
 /// this.
 ConsentStatus StatusOf(const char* templateId);
 
-/// Turns a plug-in's collection of data on or off: Follow() passes the user's decision on analytics to
-/// `apply`, at once or when the user has decided. If the decision was already known at the call, later
-/// changes are ignored.
+/// Tells a plug-in whether it may collect data, which depends on the user's decision on analytics. If the
+/// decision is already known, Follow() calls `apply` at once and ignores later changes. Otherwise, `apply` is
+/// called after the decision and after each later change.
 class CollectionConsent {
 public:
     void Follow(std::function<void(bool isGranted)> apply);

@@ -47,7 +47,8 @@ private:
     Privacy::CollectionConsent consent;
 };
 
-/// Receives the plug-in's calls, which address a scene object by its name.
+/// Receives the plug-in's calls. It is a component because the plug-in can only call methods of a scene
+/// object, which it finds by name.
 class AndroidFirebaseInAppMessagingComponent : public Component {
 public:
     void OnMessageReceived(const std::string& messageJson);

@@ -58,7 +58,7 @@ void AndroidFirebaseMessagingService::ManualRegisterNotification() {
     plugin.CallLogged("manualRegisterNotification");
 }
 
-/// Errors are only logged: any application can open the game, also with intent extras that can't be read.
+/// Errors are only logged, because any application can open the game with intent extras that can't be read.
 void AndroidFirebaseMessagingService::FetchMessages() {
     if (plugin.IsOpen()) RunLogged([this] { ProcessIntentExtras(); }, "Unreadable intent extras: ");
 }
@@ -137,7 +137,7 @@ void AndroidFirebaseMessagingComponent::OnTokenFetchFailed(const std::string& me
     if (auto service = Service.lock()) service->OnTokenFetchFailed();
 }
 
-// Types
+// Registration of the types
 
 void AndroidFirebaseMessagingComponent::Describe(TypeBuilder<AndroidFirebaseMessagingComponent>& type) {
     using Self = AndroidFirebaseMessagingComponent;

@@ -55,7 +55,8 @@ private:
     NullableString pushToken;
 };
 
-/// Receives the plug-in's calls, which address a scene object by its name.
+/// Receives the plug-in's calls. It is a component because the plug-in can only call methods of a scene
+/// object, which it finds by name.
 class AndroidFirebaseMessagingComponent : public Component {
 public:
     void OnMessageReceived(const std::string& messageJson);

@@ -27,7 +27,7 @@ void FirebaseAsyncFetchOperation::Start(const std::function<void()>& fetch) {
 
 void FirebaseAsyncFetchOperation::End(FetchStatus how, const RemoteValues* values) {
     if (IsCompleted()) return;
-    auto self = shared_from_this();  // a callback may fetch again, which replaces this operation
+    auto self = shared_from_this();  // keeps this object alive if a callback starts another fetch
     Become(how);
     fetchToken.Succeed(values);
     if (how == FetchStatus::Success) Succeeded.RaiseLogged(ListenerError, *values);

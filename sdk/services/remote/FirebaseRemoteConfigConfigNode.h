@@ -21,11 +21,12 @@ public:
     static constexpr std::string_view ConfigKey = "core_firebaseRemoteConfig";
     std::string_view Key() const override { return ConfigKey; }
 
-    /// Fetch only after the user's consent to the analytics. The SDK's start then never waits for the values.
+    /// If set, the values are fetched only after the user's consent to the analytics, and the SDK starts
+    /// without waiting for them.
     bool delayFetchUntilConsent = false;
     RemoteConfigEditorMode remoteConfigEditorMode = RemoteConfigEditorMode::Disabled;
     std::string appId, apiKey, projectId;          ///< used only by the editor
-    std::string coreDiffKey = "CORE_CONFIG_DIFF";  ///< key of the value with a configuration patch
+    std::string coreDiffKey = "CORE_CONFIG_DIFF";  ///< key of the remote value with the configuration patch
 
     static void Describe(TypeBuilder<FirebaseRemoteConfigConfigNode>& type);
 };

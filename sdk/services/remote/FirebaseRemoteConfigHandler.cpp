@@ -29,8 +29,8 @@ void ApplyPatchFrom(const RemoteValues& values, const std::string& key) {
 }  // namespace
 
 void FirebaseRemoteConfigHandler::ApplyPatchFromRemoteConfig(const std::string& diff) {
-    if (!diff.empty())
-        ConfigTools::ApplyPatch(std::string(diff));  // a copy: the patch may change `diff` itself
+    // Pass a copy, because `diff` may belong to the configuration that the patch changes.
+    if (!diff.empty()) ConfigTools::ApplyPatch(std::string(diff));
 }
 
 bool FirebaseRemoteConfigHandler::FetchDelayedUntilConsentObtained() const {

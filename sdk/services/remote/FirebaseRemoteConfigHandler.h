@@ -5,9 +5,8 @@
 
 namespace Veltrane::Firebase {
 
-/// Fetches the remote values at each start of the SDK, and applies one of them, a patch of the configuration.
-/// If the SDK's start waits for the values, the patch is applied before any service starts, otherwise when it
-/// arrives.
+/// Fetches the remote values at each start of the SDK. One of them is a patch for the configuration, which is
+/// applied as soon as it arrives. If the configuration demands it, the services start only after that.
 class FirebaseRemoteConfigHandler : public Initialization::IRemoteConfigHandler,
                                     public std::enable_shared_from_this<FirebaseRemoteConfigHandler> {
 public:

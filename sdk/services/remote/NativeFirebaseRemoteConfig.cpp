@@ -48,8 +48,8 @@ void NativeFirebaseRemoteConfig::Cancel() {
     if (asyncFetchOperation) asyncFetchOperation->Cancel();
 }
 
-/// A confirmation that arrives after Deinitialize() is ignored. The next Initialize() gets a new
-/// confirmation.
+/// Called when the plug-in is ready. Ignored if Deinitialize() was called in the meantime: the plug-in
+/// answers again after the next Initialize().
 void NativeFirebaseRemoteConfig::OnInitializeSucceeded() {
     LogStep("OnInitializeSucceeded");
     if (!isStarted) return;
@@ -57,7 +57,7 @@ void NativeFirebaseRemoteConfig::OnInitializeSucceeded() {
     FirebaseRemoteConfigInitializedSuccessful.RaiseLogged("Error as remote values could be fetched: ");
 }
 
-// Fetching
+// Fetching the remote values
 
 NativeFirebaseRemoteConfig::Operation NativeFirebaseRemoteConfig::PrepareOperation() {
     if (!IsFetching()) asyncFetchOperation = std::make_shared<FirebaseAsyncFetchOperation>();
@@ -77,7 +77,7 @@ void NativeFirebaseRemoteConfig::FetchRemoteConfig() {
     LogStep("FetchRemoteConfig");
     auto fetch = FetchRemoteConfigAsync();
     fetch.WhenDone([this, fetch] {
-        if (fetch.HasFailed()) return;  // the application quits
+        if (fetch.HasFailed()) return;  // cancelled, because the application quits
         if (fetch.Result()) {
             LogStep("OnFirebaseRemoteConfigFetchSuccessful");
             RemoteConfigLoadingSucceeded.RaiseLogged(ListenerError, remoteConfig);
@@ -124,7 +124,7 @@ void NativeFirebaseRemoteConfig::WaitForConsent() {
         return;
     }
     auto consumer = dynamic_cast<Privacy::IConsentConsumer*>(Core::GetService<IFirebaseService>());
-    if (!consumer) {  // no service knows the consent
+    if (!consumer) {  // without the analytics service, the consent stays unknown
         isWaitingForConsent = false;
         return asyncFetchOperation->SignalFail();
     }

@@ -2,7 +2,7 @@
 #include "sdk/json/DateTimeText.h"
 #include "sdk/services/IFacebookService.h"
 
-// Texts of the results for the log.
+// The ToString() functions of the results, for messages in the log.
 
 namespace Veltrane::Facebook {
 

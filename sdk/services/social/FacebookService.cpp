@@ -35,8 +35,8 @@ ConsentStatus AdvertisingIdStatus() {
     return consents.empty() ? ConsentStatus::Unknown : consents.front().Status;
 }
 
-/// Creates a callback for the library that passes its answer to `callback` as a ResultType. `fill` sets the
-/// members that only this type has.
+/// Creates a callback for the library. It converts the library's answer to a ResultType and passes it to
+/// `callback`. `fill` sets the members that ResultType has in addition to Result.
 template <class ResultType, class Fill>
 SocialNetworkKit::Answered Answer(std::function<void(const ResultType&)> callback, Fill fill) {
     return [callback = std::move(callback), fill](const SocialNetworkKit::Answer& answer) {
@@ -53,7 +53,7 @@ SocialNetworkKit::Answered Answer(std::function<void(const ResultType&)> callbac
 
 }  // namespace
 
-// Start
+// Initialization of the service and the library
 
 void FacebookService::Initialize() {
     configNode = Core::Config->GetConfigNode<FacebookConfigNode>();
@@ -140,7 +140,7 @@ void FacebookService::OnViewChanged(bool isGameShown) {
     (isGameShown ? ViewClosed : ViewWillShow).RaiseLogged("Error around a view of the social network: ");
 }
 
-// Consent
+// Passing the user's consent to the library
 
 void FacebookService::OnConsentChanged(ConsentType consentType) {
     if (IsSdkInitialized()) {
@@ -164,7 +164,7 @@ void FacebookService::SetAdvertisingIdConsent() {
         kit->SetAdvertiserTracking(status == ConsentStatus::Granted);
 }
 
-// Requests
+// Events, login and other requests to the library
 
 bool FacebookService::IsSdkInitialized() const { return kit && kit->IsInitialized(); }
 bool FacebookService::IsLoggedIn() const { return kit && kit->IsLoggedIn(); }
@@ -279,7 +279,7 @@ void FacebookService::Invite(const std::string& message, Callback<InviteResult> 
                 }));
 }
 
-// Types
+// Configuration and registration of the types
 
 bool FacebookConfigNode::ImportConfigurationFromQfsdk(const IQfsdkConfigurationImporter& importer) {
     constexpr std::string_view Section = "FacebookConfigNode";
