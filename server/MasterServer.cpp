@@ -24,7 +24,7 @@ namespace {
 using namespace platform;
 using Game::JSON;
 
-constexpr size_t KnocksPerMachine = 10;  // connections from one IP address that aren't signed in yet
+constexpr size_t KnocksPerMachine = 10;  // limit of connections from one IP address that aren't signed in yet
 constexpr size_t MostInstances = 32;
 constexpr size_t LongestName = 96;      // bytes, for 24 letters of up to 4 bytes each
 constexpr size_t LongestList = 32'767;  // UTF-16 code units; a packet can't contain a longer text

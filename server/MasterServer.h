@@ -20,8 +20,8 @@ struct ServerSetup {
     size_t mostGuests = 500;         ///< number of players that can be signed in at the same time
 };
 
-/// Signs players in, and tells them which islands they can visit and where. Create a
-/// MainThread before the server, and call its WaitForBackground() before you destroy the server.
+/// Signs players in, and tells them which islands they can visit and where. Create a MainThread
+/// before the server, and call its WaitForBackground() before you destroy the server.
 class Server {
 public:
     explicit Server(const ServerSetup& setup);
