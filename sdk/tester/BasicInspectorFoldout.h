@@ -5,8 +5,9 @@
 
 namespace Veltrane::TesterGUI {
 
-/// Section with all objects of the loaded scenes. It shows the fields of their components, can change numbers
-/// and flags, and calls methods without parameters. The entry of an object is filled when it is first opened.
+/// Section of the tester overlay that lists all objects of the loaded scenes with the fields of their
+/// components. The tester can change numbers and flags, and call methods without parameters. The entry of an
+/// object is filled when it is first opened.
 class BasicInspectorFoldout : public ITesterGUIFoldout {
 public:
     static void Describe(TypeBuilder<BasicInspectorFoldout>& type);

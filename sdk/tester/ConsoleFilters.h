@@ -30,7 +30,8 @@ private:
     std::shared_ptr<TextField> customField;
 };
 
-/// Base class for further text filters of other modules. It has no options itself.
+/// Base class for text filters that other modules add to the console. Its foldout is empty: derived classes
+/// fill it.
 class CustomStringSubFilter : public FilterSubFoldout {
 public:
     CustomStringSubFilter(IElementFactory& factory, LineConfig lineConfig)
@@ -44,8 +45,8 @@ protected:
     LineConfig lineConfig;
 };
 
-/// Turns the configuration's colour filters on and off. A message that contains a filter's text gets its
-/// colour.
+/// Turns the configuration's colour filters on and off. A message that contains the text of a filter is shown
+/// in the colour of this filter.
 class ColorSubFilter : public FilterSubFoldout {
 public:
     ColorSubFilter(IElementFactory& factory, LineConfig lineConfig)

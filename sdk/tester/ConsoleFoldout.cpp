@@ -48,8 +48,8 @@ void ConsoleFoldout::AddClearing(IElementFactory& factory, TesterGUIService& ser
 void ConsoleFoldout::AddFilters(IElementFactory& factory, OutputPanel& console) {
     auto config = console.lineConfig;
     auto texts = std::make_shared<StringFilter>(factory, config, "Text match");
-    // `texts` is captured as a plain pointer, because its foldout keeps it alive as long as the section
-    // exists.
+    // Captures `texts` as a plain pointer, because `texts` will own a copy of this function: with a shared
+    // pointer, it would keep itself alive.
     auto update = [&console, texts = texts.get()] { UpdateFilters(console, *texts); };
 
     config->lineNumbers = BoolParam("Line numbers").Value();
@@ -123,7 +123,7 @@ void ConsoleFoldout::AddZoom(IElementFactory& factory, OutputPanel& console) {
     zoom->Add(length);
 }
 
-// Files
+// Recording and showing log files
 
 void ConsoleLogReplayFoldout::Describe(TypeBuilder<ConsoleLogReplayFoldout>& type) {
     type.With(DefaultVisibilityAttribute{false});

@@ -9,8 +9,8 @@ namespace Veltrane::TesterGUI {
 /// How the console shows messages. The "Console" section changes these settings.
 struct ConsoleLineHandlerConfiguration {
     ConsoleConfiguration settings;
-    /// Messages get the colour of the first filter in settings.colorFilters whose text they contain, instead
-    /// of their severity's colour.
+    /// If true, a message has the colour of the first enabled filter in settings.colorFilters whose text it
+    /// contains, and all other messages are dimmed. If false, the colour shows the severity.
     bool enableColorFiltering = false;
     bool lineNumbers = false;
     bool caseInsensitive = false;

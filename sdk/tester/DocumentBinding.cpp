@@ -118,8 +118,8 @@ void DocumentBinding::BindScaleSlider() {
     ApplyScale(slider->Value());
 }
 
-/// With DefaultDPI, the canvas has the size of its template. With twice that, it is twice as wide and high,
-/// so that everything appears half as large.
+/// Changes the size in which the panel's contents appear. With DefaultDPI, it is the size in the template.
+/// With twice that value, everything appears half as large.
 void DocumentBinding::ApplyScale(float dpi) {
     auto canvas = document.Find<Canvas>();
     if (!canvas) return;

@@ -17,8 +17,8 @@ SceneObject* FindNamed(SceneObject& document, std::string_view name, bool isRequ
 class DocumentBinding {
 public:
     static constexpr auto LayoutScaleKey = "TESTERGUI_LAYOUT", DPIKey = "TESTERGUI_DPI";
-    /// DefaultLayout is the sections' share of the panel's width, in percent. DefaultDPI is the scale of the
-    /// panel, in dots per inch.
+    /// DefaultLayout is the sections' share of the panel's width, in percent. DefaultDPI is the value of
+    /// the scale slider at which the contents have their normal size. Higher values make them smaller.
     static constexpr float DefaultLayout = 34, DefaultDPI = 160;
     static constexpr Vector2 LayoutScaleRange{20, 80}, DPIScaleRange{60, 300};
 
@@ -41,11 +41,12 @@ private:
     SceneObject& document;
     TesterGUIService& service;
     platform::Elements::Panel& panel;
-    SceneObject *view, *tools;  ///< parents of the console and of the sections, or null
+    /// The template's objects that contain the console and the sections. Null if the template lacks them.
+    SceneObject *view, *tools;
     std::shared_ptr<TesterGUIConfigNode> config;
     FloatParam layout{LayoutScaleKey, DefaultLayout}, scale{DPIKey, DefaultDPI};
     StringParam foldoutPref{"FoldoutPref"};
-    Vector2 layoutSize;                     ///< the canvas's reference size in the template
+    Vector2 layoutSize;                     ///< the canvas's reference size at DefaultDPI
     std::shared_ptr<VisualElement> column;  ///< parent element of the sections
     std::vector<std::shared_ptr<ElementFactory>> sections;
     ScopedConnection resizes;

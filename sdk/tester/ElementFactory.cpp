@@ -34,7 +34,7 @@ void ElementFactory::Destroy() {
     content->DisconnectAll();
 }
 
-// Content
+// The element that this factory fills
 
 std::string ElementFactory::Text() const {
     if (auto element = std::dynamic_pointer_cast<platform::Elements::TextElement>(content))
@@ -83,7 +83,7 @@ IElementFactory::Ref ElementFactory::GetRow(const std::string& name) {
     return GetFactory(std::make_shared<Row>(name));
 }
 
-// Elements
+// Creating elements
 
 std::shared_ptr<Label> ElementFactory::GetLabel(const std::string& label) {
     return std::make_shared<Label>(label);

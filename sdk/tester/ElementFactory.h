@@ -58,7 +58,8 @@ public:
     ProgressBarRef GetProgressBar(const std::string& name) override;
     LogFoldoutRef GetLogFoldout(const std::string& name) override;
 
-    /// A row with the buttons "On" and "Off". Its text shows which was pressed last, at first `defaultValue`.
+    /// A row with the buttons "On" and "Off". Its text shows which of them was pressed last, or
+    /// `defaultValue` if none was pressed yet.
     VisualElementRef GetOnOffToggle(const std::string& parameterName, bool defaultValue, Call onAction,
                                     Call offAction);
     VisualElementRef AddOnOffToggle(const std::string& parameterName, bool defaultValue, Call onAction,
@@ -67,7 +68,8 @@ public:
 private:
     VisualElementRef content;
     std::string labelText;  ///< the section's name; empty in factories for parts of a section
-    std::shared_ptr<TesterGUI::Foldout> logTarget;  ///< the section's foldout; null in factories for parts
+    /// LogResult() adds its messages to this foldout. Null in factories for parts of a section.
+    std::shared_ptr<TesterGUI::Foldout> logTarget;
     std::weak_ptr<ElementFactory> parentFactory;
     std::vector<std::shared_ptr<ElementFactory>> made;
 };

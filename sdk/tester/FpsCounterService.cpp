@@ -65,7 +65,7 @@ void FpsCounterService::SetVisbile(bool visible) {
     displayer->SetVisible(visible);
 }
 
-// The section
+// The graph's section in the tester overlay
 
 void FpsCounterFoldout::FillContent(IElementFactory& factory) {
     using Rows = ElementFactoryExtensions;

@@ -16,8 +16,8 @@
 namespace Veltrane::TesterGUI {
 namespace {
 
-constexpr float MaxFrameTime = 0.1f;       // seconds; a frame this long fills the height
-constexpr float MinFrameTime = 1 / 90.0f;  // seconds; a frame this short is at the bottom
+constexpr float MaxFrameTime = 0.1f;       // seconds; the column of such a frame fills the graph's height
+constexpr float MinFrameTime = 1 / 90.0f;  // seconds; the column of such a frame has the lowest height
 
 Color32 Faded(Color32 color, float opacity) {
     color.a = static_cast<uint8_t>(static_cast<float>(color.a) * opacity);
@@ -39,7 +39,7 @@ FpsGraphDisplayer::FpsGraphDisplayer(const FPSCounterSettings& settings, const F
     PrepareTexture();
 }
 
-// Position
+// Placing the graph on the screen
 
 void FpsGraphDisplayer::SetVisible(bool value) {
     if (value == bool(canvas)) return;
@@ -88,7 +88,7 @@ void FpsGraphDisplayer::RecaluclateRect() {
     graph->Place().SetAnchors({left, 1 - bottom}, {right, 1 - top});
 }
 
-// Picture
+// Drawing the graph
 
 void FpsGraphDisplayer::SetOpacity(float value) {
     settings.opacity = value;

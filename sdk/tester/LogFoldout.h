@@ -32,7 +32,7 @@ private:
     void ShowRemoved();
     void Fade();
 
-    /// The section's factory; while the section is closed, nothing fades.
+    /// The section's factory. It tells whether the section is open: otherwise, new messages start no fade.
     std::weak_ptr<IElementFactory> factory;
     std::string headerFormat;
     std::shared_ptr<Label> statusLabel;  ///< shows how many messages were removed; null if none were

@@ -109,7 +109,7 @@ void OutputPanel::SetVisible(bool value) {
     if (container) container->SetActive(value);
 }
 
-// Messages
+// The list of messages
 
 void OutputPanel::HandleLog(const std::string& message, const std::string& stackTrace, LogType type) {
     auto hasTrace = type == LogType::Exception && !stackTrace.empty();
@@ -207,7 +207,7 @@ void OutputPanel::Filter(const MessageList& from, MessageList& to) const {
 
 void OutputPanel::SetFrameVisible(bool visible) { content->ShowFrame(visible); }
 
-// Files
+// Recording and showing log files
 
 void OutputPanel::WriteLine(std::string_view line) { logWriter << line << std::endl; }
 
@@ -263,7 +263,7 @@ void OutputPanel::OpenFile(const std::string& path) {
 
 void OutputPanel::StartLiveFeed() {
     liveFeed = true;
-    // The filter may have changed while a file was shown.
+    // Filter again: the filter may have changed while a file was shown.
     if (filtersEnabled) Filter(*allMessages, *filteredMessages);
     SetListView(filtersEnabled ? filteredMessages : allMessages);
     DisplayStatus("Live feed started");

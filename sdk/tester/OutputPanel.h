@@ -40,24 +40,25 @@ public:
     void RefreshItems() { listView->Refresh(); }
 
     void Clear();
-    bool ClearHalf();  ///< removes the older half; returns false if there are too few messages
+    bool ClearHalf();  ///< removes the older half; returns false if there are fewer than 30 messages
     void CopyToClipboard() const;
     std::shared_ptr<const MessageList> GetList() const;  ///< the messages that are shown
 
     // Filters
     void SetFilters(std::vector<std::string> strings, bool isInverted);
     void SetFilterEnabled(bool value);
-    void SetFrameVisible(bool visible);  ///< the frame shows that the messages are filtered
+    void SetFrameVisible(bool visible);  ///< shows a frame as a sign that the messages are filtered
 
-    // Files
-    /// Records into a new file; `previous` includes the messages so far.
+    // Recording and showing log files
+    /// Writes all new messages into a new file. If `previous` is true, the file starts with the messages that
+    /// the console already contains.
     void StartRecordingLog(bool previous);
     bool IsRecording() const { return logWriter.is_open(); }
     void StopRecordingLog();
-    void Finish();  ///< closes an open recording; called when the application quits
+    void Finish();  ///< closes the recorded file, if one is open; called when the application quits
     void OpenFile(const std::string& path);
-    void StartLiveFeed();                     ///< shows the log again after OpenFile()
-    bool IsLive() const { return liveFeed; }  ///< false while it shows a file
+    void StartLiveFeed();                     ///< shows the current messages again after OpenFile()
+    bool IsLive() const { return liveFeed; }  ///< false while the console shows a file
 
 private:
     class Box;

@@ -48,7 +48,8 @@ void ProgressBar::Renew(SceneObject& body) {
                                              : Color{0, 0.3f, 0, 0.3f});
     fill->Find<Image>()->SetColor(isWarning ? Color{0.65f, 0.5990196f, 0.010196079f, 0.65f}
                                             : Color{0, 0.65f, 0, 0.65f});
-    // With `rightToLeft`, the coloured part is the remaining share, on the right.
+    // With `rightToLeft`, the coloured part is at the right end and shows the remaining share: it shrinks as
+    // the value grows.
     Rectangle::Of(*fill).SetAnchors({rightToLeft ? normalizedValue : 0, 0},
                                     {rightToLeft ? 1 : normalizedValue, 1});
 }

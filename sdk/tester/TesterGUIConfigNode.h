@@ -42,14 +42,15 @@ struct LauncherConfiguration {
     std::vector<ScreenCorner> sequence{ScreenCorner::TopLeft, ScreenCorner::TopRight,
                                        ScreenCorner::BottomRight, ScreenCorner::BottomLeft,
                                        ScreenCorner::TopLeft};
-    float cornerSize = 0.2f;  ///< share of the screen's width and height
+    float cornerSize = 0.2f;  ///< size of a corner's area, as a share of the screen's width and height
     static void Describe(TypeBuilder<LauncherConfiguration>& type);
 };
 
 struct DisplayConfiguration {
     float sortingOrder = 100;  ///< sorting order of the canvas; higher is in front
-    std::string panelSettingsFileName = "TesterGUI_PanelSettings";  ///< template whose canvas sets the scale
-    std::string uxmlFileName = "TesterGUI_Layout";                  ///< template of the panel
+    /// Template with a canvas. The panel's canvas copies the scaling of this one.
+    std::string panelSettingsFileName = "TesterGUI_PanelSettings";
+    std::string uxmlFileName = "TesterGUI_Layout";  ///< template of the panel
     bool showAutoScrollOnMain = true;
     float backgroundOpacity = 0.7f;
     static void Describe(TypeBuilder<DisplayConfiguration>& type);
@@ -64,9 +65,9 @@ struct ColorFilterConfiguration {
 
 struct ConsoleConfiguration {
     bool showConsole = true;
-    int32_t bufferLength = 3000;      ///< messages, see LimitedList
+    int32_t bufferLength = 3000;      ///< how many messages the console keeps
     int32_t bufferRemoveChunk = 100;  ///< how many old messages are removed at once
-    int32_t maxMessageLen = 300;      ///< characters
+    int32_t maxMessageLen = 300;      ///< characters; longer messages are cut off
     std::vector<ColorFilterConfiguration> colorFilters{{"RazirSelector", {0.2f, 0.7f, 0.2f, 1}, false},
                                                        {"Advertisements", {0.6f, 0.4f, 0.8f, 1}, false},
                                                        {"Veltrane", {0.8f, 0.2f, 0.7f, 1}, false},
@@ -95,7 +96,7 @@ struct FPSCounterSettings {
     NormalizedRect initialRectNormalized{0.01f, 0.01f, 0.98f, 0.2f};
     int32_t fontSize = 20;
     float opacity = 0.6f;
-    float textureRefreshInterval = 0.1f;  ///< seconds
+    float textureRefreshInterval = 0.1f;  ///< seconds between two redraws of the graph
     static void Describe(TypeBuilder<FPSCounterSettings>& type);
 };
 
@@ -112,7 +113,8 @@ struct FoldoutVisibility {
     std::vector<FoldoutVisibilityPreference> foldoutStatus;
 
     bool ShouldDisplayFoldout(const Type& section) const;
-    static bool GetDefaultEnabledStatus(const Type& section);  ///< see DefaultVisibilityAttribute
+    /// Whether a section is shown that isn't in foldoutStatus, see DefaultVisibilityAttribute.
+    static bool GetDefaultEnabledStatus(const Type& section);
     static void Describe(TypeBuilder<FoldoutVisibility>& type);
 };
 
@@ -121,7 +123,7 @@ struct FoldoutVisibility {
 class TesterGUIConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "TesterGUIConfigNode";
-    /// Storage key: 1 if the overlay was open, else 0.
+    /// Storage key. The value is 1 if the overlay was open when the program ended, otherwise 0.
     static constexpr auto VisibilityPrefsKey = "TesterGUIVisibilityKey";
     std::string_view Key() const override { return ConfigKey; }
 

@@ -24,8 +24,8 @@ public:
     bool showOnStart = false;
 
     void OnStart() override;
-    /// Hides the panel when the back key is pressed. This happens late in the frame, because it releases
-    /// `backKey`: earlier in the frame, the game's windows would then react to the same key press.
+    /// Hides the panel when the back key is pressed. This also releases `backKey`, so that the game's windows
+    /// get the key again. It happens late in the frame, so that they don't react to the same key press.
     void OnLateFrame() override;
     void OnDestroy() override { backKey.Release(); }
 

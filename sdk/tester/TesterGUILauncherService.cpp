@@ -52,7 +52,7 @@ void TesterGUILauncherService::ToggleTesterGUI() {
     TesterGUIDocumentHandler::IsDocumentVisible() ? HideTesterGUI() : ShowTesterGUI();
 }
 
-// The gesture
+// The gesture that opens the overlay
 
 void TesterGUILauncherService::OnUpdate() {
     auto& pointers = Input::Current().Pointers();

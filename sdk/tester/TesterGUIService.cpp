@@ -48,7 +48,7 @@ void TesterGUIService::Deinitialize() {
     console->Teardown();
 }
 
-// Showing
+// Showing and hiding the overlay
 
 bool TesterGUIService::IsReady() const { return console && Core::IsInitialized(); }
 
@@ -93,7 +93,7 @@ void TesterGUIService::DisplayStatus(const std::string& message) {
     if (isVisible && statusDisplayHandler) statusDisplayHandler->DisplayStatus(message);
 }
 
-// Sections
+// Creating the overlay's sections
 
 void TesterGUIService::CreateToolInstances() {
     auto start = Clock::Current().RealTime();

@@ -1,7 +1,7 @@
 #pragma once
 
 /// Names of objects that are looked up in the panel's template, at any depth. Background, StatusBar and
-/// CloseButtonName must exist.
+/// CloseButtonName are required, the others are optional.
 namespace Veltrane::TesterGUI::UIObjectNames {
 
 constexpr auto Background = "background";

@@ -20,7 +20,7 @@ constexpr auto logRow = "LogRow";
 constexpr auto logLabel = "LogLabel";
 constexpr auto colorSwatch = "ColorToggle";
 
-constexpr float baseBgLuma = 0.14f;  ///< grey of the panel's background, 0 to 1
+constexpr float baseBgLuma = 0.14f;  ///< brightness of the panel's grey background, 0 to 1
 constexpr Color warningColor{1, 1, 0, 1}, errorColor{1, 0.2f, 0.4f, 1},
     exceptionColor = errorColor, normalColor{1, 1, 1, 1}, dimColor{0.7f, 0.7f, 0.7f, 0.7f};
 

@@ -67,7 +67,9 @@ void ActivityService::Enter(bool withTransition, Callback callback) {
     Log::Info("Activity Enter");
     enterWithTransition = withTransition;
     entered.Raise();
-    if (isAwaitingStateTransitionDuringExit) {  // the last Exit() hasn't hidden the overlay yet: it stays
+    // An earlier Exit() still waits for the end of a state transition before it hides the overlay. It is
+    // cancelled, so that the overlay stays visible.
+    if (isAwaitingStateTransitionDuringExit) {
         isAwaitingStateTransitionDuringExit = false;
         CallExitCallbacks(false);
         if (callback) callback(true);
@@ -133,7 +135,7 @@ void ActivityService::CallExitCallbacks(bool result) {
     CallAll(exitCallbacks, result);
 }
 
-// The overlay
+// Showing and hiding the overlay
 
 void ActivityService::ShowActivityWindow(Step success, Step fail) {
     auto window = FindWindow();
@@ -242,8 +244,8 @@ void ActivityService::StatesOnActiveStateChanged(States::IState* previous, State
         EnterState();
         return;
     }
-    // The activity state becomes active when Enter() enters it, and again after another state has interrupted
-    // it. Both must be noticed, so that the last Exit() can leave the state.
+    // The activity state became active, either because of Enter() or because the state that had interrupted
+    // it has ended. In both cases, `activityState` must be set, so that the last Exit() can leave the state.
     auto isExpected = isEntering || entered.IsLocked();
     if (!current || !isExpected || current->Identifier() != config->activityStateKey) return;
     Log::InfoFormat("ActivityState became active over '{0}'", previous ? previous->Identifier() : "");

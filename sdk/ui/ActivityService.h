@@ -29,7 +29,8 @@ public:
 };
 
 /// Blocks the player's input while the program is busy: the first Enter() shows an overlay (ActivityWindow),
-/// and the last Exit() hides it. Each callback is called once, with the result.
+/// and the last Exit() hides it. Each callback is called once: with true when this is done, with false when
+/// it has failed or was cancelled.
 class IActivityService : public virtual ICoreService {
 public:
     using Callback = std::function<void(bool succeeded)>;
@@ -74,7 +75,7 @@ private:
     void HideActivityAndExitState(bool withTransition);
     void ShowAgainIfEntered();
 
-    // If there is a StateService, the overlay is shown while the activity state is the active game state
+    // Used only if there is a StateService: the overlay is then shown while the activity state is active.
     void EnterActivityState();
     void EnterState();
     void StatesOnStartSucceeded();

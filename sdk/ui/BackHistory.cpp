@@ -42,7 +42,7 @@ void BackHistory::KeepBelow(const IHistoryTrigger& other, StandardWindow& window
     if (place != windows.end() && PositionOf(window) < 0) windows.insert(place, &window);
 }
 
-// Steps of standard windows
+// Showing and hiding standard windows
 
 void BackHistory::TriggerShow(StandardWindow& window, std::function<void()> continueTransition,
                               std::function<void()> failAction) {
@@ -73,8 +73,8 @@ void BackHistory::TriggerHide(StandardWindow& window, const HideCallArgs& args) 
         return;
     }
     Log::InfoFormat("[ui] Window {0} will hide and unregister from history.", window.Key());
-    // If the CallType is History, the window hides only because of a new top window, and stays in the
-    // history.
+    // The history itself hides a window only to make room for a new top window. The hidden window stays in
+    // the history.
     if (args.CallType == CallType::History) return;
     if (Top() != &window) {
         Remove(window);
@@ -103,7 +103,7 @@ void BackHistory::BringBackTop() {
     Top()->Show(args);
 }
 
-// Transitions
+// History transitions
 
 void BackHistory::OpenTransition(Window* from, Window* to) {
     if (std::exchange(isInTransition, true)) return;

@@ -35,7 +35,7 @@ public:
     /// interrupted by the show of `other`.
     void KeepBelow(const IHistoryTrigger& other, StandardWindow& window);
 
-    // Called by StandardWindow during its steps
+    // Called by StandardWindow while it shows or hides
     void TriggerShow(StandardWindow& window, std::function<void()> continueTransition,
                      std::function<void()> failAction);
     void TriggerHide(StandardWindow& window, const HideCallArgs& args);
@@ -43,8 +43,8 @@ public:
     void HideFinished(StandardWindow& window);
     void BringBackTop();  ///< shows the top window if it is hidden and has no request in flight
 
-    /// Ends the history transition, unless the top window is still about to be shown. Pass the window whose
-    /// request is just ending as `finished`: it isn't regarded as about to be shown.
+    /// Ends the history transition, unless the top window has a running request or a show that waits in the
+    /// queue. Pass the window whose request is just ending as `finished`: its requests are ignored.
     void CloseTransition(Window* from, Window* to, const Window* finished = nullptr);
 
 private:

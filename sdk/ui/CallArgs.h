@@ -41,8 +41,8 @@ private:
 };
 
 /// A request to a window. All functions that carry it out get this object and can add callbacks for its end.
-/// Then either SuccessCallback or FailCallback is run. Both may be run only if Terminate() interrupts a
-/// transition.
+/// Then either SuccessCallback or FailCallback is run. There is one exception: if Terminate() is called
+/// during a transition, both may be run.
 class UICallArgs {
 public:
     bool IsTerminated() const { return isTerminated; }
@@ -69,7 +69,8 @@ public:
     bool CausedCallOverride = false;  ///< true if the request interrupted the opposite transition
     bool SkipTransition = false;
     bool SkipQueue = false;
-    bool MustRun = false;  ///< if true, the request is never dropped from the queue as needless, see Worker
+    /// If true, the queue never drops the request, not even if a later request would undo it. See Worker.
+    bool MustRun = false;
     UI::CallType CallType = UI::CallType::Manual;
 };
 
@@ -82,7 +83,7 @@ public:
 class HideCallArgs : public ShowHideCallArgs {
 public:
     bool UnfocusAtStart = false;  ///< the window loses the focus at the start of the hide, not at its end
-    /// If false, a hide doesn't show the window below in the history again.
+    /// If false, the previous window of the history isn't shown again when this window hides.
     bool TriggerHierarchyEvents = true;
 };
 

@@ -11,7 +11,7 @@ namespace {
 
 const std::string MainCanvasKey = "main";
 constexpr int UnusedOrder = -1;
-constexpr uint32_t CanvasesAtStart = 3;  // created in advance for each configuration
+constexpr uint32_t CanvasesAtStart = 3;  // how many are created in advance for each canvas configuration
 
 }  // namespace
 

@@ -14,8 +14,8 @@ namespace Veltrane::UI {
 Ref<CoverPage> CoverPage::Open(std::string_view templatePath) {
     Overlay overlay("Cover page", templatePath, Overlay::PageOrder);
     if (!overlay.root) return nullptr;
-    // A dark background that reaches the edges of the screen. It hides the game outside the safe area, too,
-    // and keeps touches from it.
+    // A dark background that reaches the edges of the screen. It hides the game also outside the safe area,
+    // and catches touches, so that they don't reach the game.
     auto& canvas = overlay.root->FindBelow<Canvas>(true)->Owner();
     auto backdrop = World::Current().Create("Backdrop", &canvas)->Add<Image>();
     backdrop->SetColor({0.05f, 0.05f, 0.07f});

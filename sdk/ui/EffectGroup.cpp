@@ -43,8 +43,10 @@ void EffectGroup::CutOpposite(EffectState wanted) {
     if (direction == EffectState::Idle || direction == wanted) return;
     auto cut = std::exchange(failCallback, nullptr);
     successCallback = nullptr;
-    progress = 1 - progress;  // keeps the current look: each direction counts from its own start
-    if (cut) cut();           // may stop the routine: StartTransition() then starts a new one
+    // `progress` counts from 0 to 1 in both directions, so this continues from the current look.
+    progress = 1 - progress;
+    // The callback may stop the routine. StartTransition() then starts a new one.
+    if (cut) cut();
 }
 
 void EffectGroup::PlayImmediately(EffectState wanted) {
@@ -63,15 +65,16 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     failCallback = fail;
     if (routine.IsRunning()) return;  // the running routine continues in the new direction
 
-    auto started = routine = RunTransition();  // the first step may already end the routine
+    // `started` is a copy, because the first step may already end the transition and reset `routine`.
+    auto started = routine = RunTransition();
     if (!IsRootMissing() && rootBehaviour.IsActive()) rootBehaviour.StartRoutine(started);
     if (started.IsRunning() || started.IsFinished()) return;
     AbandonTransition();
     if (fail) fail();
 }
 
-/// Starts the transition `wanted`. Effects that only belong to the opposite transition are set to their end,
-/// as in a fully shown element.
+/// Prepares the effects for the transition `wanted`. Effects that are used only in the opposite transition
+/// get the progress 1, at which they look as in a fully shown element.
 void EffectGroup::BeginDirection(EffectState wanted) {
     direction = wanted;
     RecacheEffects();

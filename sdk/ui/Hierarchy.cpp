@@ -36,11 +36,11 @@ Hierarchy::Hierarchy(IWindowsPools& pools, UIConfigNode& config, WindowEvents& e
 Hierarchy::~Hierarchy() {
     for (auto [key, window] : windows) window.Held()->SetHierarchy(nullptr);
     queue.Clear();
-    // The requests fail now, because their callbacks may use this hierarchy.
+    // Ends the requests while this hierarchy still exists, because their callbacks may use it.
     for (auto [key, window] : windows) window.Held()->FailRequestsInFlight();
 }
 
-// Registry
+// Registered windows
 
 bool Hierarchy::IsValidWindowKey(const std::string& key) const {
     if (key.empty()) {
@@ -178,11 +178,11 @@ void Hierarchy::RemoveVisibleWindow(const Window& window) { std::erase(visibleWi
 
 void Hierarchy::WindowWasHidden(Window& window) { events.WindowHidden.RaiseLogged(ListenerError, window); }
 
-// Modal lock
+// Disabling other windows while a modal window is shown
 
 void Hierarchy::Lock(ModalWindow& window) {
     auto isFirst = !IsLockedByModal();
-    // A window that is shown again during its hide still holds the lock.
+    // A window that is shown again during its hide still holds the lock, and mustn't be counted twice.
     if (!std::exchange(window.holdsLock, true)) modalWindows.Raise();
     if (isFirst) {
         Log::Info("[ui] Locked.");
@@ -226,7 +226,7 @@ Window* Hierarchy::HideCurrentFocusedWindow() {
     return next;
 }
 
-// Drop
+// Dropping windows: each is hidden and removed from the history, without waiting in the queue
 
 void Hierarchy::DropWindow(Window& window) {
     ++openDrops;

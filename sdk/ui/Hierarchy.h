@@ -18,8 +18,8 @@ namespace Veltrane::UI {
 
 class IWindowsPools;
 
-/// The list of all registered windows. It decides which window is drawn above which, and which windows a
-/// modal one locks. Subclasses put the windows on canvases.
+/// The list of all registered windows. It decides which window is drawn above which, and disables the other
+/// windows while a modal window is shown. Subclasses put the windows on canvases.
 class Hierarchy {
 public:
     Hierarchy(IWindowsPools& pools, UIConfigNode& config, WindowEvents& events);
@@ -35,7 +35,7 @@ public:
     WindowEvents& Events() const { return events; }
     bool IsShrankToSafeArea() const { return isShrankToSafeArea; }
 
-    // Registry
+    // Registered windows
     void AddWindow(Window& window);
     void RemoveWindow(const std::string& key);
     bool IsValidWindowKey(const std::string& key) const;  ///< if false, the reason is logged
@@ -52,20 +52,23 @@ public:
     /// the visible windows and the modal lock. It stays registered.
     void RemoveFromLists(Window& window);
 
-    // Modal lock
+    // Disabling other windows while a modal window is shown
     void Lock(ModalWindow& window);
     void Unlock(ModalWindow& window);
     bool IsLockedByModal() const { return modalWindows.IsLocked(); }
 
-    Window* HideCurrentFocusedWindow();  ///< returns the window that will be on top, or null
+    /// Returns the window that will take the place of the hidden one, or null.
+    Window* HideCurrentFocusedWindow();
     void DropWindow(Window& window);
     void DropWindowsFromGroup(const std::string& groupKey);
 
-    /// Called for each window of a scene that was unloaded. If it isn't set, the window is only unregistered.
+    /// Called for each window of a scene that was unloaded. It must unregister and destroy the window. If it
+    /// isn't set, the window is only unregistered.
     std::function<void(Window&)> UnloadWindow;
 
 protected:
-    /// Moves the window to where it is drawn. `index` is its new place in VisibleWindows().
+    /// Puts the window on a canvas, between its neighbours in render order. `index` is its new place in
+    /// VisibleWindows().
     virtual void SortWindow(Window& window, int index) = 0;
     virtual void RemoveWindowInternal(Window&) {}
     virtual void FitCanvases() = 0;  ///< adapts the canvases to a changed screen
@@ -96,7 +99,7 @@ private:
     BackHistory history{queue, events};
     int openDrops = 0;  ///< number of dropped windows that are still hiding
     ScopedConnection sceneUnloaded, screenChanged;
-    ScopedConnection topReturns;  ///< shows the top of the history in the next frame
+    ScopedConnection topReturns;  ///< shows the history's top window again in the next frame
 };
 
 }  // namespace Veltrane::UI

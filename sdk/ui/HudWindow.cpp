@@ -20,7 +20,8 @@ void HudWindow::Show(const ShowArgs& args) {
 }
 
 void HudWindow::Hide(const HideArgs& args) {
-    // Drop() stops the queue until the window is hidden, so this hide mustn't wait in the queue.
+    // While a window is dropped, the queue is halted until the window is hidden. If this hide waited in the
+    // queue, it would never start.
     auto isDropped = !args->TriggerHierarchyEvents;
     args->SkipQueue = !useQueue || isDropped;
     Window::Hide(args);

@@ -4,8 +4,8 @@
 
 namespace Veltrane::UI {
 
-/// A window for displays during the game. It is never focused, and doesn't wait in the queue to show or hide,
-/// unless `useQueue` is set.
+/// A window for what stays on the screen during the game, for example controls. It never gets the focus. It
+/// shows and hides at once, without waiting in the queue, unless `useQueue` is set.
 class HudWindow : public Window {
 public:
     /// The windows above which this window is drawn. In the default layer, it is drawn below standard and
@@ -30,7 +30,7 @@ public:
     void Disable(const DisableArgs& args) override;
 
 protected:
-    /// A window in the layer OverModal is never locked.
+    /// Modal windows don't disable windows in the layer OverModal.
     bool IsLocked() const override { return hudLayer != HudLayer::OverModal && Window::IsLocked(); }
 };
 

@@ -36,8 +36,8 @@ public:
     /// A window can't take the focus, or the top of the history, from a window with a higher value.
     virtual int HierarchyPower() const = 0;
 
-    /// `success` or `fail` is called when the request ends. If the queue drops the request as needless,
-    /// neither is called, see UITask.
+    /// `success` or `fail` is called when the request ends. Neither is called if the queue drops the request
+    /// because a later one undoes it, see UITask.
     virtual void Show(Callback success = {}, Callback fail = {}) = 0;
     virtual void ShowWithoutTransition(Callback success = {}, Callback fail = {}) = 0;
     virtual void Hide(Callback success = {}, Callback fail = {}) = 0;

@@ -37,7 +37,8 @@ public:
 
 }  // namespace Configuration
 
-/// Initializes the network's library when the user's decision on the advertising identifier is known.
+/// Service for the social network's library. Initializes the library once the user has decided whether the
+/// advertising identifier may be used.
 class FacebookService : public CoreService, public IFacebookService {
 public:
     bool IsSdkInitialized() const override;
@@ -75,7 +76,7 @@ private:
         std::optional<float> eventValue;
         std::optional<Parameters> parameters;
     };
-    /// State that is kept when the SDK is stopped, because the library can't be stopped.
+    /// State that outlives a restart of the SDK, because the social network's library can't be stopped.
     struct KeptState {
         bool initStarted = false;
         std::deque<FbEvent> eventsQueue;

@@ -17,7 +17,7 @@ using Rows = ElementFactoryExtensions;
 namespace {
 
 constexpr auto Placement = "default", StatusPlacement = "testergui";
-constexpr int StatusRefreshTime = 100;  // milliseconds
+constexpr int StatusRefreshTime = 100;  // milliseconds between two updates of the status
 constexpr float LabelOpacity = 0.7f;
 constexpr Color SelectedProviderColor{0.6f, 0.3f, 0.7f, 0.8f}, NoColor{1, 0, 0, 0};
 
@@ -38,7 +38,7 @@ std::shared_ptr<AdUnitAccess> AccessTo(const Type& unit) {
 
 }  // namespace
 
-// The log
+// The log of an ad unit
 
 AdUnitControllerLogFoldout::AdUnitControllerLogFoldout(IElementFactory& factory, AdUnitAccess& unit)
     : LogFoldout(factory, "", true), section(factory.Foldout()) {

@@ -5,7 +5,8 @@
 // Sections for the vendors' libraries for advertisements and analytics.
 namespace Veltrane::TesterGUI {
 
-/// The ad mediation: its keys, the versions of its adapters, and its own test tools.
+/// Shows the keys and adapter versions of the mediation, the library that chooses between ad networks. Its
+/// buttons start the library's own test tools.
 class MediationFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override;
