@@ -73,8 +73,8 @@ public:
     void MarkDirty();
     void UpdateIfDirty();
 
-    Signal<LocalizedLabelController&>
-        FontChanged;  ///< raised just before the text is drawn with another font
+    /// Raised just before the text is drawn with another font.
+    Signal<LocalizedLabelController&> FontChanged;
 
 protected:
     LocalizedLabelController() = default;

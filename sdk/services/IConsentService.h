@@ -55,7 +55,8 @@ class IConsentService : public virtual ICoreService {
 public:
     /// Raised after the user has answered, once for each type of consent, however many services it has.
     Signal<ConsentType> ConsentChanged;
-    /// Raised before ConsentChanged, for each single service, with the type, the service's id and the status.
+    /// Raised before ConsentChanged, for each single decision, with the type, the service's id and the
+    /// status.
     Signal<ConsentType, const std::string&, ConsentStatus> ConsentStatusChanged;
     Signal<const std::string&> AskForConsentFailed;
 
