@@ -26,8 +26,8 @@ public:
         auto width = int(std::lround(glyph.inAtlas.width * float(atlas.Width())));
         auto height = int(std::lround(glyph.inAtlas.height * float(atlas.Height())));
         corner = {pen.x + glyph.box.x, pen.y + glyph.box.y + glyph.box.height};
-        // The size at which a pixel of the atlas is drawn. It isn't always 1, because the pictures of large
-        // letters are stretched.
+        // The size of an atlas pixel in font pixels. It isn't always 1, because the pictures of large letters
+        // are stretched.
         pixel = {glyph.box.width / float(width), glyph.box.height / float(height)};
         std::vector<Piece> open;
         for (int row = 0; row <= height; ++row) {
@@ -97,7 +97,7 @@ private:
     float unit;
     // The current letter
     Vector2 corner;  ///< upper left corner
-    Vector2 pixel;   ///< size at which a pixel of the atlas is drawn
+    Vector2 pixel;   ///< size of an atlas pixel, in font pixels
     uint16_t material = 0;
 };
 

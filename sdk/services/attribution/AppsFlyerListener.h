@@ -15,7 +15,7 @@ class AppsFlyerListener : public std::enable_shared_from_this<AppsFlyerListener>
 public:
     using Data = IAttributionService::Data;
 
-    void ListenTo(AttributionKit& kit);  ///< stops listening to the previous kit
+    void ListenTo(AttributionKit& kit);  ///< the vendor's library; replaces the previous one
 
     Attribution::ConversionStatus ConversionStatus() const { return conversionStatus; }
     const Data* ConversionData() const { return conversionData ? &*conversionData : nullptr; }

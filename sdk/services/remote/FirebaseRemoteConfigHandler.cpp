@@ -29,7 +29,6 @@ void ApplyPatchFrom(const RemoteValues& values, const std::string& key) {
 }  // namespace
 
 void FirebaseRemoteConfigHandler::ApplyPatchFromRemoteConfig(const std::string& diff) {
-    // Pass a copy, because `diff` may belong to the configuration that the patch changes.
     if (!diff.empty()) ConfigTools::ApplyPatch(std::string(diff));
 }
 
