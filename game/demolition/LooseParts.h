@@ -34,8 +34,8 @@ private:
 
     std::vector<Part> falling;
     std::vector<WeakRef<Body>> resting;
-    /// Number of physics steps, together half a second, in which a quick check by LookBelow() gets through
-    /// all parts in `resting`.
+    /// A quick check by LookBelow() is spread over this many physics steps, which take half a second. After
+    /// them, each part in `resting` has been checked once.
     static constexpr size_t SearchSteps = 25;
     size_t lastChecked = 0;  ///< index in `resting` of the part that was checked last
     /// Number of steps for which LookBelow() still checks many parts per step. At 0, it checks one part per

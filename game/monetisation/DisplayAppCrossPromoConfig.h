@@ -30,8 +30,9 @@ public:
     const Info* CurrentAppSettingsInfo();
     void CurrentAppSettingsInfoIndexDecrease() { ++currentEntry; }  ///< counts a failed try
     DisplayAppEnumType CurrentAppSettingsEnum();
-    Info* GetAppSettingsInfo(const DisplayAppType& app);  ///< the game's first entry with an icon, or null
-    static std::string GetAppId();                        ///< this game's id in the store
+    Info* GetAppSettingsInfo(
+        const DisplayAppType& app);  ///< the first entry for `app` that has an icon, or null
+    static std::string GetAppId();   ///< this game's id in the store
     static inline Static<std::function<std::string()>> readAppId;  ///< for tests: used by GetAppId()
 
     bool IsIconAvailable(const DisplayAppType& app) const { return IsAny(app, &Info::IsIconAvailable); }

@@ -37,7 +37,7 @@ public:
 
     bool IsInitialized() const { return isInitialized; }  ///< the remote values are there
     bool IsGadsmeEnabled() const { return isGadsmeEnabled; }
-    bool UseOnlyCP() const { return onlyCP; }  ///< only our own games, no partner's advertisements
+    bool UseOnlyCP() const { return onlyCP; }  ///< true: advertise only our own games
     /// Whether the player can tap all billboards, even those whose placementClickDefault is false.
     bool ForceClicable() const { return areClicable; }
 

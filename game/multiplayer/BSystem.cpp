@@ -161,7 +161,8 @@ bool BSystem::FindPlace() {
     }
     if (_forwardHitIsTrigger) {
         position = object.Position();
-        // Only when the camera begins to look at this zone, so that the player can then rotate the piece
+        // Take the zone's rotation only once, when the camera begins to look at it. Otherwise the player
+        // couldn't rotate the piece.
         if (isNew) rotation = object.Rotation();
     } else {
         position = hit->point + Vector3{0, chosen->GetSize().y / 2, 0};

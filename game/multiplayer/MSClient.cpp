@@ -92,7 +92,8 @@ void MSClient::OnFrame() {
 void MSClient::Stop() {
     connectsAgain = false;
     MSManager::Stop();
-    if (IsRunning()) isEnding = true;  // called by a network handler: the link closes after it returns
+    // It still runs if a network handler has called Stop(): the link closes only after that handler returns.
+    if (IsRunning()) isEnding = true;
 }
 
 void MSClient::SignIn(Link& link) {

@@ -259,8 +259,8 @@ float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float second
     // otherwise Calm.
     constexpr float Quick = 0.08f, Calm = 0.4f;
     constexpr float Straight = 1;  // degrees; a smaller turn counts as none
-    // While the camera turns around the target, it may come between the target and the wall. Then it has to
-    // rise, too.
+    // On its way around the target, the camera can pass a place where a wall leaves it too little room. It
+    // rises there as well, so that the wall doesn't push it into the target.
     auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
     auto passing = isTurning ? FindRise(from, TurnedBy(way, turn)).value_or(0) : 0;
     auto needed = std::max(wantedRise, passing);

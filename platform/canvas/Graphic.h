@@ -30,7 +30,8 @@ public:
 
     Rectangle& Place();
 
-    virtual void Paint(Brush& brush) = 0;  ///< draws the graphic; called after a change
+    /// Draws the graphic. Called again whenever something on its canvas has changed, not in every frame.
+    virtual void Paint(Brush& brush) = 0;
 
     void OnCreate() override { Place(); }
     void OnDisable() override;

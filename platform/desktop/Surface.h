@@ -10,8 +10,9 @@ namespace platform {
 /// An image on the graphics card to draw into, with a depth buffer. It also works without a visible window.
 class Surface {
 public:
-    /// Sets the size in pixels. The content is lost if anything changes. Several `samples` per pixel smooth
-    /// the edges; 0 turns this off. Throws std::runtime_error if the graphics driver has no memory left.
+    /// Sets the size in pixels, and the number of samples per pixel, which smooth the edges (0: no
+    /// smoothing). Clears the image, unless all three values are the same as before. Throws
+    /// std::runtime_error if the graphics driver has no memory left.
     void Resize(int width, int height, int samples);
     int Width() const { return width; }
     int Height() const { return height; }

@@ -194,8 +194,8 @@ void Navigator::Move(Body* body) {
         heldUp = isSlowed ? heldUp + Step : 0;
         auto upward = body->Velocity().y;
         auto deep = at.area ? at.place.y - Owner().Position().y : 0;
-        // The heights of the map are inexact, so a body below the map is lifted only when something blocks
-        // its feet.
+        // The map's heights are inexact: a body slightly below the map is no problem. It is lifted only if it
+        // has also been slowed for a while, because then something blocks its feet.
         if (deep > Sunk && heldUp > Landing) upward = std::max(upward, std::min(Climbing, deep / Step));
         body->SetVelocity({velocity.x, upward, velocity.z});
         Turn(body, Step);

@@ -7,13 +7,15 @@
 #include "platform/network/Replicas.h"
 #include "platform/scene/World.h"
 
-// The messages between a client and its host:
+// How a client joins its host. Outbox.h lists the parts of their messages.
 //
-//     client  link, with the fingerprint of scene and program ─→  host   refuses a different fingerprint
-//             messages of the Admission ←──────────────────────→         Admit() or Refuse()
-//             ←─ Admitted, then Spawned and Filled for each object that the client sees
-//             ←─ Changed, Gone, Call, Poses
-//             Call, Poses of the client's own objects ─→
+// 1. The client connects and sends a fingerprint of its scene and program. The host refuses a different one.
+// 2. Client and host exchange the messages of the Admission, until the host calls Admit() or Refuse().
+// 3. The host sends Admitted, then for each object that the client sees: Spawned (create it) and Filled (its
+//    fields).
+// 4. From then on, the host sends Changed, Gone (an object was destroyed), Call and Poses. The client sends
+// Call,
+//    and the Poses of its own objects.
 
 namespace platform {
 namespace {

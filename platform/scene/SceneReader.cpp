@@ -125,7 +125,8 @@ Json SceneReader::Parse(std::string_view text) const {
 
 void SceneReader::ReadObjects(const Json& from, SceneObject* parent) {
     if (!from.is_array()) data.Expect("A list of objects", from);
-    // The children that the parent got from its template: entries with their names change them.
+    // Children that the parent has from its template. An entry with the name of such a child changes that
+    // child; any other entry creates a new object.
     std::vector<SceneObject*> known;
     if (parent) known.assign(parent->Children().begin(), parent->Children().end());
     for (auto& object : from) ReadObject(object, parent, parent ? &known : nullptr);

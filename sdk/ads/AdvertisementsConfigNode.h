@@ -46,7 +46,8 @@ public:
     bool destroyBannersOnFocusLost = false;
     bool debugProviderStateChanges = false;
 
-    /// The settings of the ad unit with this result interface. Default values if the configuration has none.
+    /// The settings of an ad unit. `resultType` identifies it, for example IRewardedAdResult for rewarded
+    /// videos. Returns default values if the configuration has none.
     AdvertisementsAdUnitConfiguration GetConfigForAdUnit(const Type& resultType) const;
     /// The selector class for the ad unit. If the configured class doesn't exist, DefaultFallbackSelector is
     /// used; if that doesn't exist either, the result is null. Throws if the configuration names no selector

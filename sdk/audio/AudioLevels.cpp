@@ -233,9 +233,9 @@ Routine AudioLevels::StartFade(FadedLevel level, bool isMuted, float fadeTime) {
     return fade;
 }
 
-/// Ends all fades when the service ends, so that their mute flags are saved. `isRunning` is already false, so
-/// each fade sets its final values as soon as its routine continues. Restarting the routine makes it continue
-/// at once.
+/// Ends all fades when the service ends, so that their mute flags are saved. Restarts the routine of each
+/// fade, which makes it continue at once. The routine then sees that `isRunning` is false and sets its final
+/// values.
 void AudioLevels::FinishFades() {
     auto host = Core::GetService<Host::IBehaviourHostService>();
     for (auto& fade : std::exchange(fades, {})) {

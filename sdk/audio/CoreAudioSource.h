@@ -17,9 +17,9 @@ namespace Veltrane::Audio {
 
 class AudioService;
 
-/// Plays the sounds of one key with a SoundSource. If the service started it (Play(), FadeIn()), it is
-/// "managed": the SoundSource comes from a pool and returns there after the last sound. Otherwise
-/// (GetAudioSource()) it keeps its SoundSource until Destroy().
+/// Plays the sounds of one key. An object that AudioService::Play() or FadeIn() created is "managed": it
+/// borrows a SoundSource from a pool and returns it after the last sound. An object from GetAudioSource()
+/// keeps its SoundSource until Destroy().
 class CoreAudioSource : public ICoreAudioSource, public std::enable_shared_from_this<CoreAudioSource> {
 public:
     using SoundData = Configuration::SoundData;

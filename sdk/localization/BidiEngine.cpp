@@ -319,8 +319,8 @@ private:
         }
     }
 
-    /// Unicode rules I1 and I2: raises the levels of numbers, and of letters that run against the direction
-    /// of the stretch.
+    /// Unicode rules I1 and I2: raises the embedding level of numbers, and of letters whose direction differs
+    /// from the stretch's, for example Latin letters in a right-to-left stretch.
     void RaiseLevels(const Stretch& stretch) {
         auto isOdd = stretch.level & 1;
         for (auto i = stretch.begin; i < stretch.end; ++i) {

@@ -63,7 +63,8 @@ void Window::Hide(const HideArgs& args) {
     }
 }
 
-// Steps of requests: update the window manager's lists and raise its events
+// Steps of a request to show, hide or enable: these overrides also update the window manager's lists and
+// raise its events
 
 void Window::ShowFailed(const ShowArgs& args) {
     UIElement::ShowFailed(args);

@@ -23,7 +23,8 @@ public:
     Ref<TextBox> moenyPriceLabel, redDiamondPriceLabel;
     std::vector<Ref<SceneObject>> panels;  ///< each is named after its character
     int32_t currentPanel = 0;
-    std::vector<Ref<UICharacterElement>> characterElements;  ///< in the order of the characters
+    std::vector<Ref<UICharacterElement>>
+        characterElements;  ///< same order as CharactersController::charactersParameters
 
     using StandardWindow::Show;
     void Show(std::string_view characterName);

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-/// Shows the player a message.
+/// Shows the player a message with one button. Despite its name, it asks nothing.
 class QuestionWindow : public Veltrane::UI::HudWindow, public virtual Veltrane::UI::IBackRequestHandler {
 public:
     static void Describe(TypeBuilder<QuestionWindow>& type);

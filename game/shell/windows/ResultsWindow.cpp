@@ -83,8 +83,8 @@ float ResultsWindow::PlainReward() const {
 
 // The results page
 
-/// Shows the results. Ignores a failure while those of another failure are showing, because the player may
-/// lose a mission in several ways at once.
+/// Shows the results. Does nothing if the mission was lost and the window already shows a loss: the player
+/// may lose a mission in several ways at once.
 void ResultsWindow::Tell(bool hasWon) {
     auto isTold = !hasWon && !isWin && !IsHidden();
     if (!isTold) ShowResultPage(hasWon);

@@ -124,7 +124,8 @@ void ThirdPersonController::FollowAim() {
     auto body = Owner().Rotation().ToEuler().y;
     if (isAiming) {
         LookAsShown();
-        // Keep the picture, also when a wall behind him has turned the camera aside.
+        // The camera for aiming takes over now. It mustn't turn aside at a wall behind the player, or the
+        // view would jump.
         if (CameraTarget) CameraTarget->HoldPicture();
         _cameraTargetYaw += body;
     } else {

@@ -257,8 +257,8 @@ bool Bumper::IsFreeAhead(float push) const {
 }
 
 /// Moves a stuck car past the obstacle while its driver accelerates. If he steers, this also turns the car,
-/// because the wheels of a standing car can't do that. If he doesn't steer, the car keeps its direction, or
-/// it would drive into the next house.
+/// because the wheels can't turn a car that stands still. If he doesn't steer, the car isn't turned: it could
+/// then drive into the next house.
 Routine Bumper::SlidePast(Bumper& self) {
     constexpr float Quickness = 0.9f, Speed = 3;  // radians per second for turning, m/s for sliding
     // If the driver steers, the car backs off when it has been stuck for `Patience` seconds, or for

@@ -69,7 +69,7 @@ bool Search::LeadsAway(const Vector3& start) const {
         int Out() const { return x * x + z * z; }
         bool operator<(const Square& other) const { return Out() < other.Out(); }
     };
-    Search others{person, nullptr};  // doesn't ignore the vehicle, because he can't walk through it
+    Search others{person, nullptr};  // here the vehicle is an obstacle, too: the person can't walk through it
     std::bitset<Side * Side> seen;
     std::priority_queue<Square> open;
     open.push({0, 0, start.y});

@@ -53,7 +53,8 @@ public:
     void GetInVehicle(VehicleSync* vehicleSync);
     void GetInVehicle(VehicleDriver* vehicleDriver);
     void GetOutVehicle();
-    /// Shows the button of a vehicle beside him. Call in each physics step in which he stands there.
+    /// Call this in each physics step while the character stands beside a vehicle that he can enter. Of all
+    /// such vehicles, only the nearest shows its button.
     void Offer(ButtonVehicle& button);
 
     // For every character

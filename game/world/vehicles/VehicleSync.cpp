@@ -272,7 +272,8 @@ void VehicleSync::FrightenDriver() {
 /// Waits until the car is slow, but not too long, then lets the driver get out. Does nothing if somebody has
 /// dragged him out in the meantime.
 Routine VehicleSync::StopAndRun(VehicleSync& self, WeakRef<PlayerInteraction> driver) {
-    constexpr float Slow = 1, Longest = 4;  // m/s at which he gets out; seconds after which he does so anyway
+    // The driver gets out when the car is slower than `Slow` (m/s), at the latest after `Longest` (seconds).
+    constexpr float Slow = 1, Longest = 4;
     for (float waited = 0; waited < Longest && self._rigidBody && self._rigidBody->Velocity().Length() > Slow;
          waited += self.World().Time().Delta())
         co_yield NextFrame();

@@ -44,8 +44,8 @@ public:
     std::shared_ptr<RazirSelectorAdUnitConfig> bannerConfiguration;
     int32_t waitBeforeRetry = 100;  ///< milliseconds to wait before the next attempt if no provider got ready
 
-    /// The settings of the ad unit with this result interface, or null. Only interstitials, rewarded videos
-    /// and banners have settings.
+    /// The settings of an ad unit, or null. `resultType` identifies it, for example IRewardedAdResult. Only
+    /// interstitials, rewarded videos and banners have settings.
     std::shared_ptr<RazirSelectorAdUnitConfig> RecordOf(const Type& resultType) const;
 };
 

@@ -8,11 +8,11 @@
 namespace Veltrane::CrossPromo {
 
 /// An advertisement that covers the whole screen. It is an HTML page that the plug-in shows. The caller
-/// of GetAd() owns it, but its controller also keeps it alive while it is shown. Words in quotes are events
-/// of the plug-in:
+/// of GetAd() owns it, but its controller also keeps it alive while it is shown.
 ///
-///     Show() ─ plug-in ─┬─ "shown" true ── impression ─ Shown ── clicks … ─┬─ "hidden" ── a frame ── Hidden
-///                       └─ "shown" false ─ ShowFailed ─────────────────────┘
+/// After Show(), the plug-in sends the event "shown". If its value is true, the impression is reported and
+/// Shown is raised; otherwise ShowFailed is raised. After the plug-in's event "hidden", Hidden is raised one
+/// frame later.
 class FullscreenPage : public CampaignAd, public ISplitAd {
 public:
     /// What differs between the kinds of pages: the ad unit, the name in the log, the plug-in's class and
