@@ -30,9 +30,9 @@ public:
     const Info* CurrentAppSettingsInfo();
     void CurrentAppSettingsInfoIndexDecrease() { ++currentEntry; }  ///< counts a failed try
     DisplayAppEnumType CurrentAppSettingsEnum();
-    Info* GetAppSettingsInfo(
-        const DisplayAppType& app);  ///< the first entry for `app` that has an icon, or null
-    static std::string GetAppId();   ///< this game's id in the store
+    /// The first entry for `app` that has an icon, or null.
+    Info* GetAppSettingsInfo(const DisplayAppType& app);
+    static std::string GetAppId();                                 ///< this game's id in the store
     static inline Static<std::function<std::string()>> readAppId;  ///< for tests: used by GetAppId()
 
     bool IsIconAvailable(const DisplayAppType& app) const { return IsAny(app, &Info::IsIconAvailable); }

@@ -20,8 +20,8 @@ namespace Game {
 /// A game scene with all windows and a few missions, in a program that can be killed and started again.
 class MissionsTest : public ::testing::Test {
 protected:
-    static constexpr int Authored = 5,
-                         Endless = 100;  ///< number of authored missions; id of the first endless one
+    /// Number of authored missions; id of the first endless one.
+    static constexpr int Authored = 5, Endless = 100;
 
     MissionsTest() { Start(); }
     ~MissionsTest() override { Kill(); }
