@@ -16,9 +16,9 @@
 /// The program with the scenes, templates and configuration that ship. Start a scene by `app.Start(…)`.
 class AppFixture : public testing::Test {
 protected:
-    /// If no mood is given, the simulated vendors answer at once and show nothing.
-    explicit AppFixture(std::optional<Veltrane::Mood> mood = {})
-        : vendors(mood ? Veltrane::Vendors(*mood) : Veltrane::Vendors()) {
+    /// If no behaviour is given, the simulated vendors answer at once and show nothing.
+    explicit AppFixture(std::optional<Veltrane::VendorBehaviour> behaviour = {})
+        : vendors(behaviour ? Veltrane::Vendors(*behaviour) : Veltrane::Vendors()) {
         ProvideAssets();
         Core::Reset();
         ConnectGame(app);

@@ -19,7 +19,7 @@ constexpr const char* Friends = "pft4DBR_p";
 /// The first start of a player, with the real configuration and pages.
 class ConsentPagesTest : public AppFixture {
 protected:
-    ConsentPagesTest() : AppFixture(Veltrane::Mood::Usual) {
+    ConsentPagesTest() : AppFixture(Veltrane::VendorBehaviour::Usual) {
         app.Start("Start");
         Wait();
     }
