@@ -91,8 +91,9 @@ void MSClient::OnFrame() {
 
 void MSClient::Stop() {
     connectsAgain = false;
+    // If a handler of the network calls this, the link closes only after the handler has returned.
+    if (IsRunning()) isEnding = true;
     MSManager::Stop();
-    if (IsRunning()) isEnding = true;  // called by a network handler: the link closes after it returns
 }
 
 void MSClient::SignIn(Link& link) {
