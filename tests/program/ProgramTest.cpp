@@ -59,7 +59,7 @@ private:
         return setup;
     }
 
-    Veltrane::Vendors vendors{Veltrane::Mood::Usual};
+    Veltrane::Vendors vendors{Veltrane::VendorBehaviour::Usual};
     ManualTime* time = nullptr;
     App app;
 };
