@@ -91,9 +91,9 @@ void MSClient::OnFrame() {
 
 void MSClient::Stop() {
     connectsAgain = false;
-    MSManager::Stop();
-    // It still runs if a network handler has called Stop(): the link closes only after that handler returns.
+    // If a handler of the network calls this, the link closes only after the handler has returned.
     if (IsRunning()) isEnding = true;
+    MSManager::Stop();
 }
 
 void MSClient::SignIn(Link& link) {

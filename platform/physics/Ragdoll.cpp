@@ -67,6 +67,7 @@ struct Ragdoll::Bone {
     const Part* part;
     Ref<SceneObject> object;
     Pose rest;
+    float radius;      ///< metres
     Vector3 from, to;  ///< the ends of its capsule's axis
     Ref<Collider> solid;
 };
@@ -98,11 +99,12 @@ void Ragdoll::Measure() {
             bones.clear();
             return;
         }
-        Bone bone{&part, object, {placeOf(*object), back * object->Rotation()}, {}, {}, {}};
+        auto radius = part.radius * scale;
+        Bone bone{&part, object, {placeOf(*object), back * object->Rotation()}, radius, {}, {}, {}};
         if (part.end) {
             auto end = FindBone(Owner(), part.end);
             auto way = (end ? placeOf(*end) : bone.rest.position - Vector3{0, 0.25f, 0}) - bone.rest.position;
-            auto inward = Normalized(way) * (part.radius * scale);
+            auto inward = Normalized(way) * radius;
             bone.from = bone.rest.position + inward;
             bone.to = bone.rest.position + way - inward * 0.5f;
         } else {
@@ -124,12 +126,13 @@ void Ragdoll::MakeBodies() {
         auto solid = World().CreateInactive(SolidName, bone.object);
         solid->SetLayer(bone.object->Layer());
         solid->SetTag(bone.object->Tag());
-        solid->SetLocalPosition(back * ((bone.from + bone.to) * 0.5f - bone.rest.position));
+        auto unit = 1 / bone.object->Scale().y;  // length of a metre in the bone's space
+        solid->SetLocalPosition(back * ((bone.from + bone.to) * 0.5f - bone.rest.position) * unit);
         solid->SetLocalRotation(back * FromBullet(along));
         bone.solid = solid->Add<Collider>();
         bone.solid->form = Form::Capsule;
-        auto width = 2 * bone.part->radius;
-        bone.solid->size = {width, way.Length() + width, width};
+        auto width = 2 * bone.radius;
+        bone.solid->size = Vector3{width, way.Length() + width, width} * unit;
         auto body = bone.object->Add<Body>();
         body->SetMass(bone.part->mass);
         body->family = family;

@@ -48,7 +48,9 @@ void Scenery::FindSeen(std::span<const Frustum> frustums, std::vector<SeenView>&
         auto away = frustums[0].DistanceTo(whole.center) - whole.radius;
         auto share = view->ChangeLook(view->LookFrom(away, detail), onScreen != 0, clock);
         auto& shown = view->ShownAs(view->look);
-        if (share >= 1) {
+        // If the mesh is partly faded, its level of detail changes at once: two fades can't be combined in
+        // SeenView::share.
+        if (share >= 1 || room < 1) {
             seen.push_back({view, &shown, distance, seenBy, room});
             continue;
         }

@@ -186,6 +186,29 @@ TEST_F(ScreensTest, WhoeverHearsOfAFailureMayConnectAgain) {
     }
 }
 
+TEST_F(ScreensTest, AHandlerOfTheNetworkMayStopAndConnectAgain) {
+    SimulatedNetwork network(app.Time());
+    Links server;
+    ASSERT_TRUE(server.Listen(25500, 1));
+    auto client = World::Current().Create("Master server")->Add<MSClient>();
+    int connections = 0, failures = 0;
+    ScopedConnection failed = MSClient::OnConnectionFailed.Add([&] { ++failures; });
+    ScopedConnection connected = MSClient::OnPeerConnectedAction.Add([&](Link&) {
+        if (++connections > 1) return;
+        client->Stop();
+        client->Connect();
+    });
+    client->Connect();
+    for (int i = 0; i < 100; ++i) {
+        app.Advance(20ms);
+        server.Poll();
+    }
+    EXPECT_EQ(connections, 2);
+    EXPECT_EQ(failures, 0);
+    EXPECT_TRUE(client->IsRunning());
+    client->Stop();
+}
+
 // Smaller parts of the screens
 
 TEST_F(ScreensTest, DialogsGrowWithTheirMessage) {

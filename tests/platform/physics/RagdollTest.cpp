@@ -6,12 +6,12 @@ namespace {
 
 class RagdollTest : public PhysicsTest {
 protected:
-    /// A person of 19 bones, each hanging from the one before it.
-    Ragdoll* Person(const Vector3& place) {
+    /// A person of 19 bones, each hanging from the one before it. `size` multiplies the lengths of the bones.
+    Ragdoll* Person(const Vector3& place, float size = 1) {
         auto figure = Make("Person", place);
         auto bone = [&](const char* name, SceneObject* above, const Vector3& at) {
             auto object = world.Create(name, above);
-            object->SetPosition(place + at);
+            object->SetPosition(place + at * size);
             return object;
         };
         auto hips = bone("hips", figure, {0, 0.92f, 0});
@@ -88,6 +88,34 @@ TEST_F(RagdollTest, LeavesItsBonesToOthersWhenItStands) {
     Pass(1);
     person->Owner().DestroyNow();
     Pass(0.1f);
+}
+
+TEST_F(RagdollTest, LimbsOfALargeFigureAreLarge) {
+    // The size of each limb's collider, and the distance of its centre from the bone, in metres
+    auto limbsOf = [](Ragdoll& person) {
+        person.Fall({});
+        std::vector<std::pair<Vector3, float>> limbs;
+        for (auto& body : person.Bodies()) {
+            auto& solid = *body->Owner().FindChild("Solid");
+            limbs.emplace_back(solid.Find<Collider>()->size * solid.Scale(),
+                               (solid.Position() - body->Owner().Position()).Length());
+        }
+        return limbs;
+    };
+    auto person = Person({0, 0, 0});
+    person->Owner().SetLocalScale({2, 2, 2});
+    auto scaled = limbsOf(*world.Copy(person->Owner())->Find<Ragdoll>());
+    person->Owner().SetLocalScale({1, 1, 1});
+    auto standard = limbsOf(*person), large = limbsOf(*Person({5, 0, 0}, 2));
+    ASSERT_EQ(standard.size(), 11u);
+    ASSERT_EQ(scaled.size(), 11u);
+    ASSERT_EQ(large.size(), 11u);
+    for (size_t i = 0; i < standard.size(); ++i) {
+        for (auto& limbs : {scaled, large}) {
+            EXPECT_THAT(limbs[i].first, IsNear(standard[i].first * 2, 1e-3f)) << i;
+            EXPECT_NEAR(limbs[i].second, standard[i].second * 2, 1e-3f) << i;
+        }
+    }
 }
 
 TEST_F(RagdollTest, ACopyOfOneThatFellFallsByItself) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/render/MeshView.h"
+#include "platform/render/Scenery.h"
 #include "platform/scene/World.h"
 #include "tests/support/TestApp.h"
 
@@ -23,6 +24,25 @@ TEST(MeshViewTest, HidesWhatLiesBehindItFromBothSides) {
           Case{{9, 0, 0}, {5, 0, 4}, false}, Case{{6.8f, 0, 0}, {5, 0, 1.8f}, true}}) {
         EXPECT_EQ(look->IsBetween(a, b), isBetween) << a.x << ' ' << b.z;
         EXPECT_EQ(look->IsBetween(b, a), isBetween) << a.x << ' ' << b.z;
+    }
+}
+
+TEST(MeshViewTest, StaysFadedWhileItsLevelOfDetailChanges) {
+    TestApp app;
+    auto view = World::Current().Create("House")->Add<MeshView>();
+    view->farMesh = Mesh::Of(Shape::Sphere);
+    view->isInTheWay = true;
+    view->fadedShare = 0.25f;
+    constexpr int Faded = 20, Farther = 30, End = 60;  // numbers of frames
+    for (int frame = 0; frame < End; ++frame) {
+        Frustum camera[] = {{Matrix4(), {0, 0, frame < Farther ? -30.0f : -60.0f}}};
+        std::vector<SeenView> seen;
+        Scenery::Current().FindSeen(camera, seen);
+        app.Advance(std::chrono::milliseconds(20));
+        if (frame < Faded) continue;
+        ASSERT_EQ(seen.size(), 1u) << frame;
+        EXPECT_EQ(seen[0].share, 0.25f) << frame;
+        EXPECT_EQ(*seen[0].mesh, frame < Farther ? view->Shown() : view->farMesh) << frame;
     }
 }
 
