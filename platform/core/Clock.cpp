@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-constexpr float LongestFrame = 1.0f / 3;             // seconds; scaled time counts longer frames as this long
+constexpr float LongestFrame = 1.0f / 3;             // seconds; longer frames are cut to this in scaled time
 constexpr float Smoothing = 0.2f;                    // weight of the newest frame in SmoothDelta()
 constexpr Ticks UnixEpoch{621'355'968'000'000'000};  // 1970-01-01, in ticks since the year 1
 

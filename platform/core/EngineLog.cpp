@@ -26,7 +26,8 @@ Sink& TheSink() {
     return sink;
 }
 
-thread_local bool tellsOfException = false;  // true while CaughtError() writes its message
+/// True while CaughtError() writes its message, so that Write() passes it to LogListeners as an exception.
+thread_local bool tellsOfException = false;
 
 }  // namespace
 

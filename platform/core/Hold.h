@@ -16,7 +16,8 @@ public:
 
 private:
     friend class Hold;
-    std::weak_ptr<bool> taken;  ///< shared by all taken holds; EndAll() sets it to false
+    /// Points to a flag that all taken holds share and keep alive. It is true until EndAll() releases them.
+    std::weak_ptr<bool> taken;
 };
 
 /// A request for the state of a Holds object, in force from Take() until Release() or its destruction. Each

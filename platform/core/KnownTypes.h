@@ -26,8 +26,8 @@ const Type* FindContainer(std::string_view fullName);
 void ForgetContainerNames();
 std::vector<const Type*> AllContainers();
 
-/// Remembers that a class declares stored fields in its Describe(). A static variable in TypeOf.h calls this
-/// before main() for each such class.
+/// Remembers that a class declares stored fields in its Describe(), so that the TypeRegistry can report a
+/// base class with fields that was forgotten. A static variable in TypeOf.h calls this before main().
 void RememberFieldsOf(const std::type_info& cppType);
 bool DescribesFields(const std::type_info& cppType);
 

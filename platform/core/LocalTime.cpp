@@ -14,8 +14,8 @@ std::chrono::seconds MachineOffset(DateTime utc) {
     return std::chrono::seconds(localtime_r(&seconds, &local) ? local.tm_gmtoff : 0);
 }
 
-/// Local time minus UTC at a given moment. Begins with the Clock's current offset, because tests may set it,
-/// and adds the difference between the machine's offsets at that moment and now, for example summer time.
+/// Local time minus UTC at a given moment. This is the Clock's current offset, which tests may set, corrected
+/// if summer time is in force only now or only at that moment.
 Ticks OffsetAt(DateTime utc) {
     if (!Clock::Exists()) return Ticks(0);
     auto now = Clock::Current().UtcNow();
@@ -28,8 +28,8 @@ Ticks OffsetAt(DateTime utc) {
 DateTime ToLocalTime(DateTime utc) { return {utc.ticks + OffsetAt(utc)}; }
 
 DateTime ToUtc(DateTime local) {
-    // When clocks are set back, an hour occurs twice. Its times must give the earlier moment, so begin with
-    // the offset of the day before.
+    // When summer time ends, an hour occurs twice. The result must be its first occurrence, which is still in
+    // summer time. So estimate the moment with the offset of the day before.
     DateTime nearly{local.ticks - OffsetAt({local.ticks - std::chrono::hours(24)})};
     return {local.ticks - OffsetAt(nearly)};
 }

@@ -7,10 +7,11 @@
 namespace platform {
 namespace {
 
-constexpr float Never = 3e9f;        // seconds, about a hundred years; longer delays are shortened to this
-constexpr int MostDropRounds = 100;  // see ~MainThread()
+constexpr float Never =
+    3e9f;  // seconds, about a hundred years; the longest delay, so that Ticks don't overflow
+constexpr int MostDropRounds = 100;  // how often ~MainThread() destroys calls that were posted meanwhile
 
-/// Keeps the call in memory for ever, neither run nor destroyed.
+/// Keeps the call in memory for ever without running it, because its destructor might post new calls.
 void LeaveAsleep(std::function<void()> call) {
     static auto& sleepers = *new std::vector<std::function<void()>>();
     sleepers.push_back(std::move(call));

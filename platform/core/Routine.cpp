@@ -59,8 +59,8 @@ void RoutineOwner::Remove(Frame& frame) {
 }
 
 void RoutineOwner::StopAll() {
-    // Keeps the routines alive until all are stopped, because the destructors of their local variables may
-    // run any code.
+    // Destroy the routines only after all are stopped: the destructors of their local variables may run any
+    // code, which could otherwise change the list during this loop.
     std::vector<Routine> stopped;
     while (first) {
         stopped.push_back(Routine(first));
@@ -75,13 +75,12 @@ bool RoutineRunner::Start(RoutineOwner& owner, Routine routine) {
     if (!frame || frame->runner || frame->steps.done()) return false;
     frame->runner = this;
     owner.Add(*frame);
-    // A routine that has stopped and restarted itself is running at this moment. It goes on to its next wait
-    // without another Step().
+    // A routine may stop and restart itself. Its code is running at this moment, so it must not be resumed.
     if (!frame->isStepping) Step(*frame);
     return true;
 }
 
-/// Removes the routine from its owner's list. It stays alive at least as long as the caller's handle.
+/// Removes the routine from its owner's list. This doesn't destroy it, because the caller has a handle to it.
 void RoutineRunner::Stop(const Routine& routine) {
     if (!routine.IsRunning()) return;
     routine.frame->runner = nullptr;
@@ -133,8 +132,8 @@ void RoutineRunner::Suspend(Frame& frame) {
             other->frame->whenFinished.push_back([this, waiting] { Resume(waiting); });
         }
     } else if (auto operation = std::get_if<Routine::promise_type::Operation>(&wait)) {
-        // True until whenDone() returns. If the task has already ended, whenDone() calls back before that,
-        // and the routine goes on in the next frame.
+        // `isInside` is true while whenDone() runs. If the task has already ended, whenDone() runs the lambda
+        // at once. The routine must then wait for the next frame.
         auto isInside = std::make_shared<bool>(true);
         operation->whenDone([this, waiting, isInside] {
             if (*isInside) {
@@ -182,8 +181,8 @@ void RoutineRunner::ResumeFulfilled(uint64_t lastWait) {
         Resume(waiting);
         return true;
     });
-    // `resuming` now holds the routines that still wait, `conditions` those that began to wait in the loop
-    // above. Put the older waits first.
+    // `resuming` now holds the routines that still wait, and `conditions` those that began to wait in the
+    // loop above. Join the lists, older waits first, because waits end in the order in which they began.
     std::move(conditions.begin(), conditions.end(), std::back_inserter(resuming));
     conditions.swap(resuming);
     resuming.clear();

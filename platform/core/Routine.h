@@ -163,13 +163,13 @@ public:
     /// A routine may also stop itself: it then runs on to its next wait and stays there.
     static void Stop(const Routine& routine);
 
-    void ResumeFrame();  ///< ends waits for NextFrame, Seconds, RealSeconds and Until
+    void ResumeFrame();  ///< ends due waits for NextFrame, Seconds, RealSeconds and Until
     void ResumeEndOfFrame();
 
 private:
     using Frame = Routine::Frame;
     /// An entry in a list of waiting routines. It doesn't keep the routine alive. If IsCurrent() returns
-    /// false, the routine no longer waits for this, and the entry must be skipped.
+    /// false, the wait has ended or was stopped, and the entry must be skipped.
     struct Waiting {
         Frame* frame;
         uint64_t waitNumber;

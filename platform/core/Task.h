@@ -136,8 +136,8 @@ private:
 
 /// Creates a task and ends it with a result or an error, for operations that aren't coroutines, such as those
 /// with callbacks. If the last copy of the source is destroyed without a result, the task is cancelled. Any
-/// thread may set the result. Coroutines that await the task continue on the main thread, at once if the
-/// result is set there.
+/// thread may set the result. Coroutines that await the task continue on the main thread: before Succeed()
+/// returns if it is called on the main thread, otherwise later.
 template <class T = void>
 class TaskSource {
 public:
@@ -155,8 +155,8 @@ public:
 private:
     struct PendingResult {
         std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
-        /// Cancels the task if it has no result yet. A result from another thread can't be lost: the call
-        /// that passes it to the main thread keeps this PendingResult alive.
+        /// Cancels the task if it has no result yet. A result from another thread is set by a call that is
+        /// posted to the main thread. That call keeps this PendingResult alive, so the result comes first.
         ~PendingResult() {
             OnMainThread([state = state] { state->Fail(std::make_exception_ptr(TaskCancelled())); });
         }

@@ -45,8 +45,8 @@ enum class TypeKind : uint8_t {
     Callback,    ///< an Action, Signal or std::function: never stored
 };
 
-/// Attributes of a type, a field or a method. A marker is a value of any C++ type; Find<T>() returns the one
-/// of type T.
+/// The markers of a type, a field or a method: attributes that the program can read at run time. Each is an
+/// object of any C++ class, for example Alias. Find<Alias>() returns the marker of that class, or null.
 class Markers {
 public:
     template <class Marker>
@@ -81,7 +81,7 @@ struct FormerName {
 class Field {
 public:
     const std::string& Name() const { return name; }
-    const std::string& Alias() const { return alias; }  ///< key in JSON; empty if that is the name
+    const std::string& Alias() const { return alias; }  ///< key in JSON; empty if the key is Name()
     std::span<const std::string> FormerNames() const { return formerNames; }
     const Type& FieldType() const { return *type; }
     const Type& DeclaringType() const { return *declaringType; }
@@ -212,9 +212,8 @@ public:
     /// The module's name, which is part of the type's qualified name in stored data: "Core.Audio".
     const std::string& AssemblyName() const { return assembly; }
     bool IsRegistered() const { return !name.empty(); }
-    /// Whether stored data can contain the type's name, so that the program finds the type when it loads the
-    /// data. The type must be registered or built in, and so must its elements, its key and its type
-    /// arguments.
+    /// Whether the program can find the type by its name in stored data. This is true for registered and
+    /// built-in types, and for containers and templates of such types.
     bool HasStoredName() const;
     /// Whether both types have the same name in stored data. Their C++ types may differ: std::string and
     /// std::optional<std::string>, a class and a std::shared_ptr to it, and lists, arrays and maps of these.
@@ -278,7 +277,7 @@ private:
     struct Parent {
         const Type* type;
         void* (*cast)(void*);
-        ptrdiff_t offset;  ///< position of the base class in an object of this type
+        ptrdiff_t offset;  ///< bytes from the object's start to its base class
     };
     struct Constructor {
         std::vector<const Type*> parameters;

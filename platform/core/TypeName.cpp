@@ -22,7 +22,7 @@ public:
         TypeName result;
         result.name = std::string(Trim(Until("`[],")));
         if (Skip('`')) {
-            Until("[,]");  // skip the number of arguments, which the list itself shows
+            Until("[,]");  // skip the number of arguments: it isn't needed to read them
             if (!Skip('[')) return std::nullopt;
             do {
                 if (!Skip('[')) return std::nullopt;

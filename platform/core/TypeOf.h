@@ -203,8 +203,8 @@ private:
         return *this;
     }
 
-    /// Calls RememberFieldsOf() before main(), but only for types that use Field(): the compiler leaves this
-    /// variable out unless Field() takes its address.
+    /// Its initialisation calls RememberFieldsOf() before main(). Field() takes the variable's address,
+    /// because the compiler leaves out unused variables. So this happens only for types that have fields.
     static inline const bool isKnownToHaveFields = (RememberFieldsOf(typeid(T)), true);
 
     Type& type;
@@ -508,7 +508,7 @@ void TypeStorage<T>::MakeRecord(Type& type) {
     AddDescription(type);
 }
 
-/// Sets the type's KnownAs base class and its Describe() function.
+/// Sets the type's Describe() function, and its base class if that declares `using KnownAs`.
 template <class T>
 void TypeStorage<T>::AddDescription(Type& type) {
     if constexpr (requires { typename T::KnownAs; }) {
