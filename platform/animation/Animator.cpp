@@ -258,8 +258,8 @@ void Animator::Pose() {
     auto& motions = *prepared->motions;
     samples.clear();
     for (size_t i = layers.size(); i-- > 0;) {
-        // Total weight of the layer's clips that were visited before. They are mixed in later and cover this
-        // one.
+        // Total weight of the layer's clips that are already in `samples`. The samples are mixed in reverse
+        // order, so these clips partly hide those that are added after them.
         auto hidden = 0.0f;
         ForEachPlaying(layers[i], [&](const Playing& playing, float share) {
             ForEachClip(*playing.state, [&](const AnimationState::Clip& clip, float part) {
@@ -290,7 +290,7 @@ void Animator::Pose() {
         auto part = motions.moving[i];
         if (part < parts.size() && parts[part]) parts[part]->SetLocalPosition(poses.places[i]);
     }
-    // Search for all parts again: a new object may have the name of the destroyed one.
+    // Search for all parts in the next frame: a new object may have the name of the destroyed one.
     if (isPartGone) parts.clear();
     isPosed = true;
 }

@@ -25,7 +25,8 @@
 
 namespace platform {
 
-/// Calls a described method of the components on the Animator's object when the clip reaches a certain time.
+/// Calls a method of the components on the Animator's object when the clip reaches a certain time. Their
+/// Describe() has to list the method.
 struct ClipEvent {
     static void Describe(TypeBuilder<ClipEvent>& type);
     float at = 0;      ///< seconds into the clip
@@ -92,7 +93,7 @@ struct AnimationState {
 struct AnimationLayer {
     static void Describe(TypeBuilder<AnimationLayer>& type);
     std::vector<AnimationState> states;  ///< the first one is the initial state
-    std::vector<Transition> fromAny;     ///< allowed from any state; checked after `next` of the state
+    std::vector<Transition> fromAny;     ///< allowed from any state; checked after the current state's `next`
     /// The layer moves only these parts of the figure, with their children. If empty, it moves all parts.
     std::vector<std::string> parts;
     float weight = 1;  ///< initial weight, 0 to 1; the first layer always has 1

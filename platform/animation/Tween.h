@@ -31,8 +31,9 @@ struct Tween {
     bool IsOver(float time) const { return repeats > 0 && time >= seconds * static_cast<float>(repeats); }
 };
 
-/// A routine for Component::StartRoutine(). It passes the value to `show` at once and then in every frame, in
-/// scaled time, and calls `ended` after the last value.
+/// A routine for Component::StartRoutine(). It passes the value to `show` at once and then in every frame,
+/// and calls `ended` after the last value. It stands still while the game's time is stopped, see
+/// Clock::Scale().
 Routine RunTween(Tween tween, std::function<void(float)> show, std::function<void()> ended = {});
 
 }  // namespace platform

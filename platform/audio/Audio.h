@@ -82,12 +82,13 @@ public:
     float spatial = 0;                          ///< 0: equally loud everywhere, 1: heard from `position`
     float nearDistance = 1, farDistance = 500;  ///< metres; the volume falls between them, see Falloff
     Falloff falloff = Falloff::Halving;
-    float spread = 0;           ///< degrees: the angle from which the sound seems to come; 0: from a point
+    float spread = 0;           ///< how wide the source looks to the listener, in degrees; 0: a point
     float doppler = 1;          ///< strength of the Doppler effect; 1 is natural
     bool placesStereo = false;  ///< if set, stereo clips are heard from `position`, too
     Vector3 position, speed;
 
-    void Play();  ///< starts at Time(), which is 0 again after the end; does nothing without a clip
+    /// Continues at Time(), or starts anew if the clip has ended. Does nothing without a clip.
+    void Play();
     void Pause();
     void Stop();  ///< ends the sound and sets its time to 0
     bool IsPlaying() const { return audio != nullptr; }
@@ -129,9 +130,9 @@ public:
 
     Listener listener;
     bool isListenerPaused = false;  ///< if set, only sounds with `ignoresPause` go on
-    Holds silence;  ///< the SilenceHolds that are taken; while there is any, all sounds are mute
+    Holds silence;                  ///< all sounds are mute while any SilenceHold is taken
 
-    void Update();  ///< once per frame
+    void Update();  ///< call once per frame: advances all sounds and tells the output what to play
     /// Call it when the application is paused and resumed. It silences all sounds at once, because no frames,
     /// and so no Update(), may follow while the application is paused.
     void SetPaused(bool value);

@@ -15,7 +15,8 @@ namespace {
 constexpr float Pi = std::numbers::pi_v<float>;
 using Numbers = std::vector<std::complex<float>>;
 
-/// The window's factor at `place`, from 0 (begin of the piece) to 1 (its end).
+/// The factor by which the window function multiplies a sample. `place` is the sample's place among the
+/// analysed ones: 0 at the first, 1 at the end.
 float WeightAt(float place, SpectrumWindow window) {
     auto wave = [&](int times) { return std::cos(2 * Pi * float(times) * place); };
     switch (window) {

@@ -7,7 +7,8 @@
 namespace platform {
 namespace {
 
-/// Returns a part of a rotation, the short way round. `share` is from 0 to 1.
+/// Returns a rotation about the same axis by only a share (0 to 1) of the angle. A turn by more than 180
+/// degrees is replaced by the shorter turn in the other direction.
 Quaternion ShareOf(const Quaternion& turn, float share) {
     auto axis = Vector3{turn.x, turn.y, turn.z} * (turn.w < 0 ? -1.0f : 1.0f);
     auto length = axis.Length();

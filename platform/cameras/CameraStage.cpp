@@ -8,8 +8,8 @@ Vector3 DelayedPlace::Follow(const Vector3& wanted, float delay, float seconds) 
     if (!isKnown || delay <= 0) {
         place = wanted;
     } else if (seconds > 0) {
-        // `place` follows `wanted` with the speed distance / delay. The formula assumes that `wanted` has
-        // moved with constant speed since the last call. So the result doesn't depend on the frame rate.
+        // The speed of `place` is its distance from `wanted`, divided by `delay`. This is the exact solution
+        // if `wanted` has moved with constant speed since the last call, so the frame rate doesn't matter.
         auto behind = (wanted - lastWanted) * (delay / seconds);
         place = wanted - behind + (place - lastWanted + behind) * std::exp(-seconds / delay);
     }

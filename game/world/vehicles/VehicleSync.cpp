@@ -142,7 +142,8 @@ void VehicleSync::RequestEntering(int seatID, PlayerInteraction& player, bool fo
     }
     InitializedAutonomousVehicle();
     if (isLocal) BeginRide();
-    if (GetSeatIDPlayer(player) >= 0) return;  // he already has a seat here: he can't drag himself out
+    // He already sits here. Without this check, he would drag himself out if he asked for his own seat again.
+    if (GetSeatIDPlayer(player) >= 0) return;
 
     auto& seat = _seats[static_cast<size_t>(seatID)];
     if (seat.Occupant()) {
@@ -366,7 +367,7 @@ void VehicleSync::InitializedAutonomousVehicle() {
         traffic->SeatDriver(*this);
         traffic->MoveToPool();
     }
-    // The traffic car keeps the button that belongs to it. This vehicle gets a copy.
+    // If the button for getting in belongs to the traffic car, it stays there, and this vehicle gets a copy.
     if (trafficButton && !trafficButton->Owner().IsBelow(Owner())) {
         auto own = World().Copy(trafficButton->Owner(), &Owner());
         own->SetPosition(trafficButton->Owner().Position());
@@ -377,7 +378,8 @@ void VehicleSync::InitializedAutonomousVehicle() {
     isInitalized = true;
 }
 
-/// Leaves an inactive copy of this vehicle in the traffic car, and returns it.
+/// Leaves an inactive copy of this vehicle in the traffic car, so that somebody can get in when the traffic
+/// car is used again. Returns the copy.
 VehicleSync* VehicleSync::LeaveSuccessor(TrafficCar& traffic) {
     auto copy = World().Copy(Owner(), Owner().Parent());
     copy->SetActive(false);

@@ -67,7 +67,8 @@ public:
     void ExitingInstant(PlayerInteraction& player);  ///< without an animation, whatever the seat's state
     /// PlayerInteraction calls this when a character's ride has ended. `ride` is its last state.
     void NoteGone(PlayerInteraction& player, const Ride& ride);
-    void Vacate(const Seat& seat);  ///< call when the seat gets empty: stops the car if it was the driver's
+    /// Call this when somebody has left the seat. If it is the driver's seat, the car brakes.
+    void Vacate(const Seat& seat);
     void RequesExitingAll();
     void LockVehicle() { isLocked = true; }
     void UnlockVehicle();

@@ -11,7 +11,7 @@ namespace Game {
 
 class VehicleDriver;
 
-/// Animates the two caterpillar tracks of a machine, at a speed that fits the machine's own.
+/// Animates the two caterpillar tracks of a machine. The faster the machine drives, the faster they run.
 class VehiclesCaterpillar : public Component {
 public:
     static void Describe(TypeBuilder<VehiclesCaterpillar>& type);

@@ -16,7 +16,7 @@ public:
 
     std::vector<Ref<VehicleDriver>> vehiclesDrivers;
 
-    // Find a machine. They return null if there is none; "unlocked" means that the player owns it.
+    // These functions find a machine, or return null. "Unlocked" means that the player owns the machine.
     VehicleDriver* GetCurrentVehicle() const;  ///< the machine that has a driver
     VehicleDriver* GetVehicleDriver(std::string_view name) const;
     VehicleDriver* GetUnlockedDemolitionVehicle() const;  ///< if there are several, the last in the list

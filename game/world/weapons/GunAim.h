@@ -15,7 +15,8 @@ class GunAim : public Component {
 public:
     static void Describe(TypeBuilder<GunAim>& type);
 
-    /// Pixels from each edge of the screen.
+    /// Widths of the strips along the screen's edges, in pixels. While the pointer is there, the gun doesn't
+    /// turn.
     int32_t borderLeft = 0, borderRight = 0, borderTop = 0, borderBottom = 0;
     WeakRef<Camera> parentCamera;
     bool isOutOfBounds = false;

@@ -39,7 +39,7 @@ public:
     void OnFrame() override;
 };
 
-/// Marks an object to shoot at.
+/// Marks an object as a target for the player's shots. No code looks for this mark.
 class PlayerShootTarget : public Component {
 public:
     static void Describe(TypeBuilder<PlayerShootTarget>&) {}

@@ -65,9 +65,8 @@ void RocketExplosionRadius::SetupExpliosion(Projectile& owner) {
     Owner().SetActive(true);
 }
 
-/// Called for each object in the zone. Causes damage only once, around the first vehicle or person. Only
-/// objects that are reported at the same game time as the first one count: later ones came after the
-/// explosion.
+/// Called in each physics step for each object in the zone. Causes damage once, around the first vehicle or
+/// person. Objects that come into the zone after the explosion are ignored.
 void RocketExplosionRadius::OnInside(Collider& other) {
     constexpr float Seconds = 3;
     auto now = World().Time().Time();

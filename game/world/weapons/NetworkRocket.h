@@ -22,8 +22,8 @@ public:
     void OnCollidedRPC() override;
 };
 
-/// The zone around an exploding rocket. If a vehicle or a person is inside, everything around them is
-/// damaged, in addition to the damage by NetworkRocket::Detonate().
+/// The zone around an exploding rocket. The first vehicle or person found inside is the center of a second
+/// explosion, which adds to the damage by NetworkRocket::Detonate().
 class RocketExplosionRadius : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<RocketExplosionRadius>& type);

@@ -63,8 +63,8 @@ bool WeaponsController::IsFree(const Vector3& from, const Vector3& to) const {
 
 /// Corrects where a bullet starts, and returns its direction. A barrel is longer than an arm: it can reach
 /// through a thin wall, or past a person who stands close. Then the bullet starts in front of that obstacle
-/// and flies into it. But if the player leans out at a corner and could hit his target from the chest, the
-/// bullet flies from there, past the corner.
+/// and flies into it. But if only the barrel is blocked, for example by the corner of a house, and the way
+/// from the player's chest to the target is free, the bullet starts near his chest.
 Vector3 WeaponsController::DrawBack(SceneObject& bullet, const Vector3& direction) const {
     constexpr float Before = 0.1f, Corner = 1;
     auto muzzle = bullet.Position(), chest = Owner().Position(), aimed = muzzle + direction;
