@@ -14,7 +14,7 @@ struct UIStuff {
     static inline Static<bool> useTween{true};  ///< false: objects get their end values at once
 
     using Done = std::function<void()>;
-    static void TweenInit() {}  ///< does nothing
+    static void TweenInit() {}  ///< does nothing: animations need no preparation
     static void ModifyAlpha(Image& image, float from, float to, float time, const Done& onComplete = {});
     static void ModifyColor(Image& image, const Color& from, const Color& to, float time);
     static void ModifyLocalScale(SceneObject& object, float from, float to, float time);

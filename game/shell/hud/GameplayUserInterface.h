@@ -16,8 +16,8 @@ namespace Game {
 class VehicleDriver;
 struct MissionDetails;
 
-/// Shows the progress of the mission, the load of the truck, and how long the player has held the button for
-/// getting into a vehicle.
+/// Shows the progress of the mission, the load of the truck, and how long the player has stayed on a
+/// TriggerInGameButton, the pad in front of a parked machine.
 class GameplayUserInterface : public Component {
 public:
     /// The icon and the progress bar for one type of mission.
@@ -29,7 +29,8 @@ public:
     static void Describe(TypeBuilder<GameplayUserInterface>& type);
 
     static inline Static<WeakRef<GameplayUserInterface>> Instance;
-    static inline Static<float> GetInVehicleProgressValue{0};  ///< how long the button was held, 0 to 1
+    /// 0 to 1. At 1, the player has stayed on the pad long enough and gets into the machine.
+    static inline Static<float> GetInVehicleProgressValue{0};
 
     std::vector<MissionLayout> missionLayouts;
     Ref<Rectangle> canvasRectTransform;
@@ -41,7 +42,8 @@ public:
     Ref<SceneObject> loadoutContainer;
     Ref<Image> loadoutProgressBar;
     Ref<TextBox> loadoutProgressLabel;
-    float smoothTime = 0.1f;  ///< seconds that getInVehicleProgress takes to catch up with the player
+    float smoothTime =
+        0.1f;  ///< seconds by which the bar getInVehicleProgress follows the player's head late
 
     Vector2 velocity;
     WeakRef<VehicleDriver> currentVehicleDriver;

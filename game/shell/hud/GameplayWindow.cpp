@@ -187,7 +187,7 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     } else {
         SetActive(getOUTButton, inVehicle && allowShowGetOUTButton);
     }
-    // Seconds after the start of a race in which the upgrade button shows. Later it would hide the road.
+    // During a race, the upgrade button shows only for the first seconds. Later it would hide the road.
     constexpr float OfferedInRace = 10;
     UpgradeVehicleButtonState(MissionProgress::IsMissionInitialized &&
                               MissionGenericRacing::SecondsSinceStart() < OfferedInRace);

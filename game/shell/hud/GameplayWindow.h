@@ -54,8 +54,8 @@ public:
     int32_t ticketsAmount = 0;
     int32_t currentMission = 0;
 
-    /// Shows the lower panel, the balances and the upgrades. In scenes without a MainMenuWindow, they
-    /// take its place.
+    /// Shows the lower panel, the balances and the upgrades. Scenes without a MainMenuWindow use these parts
+    /// as their main menu.
     void ShowMainMenuUI();
     void HideMainMenuUI();
     void StartGameplayButton() { HideMainMenuUI(); }
@@ -95,9 +95,9 @@ private:
     void RepeatHint();
     void CountBalances();
 
-    std::string hint;
+    std::string hint;  ///< translation key of the last text from Say(); empty after ForgetWhatWasSaid()
     std::shared_ptr<Picture> hintFace;
-    std::string prompt;       ///< translation key of the last hint, which shows again after a remark
+    std::string prompt;       ///< translation key of the text that shows again after a remark
     float promptSeconds = 0;  ///< seconds until the hint disappears
     float remarkSeconds = 0;  ///< seconds until the remark disappears; the hint's time stands still meanwhile
     float countSeconds = 0;   ///< seconds until countLabel disappears

@@ -32,7 +32,7 @@ void HideIndicatorZone::OnFrame() {
     IsInHideZone = false;
 }
 
-/// True for the player on foot, and for any vehicle with a driver except the zone's own.
+/// True for the player on foot and for the vehicle that he drives, unless the zone is part of that vehicle.
 bool HideIndicatorZone::IsPlayer(const Collider& other) const {
     auto& object = other.Owner();
     if (!IsOn(triggerLayer, object)) return false;

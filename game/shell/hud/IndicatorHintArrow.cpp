@@ -165,7 +165,8 @@ Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
 /// Finds the shortest way on foot. If a way along the roads is hardly longer, it is preferred: a player who
 /// gets into a car later needn't turn back.
 std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vector3& goal) {
-    constexpr float BesideWays = 6;  // metres from the goal to the nearest walkable place, at most
+    // Metres. If no walkable place is this close to the goal, there is no way on foot.
+    constexpr float BesideWays = 6;
     // The way along the roads leads through stages: walkable places beside the way for cars, `Stage` metres
     // apart. It is preferred if it is less than `HardlyLonger` times as long as the shortest way.
     constexpr float Stage = 60, HardlyLonger = 1.2f;
@@ -258,10 +259,9 @@ std::optional<float> IndicatorHintArrow::FreeAhead(const Vector3& from) const {
     return {};
 }
 
-/// The point that the arrow shows to a driver. It lies `seen` metres ahead on the way, which may run along
-/// another lane than the driver's. The shorter `seen` is, the further the point is moved sideways to his
-/// lane, so that he changes lanes gradually. Otherwise the arrow would tremble along the kerb and point away
-/// from turns.
+/// Returns the point that the arrow shows to a driver, about `seen` metres ahead. The way may run along
+/// another lane than the driver's. A near point is therefore moved sideways to his lane. Otherwise the arrow
+/// would point across the road instead of along it.
 Vector3 IndicatorHintArrow::Beside(const Vector3& from, float seen) const {
     constexpr float Lanes = 8;  // metres beside the way that still belong to the same road
     auto ahead = way.Ahead(seen), aside = from - way.Nearest();
@@ -277,7 +277,8 @@ Vector3 IndicatorHintArrow::LeanToTurn(const Vector3& ahead, float seen) const {
     // Looks for a turn up to `Standing` metres ahead, plus the distance that the car drives in `Braking`
     // seconds.
     constexpr float Standing = 18, Braking = 2;
-    // Checks the way every `Step` metres. It turns where the cosine of its angle to `ahead` is below `Turn`.
+    // Checks the way every `Step` metres. There is a turn where the cosine of the
+    // angle between the way and `ahead` is below `Turn`.
     constexpr float Step = 5, Turn = 0.77f;
     // Weight of the direction after the turn, 0 to 1. With 0.5, opposite directions would add up to zero.
     constexpr float Leaning = 0.45f;
@@ -347,11 +348,11 @@ static bool IsInTheWay() {
     return (input && input->aim) || (interaction && interaction->IsOfferedVehicle());
 }
 
-/// Returns `place`, moved down if it lies above the picture, and away from the camera if it is too close.
+/// Returns `place`, moved down if it is too high for the screen, and away from the camera if it is too close.
 /// Otherwise the arrow would disappear while the player aims, or touch a camera that has a wall behind it.
 static Vector3 PlaceInPicture(const Vector3& place, const Camera& camera) {
     constexpr float Nearest = 1.5f;  // metres from the camera
-    constexpr float Highest = 0.7f;  // share of the way from the middle of the picture to its upper edge
+    constexpr float Highest = 0.7f;  // 0 is the middle of the screen, 1 its upper edge
     auto& eye = camera.Owner();
     auto seen = eye.Rotation().Inverse() * (place - eye.Position());
     seen.z = std::max(seen.z, Nearest);
@@ -374,7 +375,9 @@ void IndicatorHintArrow::LeanToCamera() {
     playerIndicator->SetPosition(PlaceInPicture(Owner().Position(), *camera));
     constexpr float Far = 4;  // metres; closer to the camera the arrow shrinks, or it would fill the picture
     auto away = (camera->Owner().Position() - playerIndicator->Position()).Length();
-    constexpr float OnFoot = 0.55f, Small = 0.35f;  // factors; at full size the arrow would hide the goal
+    // The arrow's size, where 1 is the full size: `OnFoot` while the player walks, `Small` near the goal and
+    // while he aims. A larger arrow would hide what he looks at.
+    constexpr float OnFoot = 0.55f, Small = 0.35f;
     constexpr float NearGoal = 25;  // metres from the goal at which the arrow begins to shrink
     auto left = (leadsTo - Owner().Position()).Length() / NearGoal;
     auto size = std::min({IsInTheWay() ? Small : playerView ? OnFoot : 1, std::max(left, Small)});

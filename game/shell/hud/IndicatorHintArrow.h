@@ -36,7 +36,7 @@ public:
     void SetVehicleView(SceneObject* above) override;
     void SetPlayerView() override;
     Vector3 LeadsFrom(const Vector3& road) override;
-    Vector3 CalculateDirection();  ///< to the goal, with length 1; zero if the player is there
+    Vector3 CalculateDirection();  ///< along the way, with length 1; zero at the goal
 
     /// Where the arrow leads before the mission's own goal, for example to a vehicle. Empty if it leads to
     /// the goal. The minimap marks the same place.
@@ -69,9 +69,10 @@ private:
     WeakRef<MeshView> arrowMesh;
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
-    std::optional<Vector3> toldToTurn;  ///< where the arrow began to point back; empty if it doesn't
-    double nextLook = 0;                ///< game time of the next search for a way, in seconds
-    float raised = 0;                   ///< metres between the anchor and the arrow, more for a high roof
+    std::optional<Vector3>
+        toldToTurn;       ///< where the driver was when the arrow began to point back; empty if it doesn't
+    double nextLook = 0;  ///< game time of the next search for a way, in seconds
+    float raised = 0;     ///< metres between the anchor and the arrow, more for a high roof
 };
 
 }  // namespace Game

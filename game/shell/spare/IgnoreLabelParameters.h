@@ -10,12 +10,14 @@
 
 namespace Game {
 
-/// Removes the parameters of the label on the same object in languages whose text doesn't use them.
+/// For a label whose translated text contains parameters, for example a number. In some languages the text
+/// has none. While one of these is active, this component removes the parameters from the label on its
+/// object.
 class IgnoreLabelParameters : public Component {
 public:
     static void Describe(TypeBuilder<IgnoreLabelParameters>& type);
 
-    std::vector<std::string> ignoreLanguages;  ///< names of those languages
+    std::vector<std::string> ignoreLanguages;  ///< names of the languages without parameters
     WeakRef<Veltrane::UI::Label> label;
     std::vector<std::string> defaultParameters;  ///< the label's own parameters, for all other languages
 

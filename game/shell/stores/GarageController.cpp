@@ -46,8 +46,8 @@ static bool IsWhole(const SceneObject& vehicle) {
     return !health || !health->isVehicleDestroyed;
 }
 
-/// Moves a parked vehicle out of the way of a fetched one. It gets into the gap between two parking places,
-/// on the side where the player doesn't stand.
+/// Makes room for `fetched`, a vehicle that was just created on its parking place. If `parked` stands there,
+/// it is moved into the gap beside that place, on the side where the player doesn't stand.
 static void PutAside(SceneObject& parked, const SceneObject& fetched) {
     // Metres: a parked vehicle that is closer than `Room` is put `Aside` metres beside the fetched one.
     constexpr float Aside = 5, Room = 4.5f;

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-/// Marks the picture that shows the price on a button. While the mark is active, the keyboard can't press the
-/// button by accident.
+/// Belongs on the picture that shows the price on a button. While the picture is active, the keyboard presses
+/// the button only if the player has chosen it with the arrow keys, so that he doesn't pay by accident.
 class PriceSign : public Component, public Veltrane::UI::INeedsIntent {};
 
 }  // namespace Game

@@ -55,7 +55,8 @@ void UIVehicleItem::UseButton() {
         garage->MovePlayerToGarage(VehicleParameters.templateName);
     UpdateView();
     if (auto game = FindWindow<GameplayWindow>()) {
-        game->Show();  // show the game instead of the menu behind the store, where time stands still
+        // Hiding the store would lead back to the menu, which pauses the game. The player wants to drive now.
+        game->Show();
     } else if (auto store = FindWindow<CarStoreWindow>()) {
         store->Hide();
     }

@@ -4,9 +4,9 @@
 
 namespace Game {
 
-/// Moves the window directly above `other`, if it lies below that one on the same canvas. Does nothing if
+/// Changes the drawing order so that `window` covers `other`, if both are on the same canvas. Does nothing if
 /// `other` is hidden, because a hidden window may lie above windows that have to stay on top.
 void DrawOver(Veltrane::UI::Window& window, const Veltrane::UI::Window* other);
-void DrawOverAll(Veltrane::UI::Window& window);  ///< above all windows on its canvas
+void DrawOverAll(Veltrane::UI::Window& window);  ///< makes `window` cover all others on its canvas
 
 }  // namespace Game

@@ -81,7 +81,7 @@ Routine MainMenuWindow::LeadToNextMission(MainMenuWindow& menu) {
     if (auto missions = FindWindow<MissionsWindow>()) missions->ShowStartNextMissionTutorial();
 }
 
-// Showing and hiding
+// Called when this window shows and hides
 
 void MainMenuWindow::OnWillShow() {
     auto missions = MissionController::Ins->Get();

@@ -22,7 +22,8 @@ public:
                                                                    FlagForm::One};
 
     Ref<SceneObject> missionButtonAttentionIndicator;
-    /// Hands that point at the button to press next, before the first mission and before a later one.
+    /// Hands that point at the button to press next: before the first mission, and before the first one that
+    /// the player chooses himself.
     std::vector<Ref<SceneObject>> startFirstMissionTutorials, startNextMissionTutorials;
     Ref<Button> startButton;  ///< disabled while startFirstMissionTutorials show
 

@@ -87,7 +87,7 @@ class MissionScreens : public IMissionScreens {
         return !KestrowManager::IsTutorialActive() && !TutorialManager::IsTutorialActive;
     }
 
-    // Showing and hiding
+    // Showing and hiding windows
 
     void OpenMenu() const override {
         if (auto menu = FindWindow<MainMenuWindow>()) {

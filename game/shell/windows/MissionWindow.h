@@ -26,7 +26,7 @@ public:
 
     static inline Static<float> RewardMultiplier{1};
 
-    std::vector<MissionDetails> missions;  ///< missions whose icons are part of this window
+    std::vector<MissionDetails> missions;  ///< missions with icons in this window, which Clear() hides
     Ref<TextBox> titleLabel, descriptionLabel, winTextLabel, failTextLabel;
     Ref<Image> picture;  ///< the mission's picture, as in the list of missions
     float missionRewardVideoMultiplier = 3;
