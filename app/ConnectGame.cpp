@@ -51,8 +51,8 @@ void ConnectGame(platform::App& app) {
         if (Core::IsInitialized()) return;
         if (!Core::Config) return EndWithoutSdk(app);
         Core::InitializationFailed.Add([&app] { EndWithoutSdk(app); });
-        // This also repeats a start that failed before the handler above was added. If it fails again, the
-        // program ends before the scene's components need any windows.
+        // The SDK's first start may have failed before the handler above was added. Then start it again: if
+        // this fails, too, the handler ends the program before the scene's components need any windows.
         if (!Core::IsInitializing()) Core::Initialize();
     });
 }

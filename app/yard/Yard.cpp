@@ -25,7 +25,8 @@ void YardCar::Describe(TypeBuilder<YardCar>& type) {
 
 void YardCar::OnStart() {
     for (auto wheel : Owner().FindAllBelow<Wheel>()) {
-        auto name = "wheel" + wheel->Owner().Name().substr(3);  // the hub "hub_fl" moves "wheel_fl"
+        // The physical wheel "hub_fl" moves the visible wheel "wheel_fl".
+        auto name = "wheel" + wheel->Owner().Name().substr(3);
         wheels.push_back({wheel, Owner().FindChild(name)});
     }
 }

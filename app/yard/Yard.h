@@ -14,7 +14,7 @@
 //
 //     arrow keys   drive or walk
 //     tab          the next car or walker
-//     enter        throws the dolls, and puts them back
+//     enter        lets the dolls fall, or stand again
 //     space        handbrake
 
 /// Base of cars and walkers that the arrow keys can move.

@@ -1,6 +1,6 @@
 // Measures the average frame, without drawing, in the 15 seconds after two cottages of 200 parts each
-// collapse. The game removes parts from the physics once they lie still. For comparison, the same collapse is
-// measured without that. The aim is at most a quarter of its time, and less than 1/60 second.
+// collapse. The game removes parts from the physics once they lie still. The aim is less than 1/60 second,
+// and at most a quarter of the time that a frame takes when the parts aren't removed.
 
 #include <benchmark/benchmark.h>
 

@@ -14,8 +14,8 @@ T* FindWindow() {
 }
 
 /// Lets a routine wait until the scene's window of this type is closed: `co_yield
-/// IsClosed<MissionWindow>();`. It doesn't wait if there is no such window. This is a function because
-/// GCC 12 destroys a Ref twice if it is created inside a co_yield expression.
+/// IsClosed<MissionWindow>();`. It doesn't wait if there is no such window. Use this function instead
+/// of writing its lambda after co_yield: GCC 12 would destroy the Ref in the lambda twice.
 template <class T>
 Until IsClosed() {
     return Until(

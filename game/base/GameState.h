@@ -6,9 +6,9 @@
 
 namespace Game {
 
-/// Variables that all modules of the game share. Most are set by windows and missions. They are declared here
-/// because other modules can't include those. Some windows and missions have their own names for the same
-/// variables, for example GameManager::IsGamePaused.
+/// Variables that all modules of the game share. Most are set by windows and missions, but they are declared
+/// here, because the other modules can't include the headers of windows and missions. Some windows and
+/// missions have their own names for the same variables, for example GameManager::IsGamePaused.
 struct GameState {
     static inline Static<bool> IsGamePaused{false};
     /// True while a menu or another window is open. Then nothing harms the player, and his opponents wait.

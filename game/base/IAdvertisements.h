@@ -20,19 +20,24 @@ public:
     };
 
     static IAdvertisements* Instance();  ///< if the scene has none, logs an error and returns null
-    static bool IsReady();               ///< true when the remote values have arrived
-    /// While this is true, no advertisements are shown. True if this build is newer than the one in the app
-    /// store, because the store may still be testing it, and as long as the store's version is unknown.
+    static bool IsReady();  ///< true when RemoteValue can read the settings of the advertisements
+    /// True while the app store may still be testing this build. Then no interstitials are shown, for
+    /// example. A build counts as tested once the version in the store is known, and isn't older than the
+    /// build.
     static inline Static<bool> isInReview{true};
     /// True when isInReview is known to be false and won't change any more.
     static inline Static<bool> versionWasReaded{false};
     static void EndReview() { isInReview = false, versionWasReaded = true; }
     static inline StaticEvent<BonusType> OnVideoWatchedAction;
     static inline StaticEvent<BonusType> OnVideoRefusedAction;  ///< the request ended without a reward
-    static inline StaticEvent<> InitializationEvent;  ///< the remote values have arrived, or can't be fetched
+    /// Raised when the settings of the advertisements have been fetched from the network, or when this
+    /// failed.
+    static inline StaticEvent<> InitializationEvent;
 
     virtual ~IAdvertisements() = default;
-    virtual void ShowVideo(BonusType bonus) = 0;  ///< does nothing while IsVideoAwaited()
+    /// Shows a rewarded video. If the player has a ticket, it is spent instead, and he gets the reward at
+    /// once. Without a ticket, this does nothing while IsVideoAwaited().
+    virtual void ShowVideo(BonusType bonus) = 0;
     /// True from ShowVideo() until the video was watched or refused.
     virtual bool IsVideoAwaited() const = 0;
     /// Calls TryShowInterstitialAd() after `delay` seconds of real time.

@@ -13,7 +13,8 @@ inline LayerMask MaskOf(std::string_view layerName) {
 }
 
 inline bool IsOn(LayerMask layers, const SceneObject& object) { return (layers >> object.Layer() & 1) != 0; }
-/// Like IsOn(), but always false for objects on layer 31, the last one: they never trigger zones.
+/// Whether an object can trigger a zone that reacts to `layers`. Objects on layer 31 never trigger zones,
+/// even if `layers` contains it.
 inline bool IsInZone(LayerMask layers, const SceneObject& object) {
     return IsOn(layers & Layers::All >> 1, object);
 }

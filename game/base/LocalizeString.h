@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Replaces all occurrences.
+/// Returns the text with each `what` replaced by `by`.
 std::string Replaced(std::string text, std::string_view what, std::string_view by);
 
 /// Translates texts by their keys. Returns a default text if there is no translation, or if the SDK

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// The game's entry in the SDK's list of services. It only logs when the SDK starts and stops.
+/// A service that the SDK's configuration can name. It does nothing except log when the SDK starts and stops.
 class MultiProjectService : public Veltrane::CoreService {
 public:
     static void Describe(TypeBuilder<MultiProjectService>&) {}

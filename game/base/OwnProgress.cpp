@@ -10,8 +10,8 @@ namespace Game {
 
 namespace {
 
-/// Prefixes of the keys of characters, weapons and achievements. All scenes share these values, because they
-/// share the diamonds. Otherwise, the player would pay for the same weapon once per scene, and could get the
+/// Prefixes of the keys of characters, weapons and achievements. All scenes share these values.
+/// Otherwise, the player would pay for the same weapon once per scene, and could get the
 /// reward for the same achievement once per scene.
 constexpr std::array<std::string_view, 7> Owned{"Character",   "Bought",       "Equip",        "CurrentValue",
                                                 "TargetIndex", "WaitForClaim", "Achievements_"};

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-/// Base of components that exist only once: `class Shop : public SceneSingleton<Shop>`. If there are
-/// more, Instance() returns the first one as long as it exists.
+/// Base of components of which a scene should have only one: `class Shop : public SceneSingleton<Shop>`. If
+/// it has several, Instance() returns the one that was created first, until that is destroyed.
 template <class T>
 class SceneSingleton : public Component {
 public:

@@ -26,8 +26,8 @@ inline void ShowText(const Ref<TextBox>& label, std::string text) {
 /// Shows a number. If the label has a translated text that contains {0}, for example "Level {0}", the
 /// number is shown in place of the {0}.
 void ShowNumber(const Ref<TextBox>& label, int32_t number);
-/// Shows a translated text, or the key if there is no translation. A Label of the SDK changes its text
-/// when the language changes.
+/// Shows a translated text, or the key if there is no translation. If the language changes later, only a
+/// Label of the SDK changes its text, other text boxes don't.
 void ShowTranslation(const Ref<TextBox>& text, const std::string& key);
 
 inline void ShowPicture(const Ref<Image>& image, const std::shared_ptr<Picture>& picture) {

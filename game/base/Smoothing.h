@@ -30,7 +30,7 @@ float AngleBetween(Vector2 a, Vector2 b);  ///< degrees from 0 to 180; 0 if one 
 Quaternion Mix(const Quaternion& from, const Quaternion& to, float share);
 /// Turns an upright object around its vertical axis, by a share (0 to 1) of the way to a direction.
 void TurnTowards(SceneObject& who, const Vector3& direction, float share);
-/// The rotation that turns something upright so that it points in a direction, which must have the length 1.
+/// The rotation that turns the vector (0, 1, 0) into `direction`, which must have the length 1.
 Quaternion FromUpTo(const Vector3& direction);
 
 /// Moves a value smoothly to a target in about `smoothTime` seconds, without passing it. Call it in each

@@ -49,7 +49,7 @@ private:
     void Finish();
     static Routine Celebrate(CompactorVehicleController& road);
 
-    Vector3 lastPosition;  ///< last position of the roller; zero before its first visit
+    Vector3 lastPosition;  ///< where a roller was last seen on this road; zero if none has been here yet
 };
 
 }  // namespace Game

@@ -19,7 +19,8 @@ namespace Game {
 
 namespace {
 
-constexpr float AllSteps = 4;  // seconds for all building steps together; waiting for material adds to them
+constexpr float AllSteps =
+    4;  // seconds for all building steps together, without the time spent waiting for material
 
 void Collect(SceneObject& object, std::vector<Ref<SceneObject>>& all) {
     all.emplace_back(&object);
@@ -91,7 +92,7 @@ float ConstructionBuildingController::GetMissionProgress(std::string_view missio
     return isCompleted || IsBuildingCompleted() ? 1 : Delivered();
 }
 
-/// Starts the routines whenever the site is enabled, because they stop when it is disabled.
+/// Starts the routines that show the building steps. They stop whenever the site is disabled.
 void ConstructionBuildingController::OnEnable() {
     buildSteps.clear();
     for (auto& parent : buildStepsParents) {
@@ -158,8 +159,8 @@ bool ConstructionBuildingController::IsDue(int step, int steps) const {
     return IsReadyForConstruction() && static_cast<float>(step) / static_cast<float>(steps) < Delivered();
 }
 
-/// Whether the building steps go on. They end when the old houses are cleared away and either all steps are
-/// done, or all material is delivered and at least one step is done.
+/// Whether to go on with the building steps. Once all material is delivered, a single step is enough.
+/// Building never ends before the old houses are cleared away.
 bool ConstructionBuildingController::GoesOn(int step, int steps) const {
     auto isEnough = step >= steps || (step > 0 && IsSupplied());
     return !isCompleted && !(isEnough && IsReadyForConstruction());
