@@ -60,7 +60,7 @@ private:
     ScopedConnection upgrades;
 };
 
-/// Marks a rival's car.
+/// Marks a rival's car, so that the finish line can tell it from other cars.
 class MissionRacingVehicle : public Component {
 public:
     static void Describe(TypeBuilder<MissionRacingVehicle>&) {}

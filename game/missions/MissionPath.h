@@ -5,8 +5,8 @@
 
 namespace Game {
 
-/// The place to which the arrow on the screen and the map lead. If several are active, the highest priority
-/// wins.
+/// The place to which the player is led by the arrow on the screen and by the map. If several of these
+/// components are active, the one with the highest priority wins.
 class MissionPath : public Component {
 public:
     static void Describe(TypeBuilder<MissionPath>& type);

@@ -38,8 +38,8 @@ void MissionStage::Describe(TypeBuilder<MissionStage>& type) {
         .Method("End", &MissionStage::End);
 }
 
-/// Also switches off the general checkpoints, so that they don't replace the mission's own when the player
-/// passes them. MissionController::MissionCompleted() switches them on again.
+/// Copies `original`, and switches off the checkpoints outside the mission: otherwise they would replace the
+/// mission's own when the player passes them. MissionController::MissionCompleted() switches them on again.
 void MissionStage::Prepare() {
     Clear();
     if (auto missions = MissionController::Ins->Get()) SetActive(missions->missionsTriggerSavesParent, false);

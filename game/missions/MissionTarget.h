@@ -25,7 +25,7 @@ public:
     bool useOnColliderStay = false;
 
     bool isCompleted = false;
-    WeakRef<SceneObject> other;  ///< the player's object that entered last
+    WeakRef<SceneObject> other;  ///< the object on the layer "Player" that entered last
 
     void MissionCompleted();
     void MissionFail();

@@ -20,8 +20,8 @@ bool RivalPace::IsRacing() const {
     return driver && driver->canDrive && KnowsCourse();
 }
 
-/// Whether `course` leads through the whole race. On a circuit, the finish is next to the start. So a search
-/// that begins before the rival has crossed the start line finds only the few metres to the finish.
+/// Whether `course` leads through the whole race. On a circuit, the finish is next to the start. So, until
+/// the rival has crossed the start line, FindCourse() finds only the few metres to the finish.
 bool RivalPace::KnowsCourse() const {
     constexpr float Shortest = 100;  // metres
     return !left.empty() && left.front() > Shortest;

@@ -28,7 +28,7 @@ public:
 private:
     /// How far the rival or the player has got on the course.
     struct Runner {
-        size_t nearest = 0;  ///< index of the nearest corner in `course`
+        size_t nearest = 0;  ///< index of the waypoint in `course` that is nearest to him
         float left = 0;      ///< metres to the finish
     };
     static Routine Pace(RivalPace& self);
@@ -38,7 +38,7 @@ private:
     void Follow(Runner& runner, const Vector3& place) const;
 
     std::vector<Vector3> course;
-    std::vector<float> left;  ///< metres to the finish from each corner
+    std::vector<float> left;  ///< metres to the finish from each waypoint in `course`
     Runner own, player;
     float playersNearest = 0;  ///< the player's shortest distance to the finish so far, in metres
     float playersDelay = 0;    ///< seconds since the player came nearer to the finish

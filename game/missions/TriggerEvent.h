@@ -7,7 +7,8 @@
 
 namespace Game {
 
-/// A zone that runs calls each time an object on one of its layers enters or leaves.
+/// A zone that calls functions each time an object on one of its layers enters or leaves. The scene file
+/// lists the functions.
 class TriggerEvent : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerEvent>& type);

@@ -9,8 +9,9 @@ namespace Game {
 
 class CarController;
 
-/// A zone of a mission. It runs calls when an object on one of its layers enters or leaves. It can also store
-/// a checkpoint, change the speed of the player's car, or make him get out and lock the car.
+/// A zone of a mission. When an object on one of its layers enters or leaves, it calls the functions that the
+/// scene file lists. It can also store a checkpoint, change the speed of the player's car, or make him get
+/// out and lock the car.
 class TriggerGame : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerGame>& type);

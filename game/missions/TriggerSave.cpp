@@ -10,7 +10,7 @@ void TriggerSave::Describe(TypeBuilder<TriggerSave>& type) { type.Field<&Trigger
 
 void TriggerSave::Save(const Collider& body) {
     auto missions = MissionController::Ins->Get();
-    // Keep the checkpoint of an endless mission: it always starts again there.
+    // An endless mission always restarts at its own checkpoint, so don't replace that one.
     if (missions && missions->currentGenericMission && MissionController::IsMissionInitialized) return;
     if (TriggerGame::IsIn(layerMask, body) && TriggerGame::IsPlayer(body.Owner()))
         MissionController::MissionSave = Owner().Name();

@@ -17,8 +17,8 @@ public:
     static void Describe(TypeBuilder<BannerController>& type);
 
     std::vector<std::string> windowsWithBanner;  ///< keys of the windows with room for a banner
-    /// Keys of further windows, for banners during play. They also need the remote value
-    /// "GAMEPLAY_BANNERS_ENABLED".
+    /// Keys of further windows, which have room for a banner during play. They only show it if the remote
+    /// value "GAMEPLAY_BANNERS_ENABLED" is true.
     std::vector<std::string> gameplayWindowsWithBanner;
 
     bool CanShowBanner(const std::string& windowKey) const;

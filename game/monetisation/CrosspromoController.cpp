@@ -84,7 +84,7 @@ Routine CrosspromoController::WaitForAdAvailable(CrosspromoController& self) {
     self.Show();
 }
 
-/// Shows `contentAnim`, which contains the picture, as soon as the first video has started.
+/// Opens `contentAnim`, the panel that contains the video, as soon as the first video has started.
 void CrosspromoController::CurrentAdShown() {
     shown.Disconnect();
     if (!currentAd || !contentAnim) return;

@@ -43,16 +43,16 @@ public:
         return IsAny(app, &Info::IsRewardVideoAvailable);
     }
 
-    // All other games that can be advertised with an icon, a picture or a video. Results that aren't empty
-    // are kept until ClearCachedValues() is called.
+    // Our other games that have an icon, a full-screen picture or a video, as the function's name says.
+    // Unless it is empty, the result is kept until ClearCachedValues() is called.
     const Infos& AllAvailableIconInfos();
     const Infos& AllAvailableInterstitialInfos();
     const Infos& AllAvailableRewardVideoInfos();
     void ClearCachedValues();
 
 private:
-    /// Special values of `currentEntry`, which is an index otherwise. From FirstTry to LastTry, this game's
-    /// id hasn't been read yet, and the value counts the tries.
+    /// Special values of `currentEntry`, which is an index otherwise. As long as reading this game's id
+    /// fails, `currentEntry` counts the tries, from FirstTry up to LastTry.
     static constexpr int32_t NotListed = -1, FirstTry = -999, LastTry = -995;
 
     void FindCurrentEntry();
@@ -72,7 +72,8 @@ struct DisplayAppCrossPromo {
         "https://clicks.veltrane.example/{0}?pid=af_cross_promotion&c={1}&af_click_lookback=7d&af_adset={2}"
         "&af_siteid={3}";
 
-    /// Empty if one of the games is unknown, if the target has no store id, or if both are the same game.
+    /// The link to the store page of `targetInfo`. Empty if there can't be one, for example because the game
+    /// has no store id.
     static std::string GetGenericCrossPromoUrl(const DisplayAppCrossPromoInfo* currentInfo,
                                                const DisplayAppCrossPromoInfo* targetInfo,
                                                const std::string& campaign);
@@ -89,7 +90,8 @@ struct DisplayAppCrossPromo {
     static inline Static<Urls> cpURLs;  ///< fixed links; other games get a generic link
     static const Urls& GetCrossPromoUrls() { return cpURLs; }
 
-    // Whether there is a link to the game, and an icon, a picture or a video to advertise it
+    // Whether the game can be advertised with an icon, a full-screen picture or a video, as the function's
+    // name says. This also needs a link to the game.
     static bool IsUrlIconAvailable(const DisplayAppType& app);
     static bool IsUrlInterstitialAvailable(const DisplayAppType& app);
     static bool IsUrlRewardVideoAvailable(const DisplayAppType& app);

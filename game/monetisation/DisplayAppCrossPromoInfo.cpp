@@ -24,7 +24,7 @@ std::string DisplayAppResources::GetRandom() {
     auto count = static_cast<int32_t>(present.size());
     if (count == 0) return "";
     if (count == 1) return present[0];
-    // Choose among the paths other than the last one, with equal chances
+    // Choose any path except the one that was returned last time, with equal chances
     auto isRepeat = lastIndex >= 0 && lastIndex < count;
     auto index = Random::Current().Range(0, isRepeat ? count - 1 : count);
     if (isRepeat && index >= lastIndex) ++index;

@@ -15,7 +15,7 @@ struct DisplayAppResources {
     std::string GetRandom();  ///< not the same twice in a row if there are several; empty if none
 
 private:
-    std::vector<std::string> Present() const;  ///< without empty paths
+    std::vector<std::string> Present() const;  ///< `resources` without empty paths
 };
 using DisplayAppInterstitialInfo = DisplayAppResources;
 using DisplayAppRewardVideoInfo = DisplayAppResources;
@@ -24,7 +24,8 @@ using DisplayAppRewardVideoInfo = DisplayAppResources;
 struct DisplayAppCrossPromoInfo {
     static void Describe(TypeBuilder<DisplayAppCrossPromoInfo>& type);
 
-    /// Short, unique code of the game. Links from this game to our other games contain it as their source.
+    /// Short, unique code of the game. A link from one of our games to another contains the code of the
+    /// first, to tell where the player comes from.
     std::string AdsetName;
     std::string AppTypeID;
     std::string AppID_GP, AppID_iOS;  ///< ids in the stores

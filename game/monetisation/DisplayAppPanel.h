@@ -18,7 +18,7 @@ public:
     using Callback = std::function<void(const Info& info)>;
     static void Describe(TypeBuilder<DisplayAppPanel>& type);
 
-    std::vector<Info> customCrossPromo;  ///< added to DisplayAppCrossPromoConfig
+    std::vector<Info> customCrossPromo;  ///< games to add to the list in DisplayAppCrossPromoConfig
     /// Seconds until the player can close the advertisement.
     int32_t interstitialTimeToClose = 2, videoTimeToClose = 15;
     bool progressAsLoading = false;         ///< the ring of the countdown fills up instead of emptying

@@ -77,8 +77,9 @@ void GadsmeBinding::ZQPluginsBindingInitialized() {
     IsInitializedEvent.RaiseLogged(ListenerError, isGadsmeEnabled, onlyCP, areClicable);
 }
 
-/// Collects our games for billboards: first those of the remote value or of the scene, then, if enabled, all
-/// others. Leaves out games without a link to the store.
+/// Collects our games for billboards. The remote list replaces the one in the scene file. If
+/// useAllAvailableCP or its remote value is set, all our other games follow. Games without a link to the
+/// store are left out.
 void GadsmeBinding::InitCrossPromoButtons() {
     std::vector<std::string> order;
     auto& types = DisplayAppTypeIDs::Instance();

@@ -43,8 +43,8 @@ public:
 
     void SetGadsmeCamera(Camera* value);
     void SwitchCameraToUI();
-    /// Sets whether billboards can be tapped. `state` is ignored if both `fromGameplay` and ForceClicable()
-    /// are true: then they always can.
+    /// Sets whether the player can tap billboards. If both `fromGameplay` and ForceClicable() are true, he
+    /// always can, and `state` is ignored.
     void SetInteractions(bool state, bool fromGameplay);
     void SetCustomBlock(bool isBlocked);  ///< while true, billboards ignore taps
     static void SetClicableStateInSDK(bool state);

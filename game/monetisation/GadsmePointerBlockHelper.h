@@ -10,8 +10,9 @@ class Camera;
 namespace Game {
 
 /// Prevents taps on billboards through other objects: raises IsPointerBlockEvent with true when a tap begins
-/// on something else, and with false some frames after its end. Works for two billboard libraries with a
-/// camera each. It is disabled while neither library needs it, see EnableCheckingInput().
+/// on an object that isn't a billboard, and with false some frames after the tap has ended. Works for two
+/// billboard libraries with a camera each. It is disabled while neither library needs it, see
+/// EnableCheckingInput().
 class GadsmePointerBlockHelper : public SceneSingleton<GadsmePointerBlockHelper> {
 public:
     static void Describe(TypeBuilder<GadsmePointerBlockHelper>& type);

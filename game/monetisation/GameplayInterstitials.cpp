@@ -56,8 +56,8 @@ void GameplayInterstitials::ResetInterval() {
 }
 
 /// Counts down, but not in menus. At the end of the countdown, an AdBrakeWindow announces the interstitial,
-/// and requests it some seconds later. If the scene has no such window, or if IsInterstitialDue() is false,
-/// requests the interstitial without an announcement.
+/// and requests it some seconds later. If the scene has no such window, requests it without an announcement.
+/// Does the same if no interstitial is due yet, because the number of requests decides when the next one is.
 void GameplayInterstitials::OnFrame() {
     if (!initialized || !IsPlaying()) return;
     *TimeToInterstitial -= Clock::Current().Delta();

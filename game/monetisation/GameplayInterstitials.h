@@ -11,7 +11,8 @@ class GameplayInterstitials : public Component {
 public:
     static void Describe(TypeBuilder<GameplayInterstitials>& type);
 
-    float startInterval = 120, defaultInterval = 120;  ///< seconds of play; remote values replace them
+    /// Seconds of play until the first interstitial, and between later ones. Remote values replace them.
+    float startInterval = 120, defaultInterval = 120;
 
     static inline Static<WeakRef<GameplayInterstitials>> Ins;
     static inline Static<float> TimeToInterstitial{120};  ///< seconds of play until the next interstitial

@@ -32,14 +32,14 @@ public:
     int32_t END_AD_FREE_GAMES = 1;         ///< requests at the start of a session that show no interstitial
     int32_t END_AD_INTERVAL = 1;           ///< requests from one interstitial to the next
     float END_AD_TIME_INTERVAL = 65;       ///< seconds from one interstitial to the next
-    float END_AD_START_TIME_INTERVAL = 0;  ///< seconds until the first one; ignored below 0.5
+    float END_AD_START_TIME_INTERVAL = 0;  ///< seconds until the first interstitial; ignored if below 0.5
     /// If the remote value "_GAME_INTERSTITIAL_INTERVAL_DEPENDENCY" is "AND", the next interstitial waits for
     /// both intervals, requests and seconds. Otherwise one of them is enough. This flag only makes the
     /// comparison with "AND" ignore case.
     bool END_AD_DEPENDENCY = true;
     bool END_AD_BLOCK_BANNER = true;  ///< no banner before the first interstitial
-    /// ItsFreeRV() returns true after the player has watched so many videos on results pages. 0 disables
-    /// this.
+    /// After the player has watched so many videos on results pages, ItsFreeRV() returns true: he may get the
+    /// next reward without a video. 0 disables this.
     int32_t RV_FREE_REWARD_INTERVAL = 0;
     bool firstRVForFree = false;
 
@@ -76,8 +76,8 @@ public:
     using VideoPlayer = std::function<void(BonusType bonus, std::function<void(VideoEnd end)> ended)>;
     static inline Static<VideoPlayer> videoPlayer;  ///< for tests: replaces the advertisements service
 
-    /// If the player has a ticket, takes it and grants the reward at once, even while another video is
-    /// awaited.
+    /// Shows a video, and grants the reward if the player watches it. If he has a ticket, takes that instead
+    /// and grants the reward at once, even while another video is awaited.
     void ShowVideo(BonusType bonus) override;
     bool IsVideoAwaited() const override { return bonusType != BonusType::none; }
     bool IsVideoAvailable(BonusType bonus) { return bonus != BonusType::none && IsAnyVideoAdAvaileable(); }
@@ -150,7 +150,7 @@ private:
     Veltrane::UI::BackKeyHold videoBackKey;  ///< windows don't get the back key during a video
 };
 
-/// The names of the values. The advertisements service also gets them, as names of the placements.
+/// Names the values. The advertisements service gets the same names, which tell it what a video is for.
 void DescribeType(TypeBuilder<IAdvertisements::BonusType>& type);
 
 }  // namespace Game

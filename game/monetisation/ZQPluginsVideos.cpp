@@ -79,7 +79,7 @@ void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (*videoPlayer) {
         (*videoPlayer)(bonus, ended);
     } else {
-        // This comes last, because it may call `ended` at once.
+        // Start this last: it may call `ended` at once, which undoes the preparations above.
         StartRoutine(videoWait = CacheVideoAdAndShow(*this, ended));
     }
 }
