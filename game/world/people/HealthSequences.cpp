@@ -189,7 +189,7 @@ void Health::FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleV
     } else if (vehicleType == Car) {
         if (animator) animator->Trigger("FallFromVehicle");
         Run(StandUpCar(*this));
-    } else {  // he lies there until somebody calls StandUp()
+    } else {  // another vehicle: no routine lets him get up, so StandUp() must be called later
         StopRoutine(sequence);
         SetAgent(false);
         SetAnimated(false);

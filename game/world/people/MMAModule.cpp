@@ -128,8 +128,8 @@ bool MMAModule::HasOpponent() const { return enemy && IsOpponent(*enemy); }
 
 /// The opponent whom the player faces most directly. If there is none, a passer-by right in front of him.
 Health* MMAModule::FindFaced(float distance) const {
-    // `Before` is the cosine of the largest angle to a passer-by. `Passing` is how much worse a passer-by is
-    // rated than an opponent.
+    // `Before` is the cosine of the largest angle to a passer-by. The lowest rating wins: `Passing`
+    // is added to that of a passer-by, so that opponents are preferred.
     constexpr float Before = 0.7f, Passing = 2;
     if (!playerAI) return nullptr;
     auto forward = Owner().Rotation() * Vector3{0, 0, 1};

@@ -124,8 +124,8 @@ void ManageTPController::OnFrame() {
     auto input = GameInput::Ins->Get();
     auto isUp = !player->healthModule || player->healthModule->IsStanding();
     auto isAiming = input && input->aim && isUp;
-    // Call this in the frame in which the camera changes, or the view would jump. ThirdPersonController also
-    // calls it in its OnFrame(), but that doesn't run while the player lies on the ground.
+    // FollowAim() must run in the frame in which the camera changes, or the view would jump. The OnFrame() of
+    // ThirdPersonController calls it, too, but doesn't run while the player lies on the ground.
     if (thirdPersonController) thirdPersonController->FollowAim();
     auto weapon = weaponController ? weaponController->currentWeapon.Get() : nullptr;
     SetActive(WeaponAimCamera, isAiming);
@@ -154,8 +154,8 @@ void ManageTPController::Aim(Weapon& weapon) {
     auto hasShot = player->aimDirection != Vector3();
     auto body = weapon.playerTransform();
     if (body && hasShot) {
-        // Turn the weapon along the way from its muzzle to the target. A target that is very close may be
-        // beside the muzzle: then turn the weapon to the point in the middle of the screen.
+        // Turn the weapon along the way from its muzzle to the target. If the target is very close, this
+        // way may point sideways: then turn the weapon to the point in the middle of the screen.
         constexpr float Close = 1;  // metres between the muzzle and the target
         auto isClose = player->aimDirection.Length() < Close;
         auto way = isClose ? sightedPoint - body->Position() : player->aimDirection;

@@ -250,9 +250,9 @@ void Player::LowerWeapon() {
     if (manageTPController && manageTPController->PlayerRig) manageTPController->PlayerRig->weight = 0;
 }
 
-/// The point that the player sees in the middle of the screen. The search starts as far from the camera as he
-/// is, because things between the camera and him are no targets. A wall right beside him is ignored, or he
-/// would turn round to aim at it.
+/// The point that the player sees in the middle of the screen, found by a ray away from the camera. The ray
+/// starts as far from the camera as he is, because things between the camera and him are no targets. A wall
+/// right beside him is ignored, or he would turn round to aim at it.
 static Vector3 FindSightedPoint(const Camera& camera, const Vector3& chest, LayerMask layers) {
     constexpr float Ahead = 50, Beside = 1;
     auto middle = Screen::Current().Size() * 0.5f;

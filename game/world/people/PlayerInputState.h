@@ -3,7 +3,8 @@
 #include "game/base/Static.h"
 #include "platform/scene/Component.h"
 
-// Scene files contain this component. It does nothing.
+// This component does nothing. It exists because scenes contain it, and a scene with an unknown component
+// can't be loaded.
 
 namespace Game {
 

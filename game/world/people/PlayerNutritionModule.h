@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Counts `value` down to 0, by one in each interval.
+/// How well fed a player is: `value`, at most 100, falls to 0 by one in each interval. Nothing happens at 0.
 class PlayerNutritionModule : public Component {
 public:
     static void Describe(TypeBuilder<PlayerNutritionModule>& type);

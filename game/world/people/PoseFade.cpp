@@ -30,7 +30,8 @@ void PoseFade::Begin(SceneObject& figure) {
 
 void PoseFade::OnLateFrame() {
     constexpr float Length = 0.45f;  // seconds that the blend takes
-    // Metres; the blend ends if the hips are farther away, or he would seem to fly.
+    // Metres between the hips in the old pose and in the animation. If they are farther apart, the blend
+    // ends, or he would seem to fly.
     constexpr float Farthest = 3;
     age += World().Time().Delta();
     auto share = Share(age / Length);

@@ -124,8 +124,8 @@ void ThirdPersonController::FollowAim() {
     auto body = Owner().Rotation().ToEuler().y;
     if (isAiming) {
         LookAsShown();
-        // The camera for aiming takes over now. It mustn't turn aside at a wall behind the player, or the
-        // view would jump.
+        // The camera for aiming takes over now. HoldPicture() keeps it from turning aside when there is a
+        // wall behind the player, or the view would jump.
         if (CameraTarget) CameraTarget->HoldPicture();
         _cameraTargetYaw += body;
     } else {
@@ -148,9 +148,9 @@ bool ThirdPersonController::IsWading() const {
 /// Whether the player can climb out of the water here: there is ground to stand on just ahead, for example a
 /// quay behind its railing, or the shore of a pond.
 bool ThirdPersonController::IsBankAhead(const Vector3& flat) const {
-    // In metres. The ground is checked at the distance `Ahead`, from `Highest` to `Lowest` relative to the
-    // player's feet, with a ball of the radius `Foot`. It must be higher than his feet by `Least`, or above
-    // the water.
+    // In metres. A ball of the radius `Foot` is dropped at the distance `Ahead` in front of the player, from
+    // `Highest` to `Lowest` above his feet. He can stand where it lands if that is above the water, or higher
+    // than his feet by `Least`.
     constexpr float Ahead = 1, Highest = 3.6f, Lowest = -1.5f, Foot = 0.15f, Least = 0.05f;
     auto above = Owner().Position() + Normalized(flat) * Ahead + Vector3{0, Highest, 0};
     auto& physics = Physics::Current();
@@ -176,7 +176,8 @@ void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     auto moved = Owner().Position() - before;
     auto length = flat.Length();
     auto wanted = length > 1e-4f ? Share(Dot(moved, flat) / (length * length)) : 1;
-    isBlocked = wanted < (isClimbing ? 0.97f : 0.9f);  // also true while he slides along a wall
+    // Blocked means that he gets less than this share of the wanted way, also while he slides along a wall.
+    isBlocked = wanted < (isClimbing ? 0.97f : 0.9f);
     progress = Mix(progress, wanted, SpeedChangeRate * seconds);
     if (_animator) _animator->Set("Speed", _animationBlend * progress);
 }
@@ -260,7 +261,7 @@ float ThirdPersonController::TargetSpeed(Vector2 wanted) const {
 }
 
 void ThirdPersonController::Turn(Vector2 wanted, float seconds) {
-    // Degrees per second; factor for walking backwards.
+    // `Speed` is in degrees per second. It is multiplied by `Backwards` while he walks backwards.
     constexpr float Speed = 2 / DegreesToRadians, Backwards = 0.8f;
     auto factor = 1.0f;
     for (auto way : {Ahead, Back}) {

@@ -46,7 +46,8 @@ private:
     static Routine LetSettle(KinematicRigidbodyController& self);
 };
 
-/// Loosens the props that it touches.
+/// Loosens props that its object hits, unless they are heavier. Props that enter a zone of the object come
+/// loose even if they are heavier.
 class KinematicRigidbodyActivator : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<KinematicRigidbodyActivator>&) {}

@@ -11,7 +11,8 @@ public:
     static void Describe(TypeBuilder<SnapToGround>& type);
 
     Vector3 hitPointOffset;
-    /// Metres above the object where the search for the ground starts; it must be below any roof.
+    /// Metres above the object where the search for the ground starts. If that is above a roof, the object is
+    /// put on the roof.
     float above = 3;
     Vector3 localStartPosition;
 

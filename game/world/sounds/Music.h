@@ -15,7 +15,7 @@ public:
     static void Describe(TypeBuilder<Music>& type);
 
     static constexpr int32_t Town = 0;  ///< lowest rank: background music of the town
-    /// Rank of the radio in a vehicle; silent while GameState::IsPlayerAway.
+    /// Rank of the radio in a vehicle. It is silent while a menu is open, see GameState::IsPlayerAway.
     static constexpr int32_t Radio = 1;
     static constexpr int32_t Exciting = 2;  ///< rank of fights and races
 

@@ -22,7 +22,7 @@ public:
 
     float minCameraDistance = 4, maxCameraDistance = 9;
     WeakRef<CameraRig> virtualCamera;
-    ThirdPersonStage* follow3d = nullptr;  ///< stage of virtualCamera; null if it has none
+    ThirdPersonStage* follow3d = nullptr;  ///< sets the distance of virtualCamera; may be null
     WeakRef<CameraFollow> vehicleCameraFollow;
     float targetCameraDistance = 0;
     // In seconds. The camera moves closer when an obstacle has been in the way for avoidCollisionTime, and

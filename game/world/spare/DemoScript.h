@@ -42,7 +42,8 @@ private:
     WeakRef<MeshView> ground;
 };
 
-/// Does nothing. Scenes may contain it.
+/// Does nothing. It exists because scenes may contain it, and a scene with an unknown component can't be
+/// loaded.
 class UICamera : public Component {
 public:
     static void Describe(TypeBuilder<UICamera>&) {}

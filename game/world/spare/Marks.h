@@ -2,7 +2,8 @@
 
 #include "game/world/people/PlayerInputState.h"
 
-// Components that scenes may contain, but that do nothing.
+// Components that do nothing. They exist because scenes may contain them, and a scene with an unknown
+// component can't be loaded.
 
 namespace Game {
 
@@ -23,7 +24,6 @@ public:
     static void Describe(TypeBuilder<SFXPlayer>&) {}
 };
 
-/// Marks an object's material.
 class MaterialIdentifier : public Component {
 public:
     static void Describe(TypeBuilder<MaterialIdentifier>&) {}

@@ -16,7 +16,7 @@ public:
     WeakRef<Game::PlayerAI> playerAI;
 
     Game::PlayerAI* PlayerAI();
-    /// Moves the bot there and lets it run on along the waypoints.
+    /// Moves the bot to `waypoint` at once and lets it run on along the waypoints.
     void MoveToAIWaypoint(AIWaypointSystem* waypoint);
     void Teleport(const Vector3& newPosition);
 };

@@ -15,10 +15,10 @@ class ProximityActivate : public Component {
 public:
     static void Describe(TypeBuilder<ProximityActivate>& type);
 
-    Ref<SceneObject> distanceActivator;  ///< object that the activator has to come near to
+    Ref<SceneObject> distanceActivator;  ///< the sign shows when `activator` is near this object
     /// Object that the activator has to look at; if null, `target` is used.
     Ref<SceneObject> lookAtActivator;
-    float distance = 0;          ///< metres from distanceActivator
+    float distance = 0;          ///< metres; `activator` must be closer than this to distanceActivator
     Ref<SceneObject> activator;  ///< object that comes near and looks; if null, the current camera is used
     bool activeState = false;
     Ref<ElementGroup> target;

@@ -40,7 +40,7 @@ enum class FeatureName : int32_t {
 class ShaderFeatureManager {
 public:
     struct ShaderFeature {
-        int32_t lodImpact = 0;      ///< cost of the feature
+        int32_t lodImpact = 0;      ///< cost of the feature, counted against the material's _LodLimit
         int32_t qualityImpact = 0;  ///< the lowest are dropped first; negative: never dropped
         FeatureName fallbackFeature = FeatureName::None;
         std::string shaderKeyword;

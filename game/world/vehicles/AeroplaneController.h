@@ -5,7 +5,7 @@
 namespace Game {
 
 /// Marks a vehicle as an aeroplane: somebody who leaves it at speed falls through the air. This component
-/// doesn't make the vehicle fly; the scene has to.
+/// doesn't move the vehicle.
 class AeroplaneController : public Vehicle {
 public:
     static void Describe(TypeBuilder<AeroplaneController>&) {}
