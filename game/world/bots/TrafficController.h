@@ -44,7 +44,8 @@ public:
 
 private:
     Vector3 Center() const;
-    void Fill();  ///< places all cars at once, also in the player's view
+    /// Places all cars at once, even in the player's view. Called when he has just arrived somewhere.
+    void Fill();
     void Collect(const Vector3& center);
     bool Place(const Vector3& center, float least);
     bool IsFree(const Vector3& place) const;

@@ -22,7 +22,8 @@ namespace {
 
 constexpr std::string_view Water = "sea";  // name of the material that all water in the models has
 
-/// Reads a map that app/BakeCity.cpp made. Null if the file is missing, or damaged, which is logged.
+/// Reads a map that app/BakeCity.cpp made. Returns null if the file is missing or damaged. Logs an error if
+/// it is damaged.
 template <class Map>
 std::shared_ptr<Map> ReadMap(const char* path) {
     auto file = Resources::Current().LoadBytes(path);

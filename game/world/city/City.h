@@ -43,7 +43,8 @@ public:
     std::vector<MeshView*> LooksOf(const SceneObject& solid) const;
 
     /// Knocks over the thing to which `solid` belongs, when a vehicle of `mass` kilograms runs into it.
-    /// Returns false if the thing stays, because it stops such a vehicle or, like a house, never falls.
+    /// Returns false if the thing stays upright: the vehicle is too light, or the thing never falls, for
+    /// example a house.
     bool PushOver(SceneObject& solid, float mass);
 
     /// Compute where people can walk and where cars can drive. This takes long, so app/BakeCity.cpp does it

@@ -9,8 +9,8 @@
 
 namespace Game {
 
-/// Keeps people and cars out of a pool, by a block below the water. The pool's bed alone wouldn't keep them
-/// out, because it rises to the rim.
+/// Adds a block below a pool's water, so that the map leads people and cars around the pool. Without the
+/// block, the map would lead them in, because the pool's bed rises to the rim.
 static void KeepOut(WalkGround& ground, const PlacedPart& water) {
     constexpr float Deep = 2;  // metres from the water's surface down to the bottom of the block
     auto& corners = water.part.mesh->vertices;
@@ -43,8 +43,8 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
                                Matrix4::FromPose(part->position, {}, {1, 1, 1}));
         }
     }
-    // Keeps people out of the sea, by a block whose top is `Wet` metres below the surface. Lakes need no
-    // block: their beds lie deeper than anybody can step.
+    // Add a block whose top is `Wet` metres below the sea's surface, so that the map leads nobody into the
+    // sea. Lakes need no block: their beds lie deeper than anybody can step.
     constexpr float Half = MostSquares * SquareSize, Deepest = 10, Wet = 0.1f;
     auto sea = CityMap::Current().water - Wet;
     ground.AddBlock(Matrix4::FromPose({0, sea - Deepest / 2, 0}, {}, {2 * Half, Deepest, 2 * Half}));

@@ -195,7 +195,8 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
         if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;
         auto isPot = &box != &kind.boxes[0] && place.y + size.y / 2 < thing.at.y + HighestPot &&
                      std::max(size.x, size.z) < WidestPot;
-        if (isPot) solid->SetLayer(Layers::ByName("Fallen"));  // vehicles pass through it, so none gets stuck
+        // Vehicles pass through things in the layer "Fallen", so they don't get stuck on pots.
+        if (isPot) solid->SetLayer(Layers::ByName("Fallen"));
         if (whole) solid->SetParent(whole);
         solid->SetActive(true);
         looks[solid] = seen;

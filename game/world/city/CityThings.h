@@ -27,8 +27,8 @@ struct CityKind {
     /// Metres. The thing is hidden while the camera is nearer to it, so as not to block the sight. 0: never.
     float room = 0;
     std::vector<Vector3> lamps;  ///< places, relative to the thing, that it lights up in the evening
-    /// Parts that move or do something else, such as the wheel of a Ferris wheel. The key is the part's name,
-    /// the value is the path of the template that is copied for it.
+    /// Parts with components of their own, for example the wheel of a Ferris wheel, which turns. The key is
+    /// the part's name, the value is the path of the template from which the part is made.
     OrderedMap<std::string, std::string> living;
     static void Describe(TypeBuilder<CityKind>& type);
 };

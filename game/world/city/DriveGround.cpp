@@ -98,7 +98,8 @@ Vector3 WaysAround::PlaceOf(int number) const {
 }
 
 /// Dijkstra's algorithm. Instead of a priority queue, it has a list of squares for each whole metre of cost.
-/// Each step costs more than a metre and so leads to a later list. So the order within a list doesn't matter.
+/// Each step to a neighbouring square costs more than 1, so that square is always in a later list. The
+/// order within a list therefore doesn't matter.
 void WaysAround::Find(const DriveGround& over, const std::vector<Vector3>& roads, const Vector3& from,
                       const Vector3& heading) {
     constexpr float Unpaved = 1.75f, Tight = 15;  // cost per metre on Open and Tight squares; on roads 1

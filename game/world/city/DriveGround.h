@@ -23,7 +23,9 @@ class DriveGround {
 public:
     enum class Kind : uint8_t {
         Shut,
-        Tight,  ///< a car has to knock something over, such as a hedge, or there is room only for people
+        /// A car has to knock something over, such as a hedge, or there is room only for people. Ways lead
+        /// through such squares only if all others are much longer.
+        Tight,
         Open
     };
     static constexpr int Side = 1152;  ///< number of squares from west to east, and from south to north
@@ -62,8 +64,8 @@ public:
     void Forget() { ground = nullptr; }
     bool IsEmpty() const { return !ground; }
 
-    /// Cost of the way to a place: the length of a way on roads that would be just as good, in metres.
-    /// `Never` if the place can't be reached.
+    /// Cost of the way to a place. A metre on a road costs 1, a metre off the roads costs more. `Never` if
+    /// the place can't be reached.
     float MetresTo(const Vector3& place) const;
     std::vector<Vector3> WayTo(const Vector3& place) const;  ///< the way's corners, without start and end
 

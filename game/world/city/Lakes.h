@@ -21,7 +21,7 @@ public:
     /// Adds the water of a thing, for example of a pool or a fountain.
     void Add(const Mesh& water, const Vector3& at, const Quaternion& rotation, const Vector3& scale);
 
-    /// Height of the water's surface there; empty if there is no water.
+    /// Height of the water's surface at `place`; empty if there is no water.
     std::optional<float> LevelAt(const Vector3& place) const;
 
 private:

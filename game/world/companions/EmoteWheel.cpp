@@ -76,8 +76,8 @@ bool EmoteWheel::HasFreeHands() const {
     return player && player->isPlayer && !isDown && !isBusy && !PlayerInventoryModule::inWeaponWheel;
 }
 
-/// Releases the back key one frame after closing. Otherwise the press that closed the wheel would also reach
-/// a window.
+/// While the wheel is open, windows don't get the back key. They get it again one frame after the wheel has
+/// closed: otherwise the press that closed the wheel would also close a window.
 void EmoteWheel::OnFrame() {
     if (!inEmoteWheel) return backKey.Release();
     auto way = DesktopInput::Direction();

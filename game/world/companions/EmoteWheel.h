@@ -85,7 +85,7 @@ private:
 
     Routine playing;
     Vector2 walking;                    ///< direction of the walking keys in the last frame
-    Veltrane::UI::BackKeyHold backKey;  ///< keeps the back key from windows while the wheel is open
+    Veltrane::UI::BackKeyHold backKey;  ///< lets the back key close the wheel instead of a window
 };
 
 }  // namespace Game

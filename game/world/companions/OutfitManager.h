@@ -31,7 +31,7 @@ class OutfitManager : public Component {
 public:
     static void Describe(TypeBuilder<OutfitManager>& type);
 
-    Ref<SceneObject> defaultOutfit;  ///< shown while the slot is empty
+    Ref<SceneObject> defaultOutfit;  ///< shown while the outfit slot is empty
     std::vector<OutfitItem> outfits;
     std::string currentOutfitName = "defaultOutfit";
     std::shared_ptr<Picture> defaultInventoryCharacterSprite;

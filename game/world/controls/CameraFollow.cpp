@@ -30,8 +30,8 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
 }
 
 void CameraFollow::OnCreate() {
-    // Metres of free room that the camera looks for, measured from the car's middle. The car itself takes up
-    // the first two metres.
+    // Metres from the car's middle. If a wall leaves the camera less room than this, the camera moves around
+    // the car to find more. The car itself takes up the first two metres.
     constexpr float Enough = 4.5f;
     Ins = this;
     camera = Find<Camera>();
@@ -137,7 +137,7 @@ void CameraFollow::Place(float seconds) {
 }
 
 /// Turns the camera to the car's front while the player drives backwards for long. If he only backs out of a
-/// corner, it stays behind the car. As soon as he lets go of the gas, it goes back the way it came.
+/// corner, the camera stays behind the car. As soon as he lets go of the gas, the camera swings back.
 float CameraFollow::SwingRound(float speedAhead, float seconds) {
     constexpr float Reversing = -0.5f;  // m/s; below this speed the car counts as reversing
     constexpr float Manoeuvre = 4;      // seconds of reversing until the camera turns

@@ -65,9 +65,9 @@ private:
     /// Where the camera would be without walls. Empty while the camera is off: when it is switched on, it
     /// starts from where it stands.
     std::optional<Vector3> wanted;
-    Vector3 aside;  ///< from `wanted` to the place that walls leave free
-    /// `behind` is the way that the camera still has to glide to that place, in metres. `catchingUp` is its
-    /// speed, in m/s.
+    Vector3 aside;  ///< from `wanted` to the nearest place without walls in the way, which `room` has found
+    /// While the camera glides to the place that `room` has found: `behind` leads from that place to the
+    /// camera, in metres, and `catchingUp` is the camera's speed, in m/s.
     Vector3 behind, catchingUp;
     float yaw = 0;        ///< direction of the camera if no walls were in the way, in degrees
     float turned = 0;     ///< degrees that the camera has turned from the car's back to its front

@@ -38,7 +38,7 @@ public:
 private:
     void HideMissionCompletedCamera();
 
-    ClearSight sight;  ///< for a player on foot; CameraFollow has its own for vehicles
+    ClearSight sight;  ///< fades what hides a player on foot; for vehicles, CameraFollow does this
 };
 
 }  // namespace Game

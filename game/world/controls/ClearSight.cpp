@@ -17,7 +17,8 @@ LayerMask Vehicles() { return MaskOf("Vehicle") | MaskOf("Vehicles"); }
 std::vector<MeshView*> LooksOf(const SceneObject& whole) { return whole.FindAllBelow<MeshView>(true); }
 
 /// Whether `solid` is the post of a street lamp or traffic light, and stands close to the line between two
-/// places, as seen from above. Such a post hides little of the player, but much of the street ahead of him.
+/// places, as seen from above. Such a post has to fade even if it doesn't hide the player, because it hides
+/// much of the street ahead of him.
 bool IsPostBeside(const Collider& solid, const Vector3& from, const Vector3& to) {
     // Metres: a post's largest thickness, its smallest height, and its largest distance from the line.
     constexpr float Thickest = 0.35f, Lowest = 2, Beside = 0.5f;
@@ -40,13 +41,13 @@ std::vector<MeshView*> LooksAround(const SceneObject& solid) {
 }  // namespace
 
 void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body* own, double now) {
-    constexpr double BetweenLooks = 0.1;  // seconds between two checks; fading takes longer
+    constexpr double BetweenLooks = 0.1;  // seconds between two searches for things that hide the view
     constexpr double Lasts = 0.3;         // seconds that a thing stays faded, so that it doesn't flicker
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
     until = now + Lasts;
-    // Half the width that must stay visible, in metres. For a person it is no more than his own width, or a
-    // fence that he runs against would fade, too.
+    // Metres to each side of the car's or person's middle that must stay visible. For a person, this is no
+    // more than his body: otherwise a fence that he touches would fade, too.
     auto halfWidth = own ? 0.8f : 0.25f;
     auto across = Normalized(Cross({0, 1, 0}, camera - followed)) * halfWidth;
     Sights sights{followed, followed + across * 0.5f, followed - across * 0.5f, followed + across,

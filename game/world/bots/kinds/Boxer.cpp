@@ -87,7 +87,8 @@ public:
         if (bot.botType != PlayerAI::BotTypeEnum::Pedestrian || !player) return;
         auto most = player->healthModule ? player->healthModule->maxHealth : 100;
         if (bot.health) bot.health->UpdateHealth(most * Random::Current().Range(0.3f, 0.5f));
-        // Greatest damage of a punch. Without this limit, he would hit as hard as the player's gun.
+        // Greatest damage of a punch. Up to this limit, a punch does as much damage as the player's
+        // weapon does per second.
         constexpr float Most = 3;
         bot.mmaModule->defaultDmg = std::min(player->GetDmgDPS(), Most) * Player::PowerMultiplier();
     }

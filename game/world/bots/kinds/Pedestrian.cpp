@@ -23,7 +23,8 @@ public:
 
 private:
     /// Turns back when something blocks the way, for example a parked car, which the navigation map doesn't
-    /// contain. If the bot kept running against the car, it would push others into the gap beside the car.
+    /// contain. Otherwise the bot would keep running against the car, and squeeze other people into the
+    /// narrow gap beside it.
     static void TurnBackWhereHeld(PlayerAI& bot) {
         // Metres; if he has come no further since the last decision, something blocks him.
         constexpr float Least = 0.5f;

@@ -6,7 +6,7 @@
 namespace Game {
 namespace {
 
-/// Whether `enemy` is the player or his vehicle, while he sits in the vehicle and is conscious.
+/// Whether the player is conscious and sits in a vehicle, and `enemy` is the player or this vehicle.
 bool IsPlayerInVehicle(const SceneObject& enemy) {
     auto player = Player::Instance->Get();
     auto inventory = player ? player->Find<PlayerInventoryModule>() : nullptr;
