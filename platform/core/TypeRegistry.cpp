@@ -62,8 +62,8 @@ bool TypeRegistry::LeadsTo(const Type& type, const std::type_info& base) {
            });
 }
 
-/// Finds a base class with described fields that is neither among the parents nor a base class of one of
-/// them; null if there is none.
+/// Finds a base class whose fields would not be stored, because `parents` doesn't lead to it. Returns null if
+/// there is none.
 const std::type_info* TypeRegistry::FindMissingBase(const std::type_info& cppType,
                                                     const std::vector<const Type*>& parents) {
     for (auto base : BasesOf(cppType)) {
@@ -147,7 +147,8 @@ const Type* TypeRegistry::FindIncludingFormerNames(std::string_view text) const 
 
 const Type* TypeRegistry::Find(const TypeName& name, bool withFormerNames) const {
     if (HasPlainNullable(name)) return FindWithPlainNullables(name);
-    // Replace the arguments by the current names of their types, because registered names contain these.
+    // The arguments may have former names. Replace them by the current ones, because `byName` contains only
+    // current names.
     auto wanted = name;
     for (auto& argument : wanted.arguments) {
         auto type = Find(argument, withFormerNames);
@@ -222,8 +223,8 @@ const std::string* TypeRegistry::CurrentName(const TypeName& name) const {
 }
 
 void AddTypes(TypeRegistry& types, std::string_view assembly, std::initializer_list<TypeSource*> sources) {
-    // Restore the assembly at the end, because another call of this function may be running: the first log
-    // message registers the logger's types, even while other types are being registered.
+    // Restore the previous assembly at the end, because calls can be nested: if `add` writes the first log
+    // message, that registers the types of the logger.
     auto before = types.CurrentAssembly();
     types.InAssembly(std::string(assembly));
     for (auto add : sources) add(types);

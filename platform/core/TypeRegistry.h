@@ -51,8 +51,9 @@ public:
     /// All registered types, in the order of registration.
     const std::vector<const Type*>& All() const { return all; }
 
-    /// Finds a type by its full name, with or without its assembly. Version, culture and public key token are
-    /// ignored. Returns null if no type has this name now; former names aren't searched.
+    /// Finds a type by its full name, with or without its assembly. Ignores what follows the assembly, such
+    /// as
+    /// ", Version=1.0.0.0". Returns null if no type has this name now; former names aren't searched.
     const Type* Find(std::string_view name) const;
     /// Like Find(), but also finds types by former names, even within type arguments.
     const Type* FindIncludingFormerNames(std::string_view name) const;
@@ -76,8 +77,8 @@ private:
         static_assert(std::is_base_of_v<Parent, T>);
         ptrdiff_t offset = 0;
         constexpr bool isDirect = requires(Parent* parent) { static_cast<T*>(parent); };
-        // Only stored fields need the offset. A virtual base class has no fixed offset and can't have such
-        // fields.
+        // A virtual base class has no fixed offset, so it stays 0. That does no harm: only stored fields need
+        // the offset, and virtual base classes can't have any.
         if constexpr (isDirect) {
             auto probe = reinterpret_cast<T*>(alignof(T) * 4096);
             offset = reinterpret_cast<std::byte*>(static_cast<Parent*>(probe)) -
@@ -98,7 +99,8 @@ private:
 
     std::string assembly;
     std::vector<const Type*> all;
-    std::unordered_map<std::string, const Type*> byName;  ///< see End() for types with the same name
+    /// If several types have the same name, this contains the one that can load the stored data of all.
+    std::unordered_map<std::string, const Type*> byName;
 
     mutable std::mutex formerNamesMutex;
     mutable std::unordered_map<std::string, std::string> formerNames;  ///< former name → current name

@@ -16,8 +16,8 @@ void Fill(GLenum role, GraphicsObject& buffer, const std::vector<T>& data) {
     glBufferData(role, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), GL_STATIC_DRAW);
 }
 
-/// Combines ripples and finish in one number for the shaders: above 0 it is the ripples of water, -1 is a
-/// window, -2 is ground.
+/// Combines the material's ripples and finish in one number for the shaders: -1 for a window, -2 for ground,
+/// otherwise the strength of the ripples, which is above 0 only for water.
 float RipplesOrFinish(const Material& material) {
     switch (material.finish) {
         case Material::Finish::Window:

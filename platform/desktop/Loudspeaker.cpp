@@ -66,7 +66,7 @@ struct Voice {
     ALuint name = 0;  ///< 0 if the device has no free source
     std::shared_ptr<Clip> clip;
     /// Sound::Beginning() when the voice started. If the sound now returns another value, it was started
-    /// anew.
+    /// again, so a new voice replaces this one.
     uint64_t beginning = 0;
     bool isWanted = false;  ///< whether its sound still plays in this update
 };
@@ -93,8 +93,8 @@ private:
     SoundDevice device;
     DeviceCopies<Clip, Samples> samples;
     std::unordered_map<const Sound*, Voice> voices;
-    /// Voices that were muted in the last update (`silenced`) and in the one before it (`silent`). The next
-    /// update deletes those in `silent`, see FallSilent().
+    /// Muted voices that aren't deleted yet, see FallSilent(). A voice is in `silenced` until the next
+    /// update, then in `silent` until the one after that, which deletes it.
     std::vector<Voice> silenced, silent;
 };
 
@@ -138,9 +138,8 @@ void Loudspeaker::FallSilent(Voice voice) {
     silenced.push_back(std::move(voice));
 }
 
-/// OpenAL describes a wide sound as a sphere. Returns the radius, in metres, of a sphere that is one metre
-/// away and looks `spread` degrees wide to the listener. Above 180 degrees, the listener is inside the
-/// sphere.
+/// Converts the width of a sound, in degrees as the listener hears it, to the radius that OpenAL needs: that
+/// of a sphere whose centre is one metre away. Above 180 degrees, the listener is inside the sphere.
 static float RadiusOf(float spread) {
     constexpr float Half = 180, Most = 350;
     if (spread > Half) return Half / (2 * Half - std::min(spread, Most));
@@ -214,8 +213,8 @@ private:
     }
 
     std::unique_ptr<Loudspeaker> current;
-    /// The devices that existed when opening failed. It only tries again when the list changes, because each
-    /// try writes errors to the terminal.
+    /// The devices that existed when opening failed. Update() tries again only when this list has changed,
+    /// because each attempt writes errors to the terminal.
     std::vector<std::string> failedDevices;
     unsigned frames = 0;
 };

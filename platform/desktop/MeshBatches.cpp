@@ -85,7 +85,8 @@ void MeshBatches::Add(const SeenView& view) {
 }
 
 /// Puts the view's materials into the table `materials`, unless this frame's table already has them. Returns
-/// the table row of the first material, and sets `isMixed`, see Item::isMixed.
+/// the table row of the first material. Sets `isMixed` if the view makes solid parts of the mesh transparent,
+/// or the other way round.
 float MeshBatches::MaterialsOf(const MeshView& view, MeshEntry& entry, bool& isMixed) {
     auto first = static_cast<float>(materials.size() * PaintedMaterial::Rows);
     auto& given = entry.mesh.Materials();

@@ -27,9 +27,10 @@ public:
     /// maps. Also binds the tables of materials and bones to the texture units 0 and 1, for the shaders.
     void Gather(const Scenery& scenery, std::span<const Frustum> frustums);
 
-    /// Draws the solid triangles inside a frustum, from near to far. `frustum` is the frustum's index in
-    /// Gather(). Like the functions below, this draws only meshes with bones if `isSkinned` is true,
-    /// otherwise only meshes without bones. Activate the shader before the call.
+    // Activate a shader before calling the functions below. If `isSkinned` is true, they draw only meshes
+    // with bones, otherwise only meshes without bones.
+
+    /// Draws the solid triangles inside a frustum, from near to far. `frustum` is its index in Gather().
     void DrawSolid(size_t frustum, bool isSkinned) const { Draw(solid[frustum], isSkinned); }
     /// Draws meshes with MeshView::Role::Ground, for the camera. Call it after the other solid meshes: they
     /// hide much of the ground, and hidden pixels cost little.
@@ -58,11 +59,13 @@ private:
     struct Instance {
         std::array<float, 12> pose;  ///< the first three rows of the matrix from the object to the world
         float firstMaterial = 0, firstBone = 0;
-        float share = 1;  ///< share of the pixels that are drawn; can be negative, see SeenView::share
+        /// Share of the pixels that are drawn. A negative share -s means the pixels that a share s leaves
+        /// out.
+        float share = 1;
         bool IsFading() const { return share != 1; }
         bool IsMostlyShown() const { return share > 0.5f || (share < 0 && share > -0.5f); }
     };
-    struct Item {  // a visible view
+    struct Item {  // a visible object with its mesh
         const DeviceMesh* mesh;
         Instance instance;
         float distance;
@@ -70,9 +73,9 @@ private:
         bool isMirrored;
         bool isGround;
         bool isFollowed;
-        /// Set if the view's own materials are transparent where the mesh's are solid, or the other way
-        /// round. Then all triangles are drawn twice, as solid and as transparent ones, and the shader leaves
-        /// out those of the other kind.
+        /// Set if the object's own materials are transparent where the mesh's are solid, or the other way
+        /// round. All triangles are then drawn with the solid meshes and again with the transparent ones.
+        /// Each time, the shader skips the triangles that don't belong there.
         bool isMixed;
     };
     struct Batch {  // objects with the same mesh, for one draw call

@@ -49,13 +49,13 @@ void PictureTextures::Upload(const Picture& picture, Copy& copy) {
     if (isNew) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width(), picture.Height(), 0, GL_RGBA,
                      GL_UNSIGNED_BYTE, scratch.data());
-        // Mipmaps make small icons look smooth. Pictures with a border are frames, whose edges would get
-        // blurred.
+        // Mipmaps make small icons look smooth. Pictures with a border get none: they are frames, and their
+        // edges would be blurred.
         if (picture.border == Vector4{}) {
             glGenerateMipmap(GL_TEXTURE_2D);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
         }
-    } else {  // changes often, for example a video: mipmaps would take too long
+    } else {  // the picture changes often, like a video: mipmaps would take too long
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.Width(), picture.Height(), GL_RGBA, GL_UNSIGNED_BYTE,
                         scratch.data());

@@ -54,7 +54,8 @@ void SystemWindow::Open(const std::string& title, Window::Place place, int width
     auto isOffscreen = place == Window::Place::Offscreen;
     if (isOffscreen) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        // Ctrl+C or `kill` end the program at once, instead of a normal end that would write a screenshot.
+        // Without this hint, SDL turns Ctrl+C and `kill` into a request to quit. They must end the program at
+        // once, without the work that it does at a normal end, such as writing a screenshot.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     }
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise long composed texts are cut off

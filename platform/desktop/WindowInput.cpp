@@ -161,9 +161,9 @@ void WindowInput::ApplySettings() {
     ApplyKeySettings();
 }
 
-/// Applies the settings in Cursor, and releases the mouse when Input::holdsMouse is no longer set. This can't
-/// wait until the mouse moves, because tablets and remote desktops can click without moving the pointer
-/// first. TakeMouse() captures the mouse.
+/// Applies the settings in Cursor, and releases the mouse when Input::holdsMouse is no longer set.
+/// TakeMouse() does that, too, but only when the mouse moves. Tablets and remote desktops can click without a
+/// movement.
 void WindowInput::ApplyMouseSettings() {
     auto& cursor = Cursor::Current();
     if (!Input::Current().holdsMouse && SDL_GetRelativeMouseMode() == SDL_TRUE)
@@ -174,8 +174,9 @@ void WindowInput::ApplyMouseSettings() {
         SDL_ShowCursor(cursor.isHidden ? SDL_DISABLE : SDL_ENABLE);
 }
 
-/// The position of a click. While Input::holdsMouse is set, it is `mouse`, which can lie outside the window.
-/// The system's pointer stops at the window's edge, and a jump to its position would turn the player's view.
+/// The position of a click. While the game holds the mouse, this is the position after the last movement,
+/// which can lie outside the window. The event's own position can't, so the player's view would turn at each
+/// click.
 Vector2 WindowInput::PlaceOf(const SDL_MouseButtonEvent& click) const {
     return Input::Current().holdsMouse ? mouse : OnScreen(window, click.x, click.y);
 }

@@ -46,7 +46,8 @@ public:
     virtual void DisconnectAll();
 
     // Properties of all elements
-    /// Call it before the element is added to a Panel. A body that exists already keeps its template.
+
+    /// Call SetTemplate() before the element is added to a Panel. An existing body keeps its template.
     void SetTemplate(std::string value);
     bool IsShown() const { return isShown; }
     void SetShown(bool value);  ///< a hidden element takes no room

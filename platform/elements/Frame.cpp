@@ -43,7 +43,7 @@ void FrameArea::Paint(Brush& brush) {
     auto shortest = std::min(half.x, half.y);
     auto border = std::clamp(frame.border, 0.0f, shortest);
 
-    // The points of the outline, moved inwards by `inset`
+    // Returns point number `i` of the frame's outline, moved inwards by `inset`.
     auto point = [&](int i, float inset) {
         auto quarter = i / (Steps + 1), step = i % (Steps + 1);
         auto turn =
