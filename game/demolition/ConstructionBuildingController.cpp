@@ -19,8 +19,7 @@ namespace Game {
 
 namespace {
 
-constexpr float AllSteps =
-    4;  // seconds for all building steps together, without the time spent waiting for material
+constexpr float AllSteps = 4;  // seconds for all building steps together, without waiting for material
 
 void Collect(SceneObject& object, std::vector<Ref<SceneObject>>& all) {
     all.emplace_back(&object);
