@@ -25,7 +25,7 @@ bool IsSlim(const Collider& collider) {
 }
 
 constexpr float Steepest = 80;   // degrees above the target; FindRoom() raises the camera no further
-constexpr float Closest = 1.2f;  // metres; if it comes closer, the camera shows the inside of the target
+constexpr float Closest = 1.2f;  // metres; if the camera comes closer, the target's inside becomes visible
 
 }  // namespace
 
@@ -110,8 +110,8 @@ std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& w
                                        counts);
 }
 
-/// Metres from the target to the first obstacle in front of the camera. Without an obstacle, this is the
-/// whole distance to the camera.
+/// Metres from the target to the first obstacle between the target and the camera. Without an obstacle, this
+/// is the whole distance to the camera.
 float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
     auto hit = Meet(from, way);
     return hit ? hit->distance : way.Length();
@@ -119,9 +119,9 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
 
 /// The smallest turn that gives enough room. If there is none, the best compromise between room and turn.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    // The turn with the lowest cost is chosen. A degree to the side costs 1. Climbing: cost of a degree
-    // upwards. Changing: cost of each degree by which the turn to the side changes. Tightness: cost of a
-    // missing metre of room.
+    // Each possible turn has a cost, and the cheapest one is chosen. It costs 1 per degree to the side,
+    // `Climbing` per degree upwards, `Changing` per degree between the present turn to the side and the new
+    // one, and `Tightness` per missing metre of room.
     constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;
     // A turned camera turns back only if there are this many metres of room more than `enough`. Otherwise it
     // would swing to and fro.
@@ -148,9 +148,9 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
     return best;
 }
 
-/// Finds room while the camera stays behind the target, see FollowTurn(). Returns the smallest turn to the
-/// side, at most `Most` degrees. A camera that is already further aside may stay there until the target turns
-/// away from it.
+/// Like FindRoom(), but for a camera that has to stay behind the target, see FollowTurn(). It turns only to
+/// the side, by at most `Most` degrees. If it is already further aside, it may stay there until the target
+/// turns away from it. If no such turn gives enough room, the camera rises instead.
 KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const Vector3& way) const {
     constexpr float Most = 45, Step = 15;  // degrees; Step: from one try to the next
     auto side = wantedTurn.aside < 0 ? -1.0f : 1.0f;
@@ -179,8 +179,9 @@ void KeepClearStage::Approach(float share) {
     turn.aside += (wantedTurn.aside - turn.aside) * share;
 }
 
-/// Keeps the camera in its place when the view turns further towards a wall beside the camera. Otherwise the
-/// camera would turn into the wall and come close to the target, until it looks for room again.
+/// Call this when the view may have turned. If it has turned further towards the wall that the camera avoids,
+/// the camera stays where it is. Otherwise it would swing into the wall, and so come close to the target,
+/// until it looks for room again.
 void KeepClearStage::StayAside(const Vector3& way) {
     auto before = std::exchange(heading, std::atan2(way.x, way.z) / DegreesToRadians);
     turned = std::remainder(heading - before, 360.0f);

@@ -26,8 +26,8 @@ private:
     DelayedPlace place;
 };
 
-/// Puts the camera on a circle around the target. Other code moves it by changing `angle`. It doesn't turn
-/// the camera: add a LookAtStage.
+/// Puts the camera on a circle around the target. To move the camera along the circle, change `angle`. To
+/// make it look at the target, add a LookAtStage.
 class OrbitStage : public CameraStage {
 public:
     static void Describe(TypeBuilder<OrbitStage>& type);
@@ -47,7 +47,7 @@ public:
 
     Vector3 shoulder;    ///< metres from the target; the camera is straight behind this point
     float distance = 4;  ///< metres behind the shoulder
-    float tilt = 0;      ///< degrees upwards from the target's forward axis
+    float tilt = 0;      ///< degrees by which the camera looks up from the target's forward axis
     float delay = 0;     ///< seconds by which the camera lags behind the target
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
@@ -95,8 +95,8 @@ public:
     /// once: a game can fade out other obstacles, but not the ground.
     float patience = 0;
 
-    /// Returns the place closest to `wanted` from which `from` is in sight. Code that uses this stage without
-    /// a rig has to call it once per frame.
+    /// Returns the camera's next place on its way to one near `wanted` from which `from` is in sight. The rig
+    /// causes this call in each frame. Code that uses this stage without a rig has to do the same.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
     /// Ends the camera's turn to the side and returns its angle in degrees. The caller must turn the target
     /// by this angle: the target then faces where the camera looks, and the picture stays the same.
@@ -147,16 +147,16 @@ private:
     bool IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds);
     bool LooksForRoom(const Vector3& from, const Vector3& way, float seconds);
 
-    Turn turn, wantedTurn;   ///< the camera's present turn, and the turn that it approaches
-    float risen = 0;         ///< degrees by which the camera has risen over the target's head, besides `turn`
-    float wantedRise = 0;    ///< degrees to rise once the camera has reached `wantedTurn`
-    float heading = 0;       ///< degrees; direction from the target to the wanted place in the last frame
-    float turned = 0;        ///< degrees by which `heading` changed in this frame
-    bool hasView = false;    ///< false after a cut: the camera then turns at once, not gradually
-    bool isCramped = false;  ///< no turn gives enough room to see the target
-    float untilLook = 0;     ///< seconds until the camera looks for room again
-    float missing = 0;       ///< metres by which the camera is closer to the target than wanted
-    float waited = 0;        ///< seconds for which something has hidden the target
+    Turn turn, wantedTurn;     ///< the camera's present turn, and the turn that it approaches
+    float risen = 0;           ///< degrees, added to `turn.up` to look over the target's head
+    float wantedRise = 0;      ///< degrees to rise once the camera has reached `wantedTurn`
+    float heading = 0;         ///< degrees; direction from the target to the camera's wanted place
+    float turned = 0;          ///< degrees by which `heading` changed in this frame
+    bool hasView = false;      ///< false after a cut: the camera then turns at once, not gradually
+    bool isCramped = false;    ///< no turn gives enough room to see the target
+    float untilLook = 0;       ///< seconds until the camera looks for room again
+    float missing = 0;         ///< metres by which the camera is closer to the target than wanted
+    float waited = 0;          ///< seconds for which something has hidden the target
     bool isFollowing = false;  ///< see FollowTurn()
     /// The camera stays behind the target until there is room straight behind it. Set by FollowTurn(true),
     /// and when a hold has taken too long. FollowTurn(false) doesn't reset it.

@@ -21,9 +21,9 @@ public:
     void Draw(const Corners& places, const Corners& inPicture, const Color& color,
               const std::shared_ptr<Picture>& picture);
 
-    /// Draws a letter; `pen` is its start on the baseline. Get the glyph from the font in the letter's size
-    /// in pixels: its size in units times PixelsPerUnit(). The letter is sharp unless the graphic is rotated
-    /// or scaled.
+    /// Draws a letter; `pen` is its start on the baseline. To get the glyph, pass Font::GlyphOf() the size in
+    /// pixels, which is the size in units times PixelsPerUnit(). The letter is sharp unless the graphic is
+    /// rotated or scaled.
     void DrawLetter(Vector2 pen, const Glyph& glyph, const Color& color);
     float PixelsPerUnit() const { return pixelsPerUnit; }  ///< pixels of the screen per unit of the canvas
     bool Reaches(const Rect& place) const;                 ///< false if the place is clipped completely

@@ -43,8 +43,8 @@ public:
     Canvas() : CanvasPart(Role::Canvas) {}
     static void Describe(TypeBuilder<Canvas>& type);
 
-    /// The canvas that draws the graphics of this object, even if it is inactive. Null if there is no canvas
-    /// on the object or above it.
+    /// The canvas that draws the graphics of this object. It may be disabled. Null if there is no canvas on
+    /// the object or above it.
     static Canvas* Around(const SceneObject& object);
 
     int Order() const { return order; }  ///< canvases with a higher order are drawn on top
@@ -70,8 +70,8 @@ private:
         Ref<ElementGroup> group = {};
         Ref<ClipArea> clipArea = {};
         Ref<Graphic> tinting = {};
-        /// Index in Canvas::surroundings of the entry for the objects above. The settings of both are
-        /// combined.
+        /// Index in Canvas::surroundings of the entry for the objects above. Its settings are combined with
+        /// those of this entry.
         uint32_t outer = 0;
         float alpha = 1;
         bool blocksTouches = true;

@@ -30,7 +30,9 @@ private:
     friend class CanvasPart;
     friend class EventSystem;
 
-    void Update();  ///< updates everything except the triangles, which Draw() computes
+    /// Updates the order and the sizes of the canvases, and which graphics they contain. The triangles stay
+    /// as they are until Draw().
+    void Update();
 
     std::vector<Canvas*> enabled;
     std::vector<Canvas*> shown;  ///< visible canvases with their own triangles, back to front

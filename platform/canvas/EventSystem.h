@@ -44,7 +44,8 @@ public:
     void OnFrame() override;
 
 private:
-    static void LogFailure(Component& component);  ///< call it inside a catch block
+    static void LogFailure(
+        Component& component);  ///< logs the exception that was caught; call it in the catch block
     void LetGo();
 
     Ref<SceneObject> selected;
@@ -55,7 +56,7 @@ private:
 /// can choose which input its event system gets.
 class InputModule : public Component {
 public:
-    virtual void Work(EventSystem& events) = 0;   ///< once per frame
+    virtual void Work(EventSystem& events) = 0;   ///< called once per frame: passes new input to the objects
     virtual void LetGo(EventSystem& events) = 0;  ///< ends all touches; none of them becomes a click
     virtual bool IsPointerOver() const { return false; }
 

@@ -50,7 +50,7 @@ struct DragHandler {
     /// Called right after the press, before it is known whether it becomes a drag.
     virtual void OnDragPrepare(PointerEvent&) {}
     virtual void OnDragBegin(PointerEvent&) {}
-    virtual void OnDrag(PointerEvent& event) = 0;  ///< each time the pointer has moved
+    virtual void OnDrag(PointerEvent& event) = 0;  ///< called each time the pointer has moved
     virtual void OnDragEnd(PointerEvent&) {}
 };
 struct ScrollHandler {

@@ -45,7 +45,7 @@ constexpr float Page = 0.8f;
 
 /// How far to scroll until the range from `start` to `end` lies between `from` and `to`.
 float Outside(float start, float end, float from, float to) {
-    constexpr float Next = 36;  // units beyond the range that become visible: a part of the next entry
+    constexpr float Next = 36;  // units to scroll further, so that a part of the next entry is visible, too
     return end + Next > to ? end + Next - to : std::min(start - Next - from, 0.0f);
 }
 

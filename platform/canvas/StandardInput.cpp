@@ -12,8 +12,9 @@
 //
 //     It enters an object.     OnPointerEnter on this object and all objects above it.
 //     It is pressed.           OnPress and OnDragPrepare, each on the nearest object upwards that handles it.
-//     It moves.                OnDragBegin when it has moved far enough, then OnDrag. If another object
-//                              was pressed, the pressed object gets OnRelease now, and no click.
+//     It moves.                OnDragBegin when it has moved far enough, then OnDrag. If these calls go
+//                              to another object than OnPress, the pressed object gets OnRelease now,
+//                              and no click.
 //     The pressed object is    OnRelease, and OnDragEnd if it was dragging. There is no click, and the touch
 //     disabled by a group.     does nothing more.
 //     It is released.          OnRelease, then OnPointerClick if it is still over the same object, then

@@ -34,7 +34,7 @@ struct TextLayout {
         int size = 14;
         FontStyle style = FontStyle::Normal;
         float lineSpacing = 1;    ///< distance from line to line, as a multiple of the font's line height
-        bool wraps = true;        ///< breaks lines that are wider than the area at blanks
+        bool wraps = true;        ///< breaks lines at blanks if they are wider than the area
         bool breaksWords = true;  ///< if `wraps` is set, also breaks words that are wider than the area
         bool cutsOff = false;     ///< leaves out lines that don't fit into the height; the first always stays
         TextAlign align = TextAlign::Left;
