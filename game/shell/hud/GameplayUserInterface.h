@@ -42,8 +42,8 @@ public:
     Ref<SceneObject> loadoutContainer;
     Ref<Image> loadoutProgressBar;
     Ref<TextBox> loadoutProgressLabel;
-    float smoothTime =
-        0.1f;  ///< seconds by which the bar getInVehicleProgress follows the player's head late
+    /// Seconds by which the progress bar, which hangs above the player, lags behind him.
+    float smoothTime = 0.1f;
 
     Vector2 velocity;
     WeakRef<VehicleDriver> currentVehicleDriver;

@@ -187,7 +187,7 @@ void GameplayWindow::ShowControls(bool inVehicle, bool aiming) {
     } else {
         SetActive(getOUTButton, inVehicle && allowShowGetOUTButton);
     }
-    // During a race, the upgrade button shows only for the first seconds. Later it would hide the road.
+    // Seconds. In a race, the upgrade button shows only for this long. Later it would hide the road.
     constexpr float OfferedInRace = 10;
     UpgradeVehicleButtonState(MissionProgress::IsMissionInitialized &&
                               MissionGenericRacing::SecondsSinceStart() < OfferedInRace);

@@ -69,8 +69,8 @@ private:
     WeakRef<MeshView> arrowMesh;
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
-    std::optional<Vector3>
-        toldToTurn;       ///< where the driver was when the arrow began to point back; empty if it doesn't
+    /// Where the driver was when the arrow began to point back; empty if it doesn't.
+    std::optional<Vector3> toldToTurn;
     double nextLook = 0;  ///< game time of the next search for a way, in seconds
     float raised = 0;     ///< metres between the anchor and the arrow, more for a high roof
 };
