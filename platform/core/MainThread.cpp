@@ -7,8 +7,7 @@
 namespace platform {
 namespace {
 
-constexpr float Never =
-    3e9f;  // seconds, about a hundred years; the longest delay, so that Ticks don't overflow
+constexpr float Never = 3e9f;        // seconds, about a hundred years; longer delays could overflow Ticks
 constexpr int MostDropRounds = 100;  // how often ~MainThread() destroys calls that were posted meanwhile
 
 /// Keeps the call in memory for ever without running it, because its destructor might post new calls.

@@ -46,7 +46,7 @@ enum class TypeKind : uint8_t {
 };
 
 /// The markers of a type, a field or a method: attributes that the program can read at run time. Each is an
-/// object of any C++ class, for example Alias. Find<Alias>() returns the marker of that class, or null.
+/// object of any C++ class, for example RangeAttribute. Find<T>() returns the marker of class T, or null.
 class Markers {
 public:
     template <class Marker>

@@ -51,9 +51,8 @@ public:
     /// All registered types, in the order of registration.
     const std::vector<const Type*>& All() const { return all; }
 
-    /// Finds a type by its full name, with or without its assembly. Ignores what follows the assembly, such
-    /// as
-    /// ", Version=1.0.0.0". Returns null if no type has this name now; former names aren't searched.
+    /// Finds a type by its full name, with or without its assembly. Ignores what follows the assembly, for
+    /// example ", Version=1.0.0.0". Returns null if no type has this name now; former names aren't searched.
     const Type* Find(std::string_view name) const;
     /// Like Find(), but also finds types by former names, even within type arguments.
     const Type* FindIncludingFormerNames(std::string_view name) const;
