@@ -119,7 +119,7 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
 
 /// The smallest turn that gives enough room. If there is none, the best compromise between room and turn.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    // Each possible turn has a cost, and the cheapest one is chosen. It costs 1 per degree to the side,
+    // Each possible turn has a cost, and the cheapest is chosen. A turn costs 1 per degree to the side,
     // `Climbing` per degree upwards, `Changing` per degree between the present turn to the side and the new
     // one, and `Tightness` per missing metre of room.
     constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;
@@ -150,7 +150,8 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
 
 /// Like FindRoom(), but for a camera that has to stay behind the target, see FollowTurn(). It turns only to
 /// the side, by at most `Most` degrees. If it is already further aside, it may stay there until the target
-/// turns away from it. If no such turn gives enough room, the camera rises instead.
+/// turns away from it. If no such turn gives enough room, the camera rises instead or, under a low
+/// ceiling, turns as FindRoom() says.
 KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const Vector3& way) const {
     constexpr float Most = 45, Step = 15;  // degrees; Step: from one try to the next
     auto side = wantedTurn.aside < 0 ? -1.0f : 1.0f;

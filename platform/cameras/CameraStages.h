@@ -95,8 +95,8 @@ public:
     /// once: a game can fade out other obstacles, but not the ground.
     float patience = 0;
 
-    /// Returns the camera's next place on its way to one near `wanted` from which `from` is in sight. The rig
-    /// causes this call in each frame. Code that uses this stage without a rig has to do the same.
+    /// Returns the camera's next place on its way to one near `wanted` from which `from` is in sight. Code
+    /// that uses this stage without a rig has to call this once per frame.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
     /// Ends the camera's turn to the side and returns its angle in degrees. The caller must turn the target
     /// by this angle: the target then faces where the camera looks, and the picture stays the same.

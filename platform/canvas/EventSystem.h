@@ -44,8 +44,8 @@ public:
     void OnFrame() override;
 
 private:
-    static void LogFailure(
-        Component& component);  ///< logs the exception that was caught; call it in the catch block
+    /// Logs the exception that was caught. Call it in the catch block.
+    static void LogFailure(Component& component);
     void LetGo();
 
     Ref<SceneObject> selected;
