@@ -55,7 +55,8 @@ void BSystem::Describe(TypeBuilder<BSystem>& type) {
 void BSystem::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
-    for (auto layer = 0; layer < 32; ++layer) {  // the zones at the edges of pieces are only for ray casts
+    // The zones at the edges of pieces are only there for ray casts, so they must not collide with anything.
+    for (auto layer = 0; layer < 32; ++layer) {
         Physics::Current().SetLayersTouch(Layers::ByName("FloorTrigger"), layer, false);
         Physics::Current().SetLayersTouch(Layers::ByName("WallTrigger"), layer, false);
     }
@@ -94,8 +95,8 @@ void BSystem::Place() {
     if (canPlace) OnPlaceRequestAction.Raise();
 }
 
-/// True while the camera still looks at the place where the player has just built. His new piece is in
-/// the way of the next one there: a hint about this would look as if building had failed.
+/// True while the camera still looks at the place where the player has just built. There is no room for
+/// another piece now, but a hint about this would look as if building had failed.
 bool BSystem::LooksAtLastBuilt() {
     // Metres. If the viewed point has moved by more than this, the player looks at another place.
     constexpr float Elsewhere = 1.5f;

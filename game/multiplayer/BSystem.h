@@ -11,8 +11,8 @@ class PlaceableObject;
 
 /// Building on the island. While a piece is chosen, this component finds the place for it in front of the
 /// camera; floors and walls snap to the edges of pieces that are there already. While none is chosen, it
-/// finds the piece that the player could take back. The key X opens the menu, R rotates the piece, a
-/// mouse click places it, and E takes a piece back.
+/// finds the piece that the player could take back: this removes the piece, so that he can place it again.
+/// The key X opens the menu, R rotates the piece, a mouse click places it, and E takes a piece back.
 ///
 ///     menu ─→ Choose() ─→ ray ─→ canPlace, position, rotation ─→ BSystemPreview
 ///                                            └── Place() ─→ OnPlaceRequestAction ─→ IslandPlayer::CmdPlace
@@ -35,7 +35,8 @@ public:
     static inline Static<bool> canPlace{false};
     static inline Static<bool> editMode{false};  ///< not used yet: it is always false
 
-    static inline Static<WeakRef<PlaceableObject>> _editTarget;  ///< the piece that E takes back, or null
+    /// The piece that the player would take back with the key E; null if there is none.
+    static inline Static<WeakRef<PlaceableObject>> _editTarget;
 
     static void Choose(const PlaceableSO* placeable);
     static void Rotate();

@@ -46,7 +46,7 @@ public:
     std::vector<WorldObjectEntry> worldObjects;
     std::vector<NpcEntry> npcs;
     Ref<SceneObject> botSpawnerTemplate;
-    std::vector<Ref<SceneObject>> instancedServerWorldObjects;  ///< what Record() got, oldest first
+    std::vector<Ref<SceneObject>> instancedServerWorldObjects;  ///< the created objects, oldest first
     std::map<int32_t, Ref<Player>> players;
 
     static Instance* Create(const std::string& uniqueName);  ///< null unless a CustomNetManager is hosting

@@ -78,7 +78,8 @@ void Island::Claim(std::string name) {
 }
 
 void Island::TakeName() {
-    if (wanted.empty() || !NetworkManager->IsOpen()) return;  // on a visit, the own island needs no name
+    // While the player visits a friend, his own island isn't hosted, so it needs no name.
+    if (wanted.empty() || !NetworkManager->IsOpen()) return;
     auto name = std::exchange(wanted, {});
     auto& hosted = *CustomNetAuthenticator::hosted_instanceName;
     auto& others = *MSClient::last_instances;

@@ -8,8 +8,8 @@
 namespace Game {
 
 /// Starts the session of the island: it hosts the player's own island, or joins the island of a friend.
-/// Friends can find an island when it has a name. Put it on the same object as a CustomNetworkManager. To
-/// change to another island, it loads the scene again:
+/// Friends can find an island when it has a name. This component must be on the same object as a
+/// CustomNetworkManager. To change to another island, it loads the scene again:
 ///
 ///     own island ── Visit() ─→ a friend's island ── refused, or the host is gone ─→ own island
 class Island : public RunLocalHostManager {
@@ -17,7 +17,7 @@ public:
     static void Describe(TypeBuilder<Island>& type);
 
     static void Name(const std::string& name);      ///< names the own island, unless the name is taken
-    static void Visit(const std::string& address);  ///< joins the host at this address, as "127.0.0.1:7777"
+    static void Visit(const std::string& address);  ///< joins this host, for example "127.0.0.1:7777"
     /// Opens the list of islands, or the window to sign in if the player isn't signed in.
     static void ShowFriends();
 

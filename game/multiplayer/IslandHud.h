@@ -18,8 +18,10 @@ class IslandHud : public Component {
 public:
     static void Describe(TypeBuilder<IslandHud>& type);
 
-    Ref<SceneObject> building;                ///< has the parts "Name", "Picture" and "Hint/Words"
-    Ref<SceneObject> interaction;             ///< has the parts "Words", and "Cap/Words" for the key
+    /// Shows the piece that the player is building, in its parts "Name", "Picture" and "Hint/Words".
+    Ref<SceneObject> building;
+    /// Shows what the player can do where he stands, in its part "Words", and the key for it in "Cap/Words".
+    Ref<SceneObject> interaction;
     std::vector<Ref<SceneObject>> otherwise;  ///< shown while the player isn't building
 
     void Place();  ///< builds the chosen piece

@@ -35,8 +35,8 @@ Extent GroundOf(const PlaceableSO& piece, const Vector3& position, const Quatern
     return {position - reach, position + reach};
 }
 
-/// Whether an item may be put into a slot. The first slots hold what the player uses, each one kind of
-/// item, for example ammunition. The slots of the bag hold all kinds.
+/// Whether an item may be put into a slot. The first slots hold what the player uses: each of them takes only
+/// one kind of item, for example ammunition. The slots of the bag take all kinds.
 bool Fits(int32_t slot, const ItemSlot& what) {
     auto item = what.itemSO();
     if (!item || slot >= static_cast<int32_t>(Inventory::FirstOfBag)) return true;
@@ -166,8 +166,8 @@ ItemSlot* IslandPlayer::Slot(int32_t index) const {
 /// such commands, because they would keep the host busy. A few may arrive together, as happens in a bad
 /// network.
 bool IslandPlayer::IsAtHandsPace() {
-    // Seconds. On average, one command is allowed per `Deed`. After a pause, the commands for `AtOnce` may
-    // arrive together.
+    // Seconds. On average, one command is allowed per `Deed`. After a pause, as many may arrive together as
+    // are otherwise allowed during `AtOnce`.
     constexpr double Deed = 0.2, AtOnce = 1;
     if (!Caller()) return true;
     auto now = World().Time().RealTime();
@@ -195,7 +195,9 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
 void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     if (!IsAtHandsPace() || !piece || !piece->IsActive() || !MayTakeBack(*piece)) return;
     if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
-    piece->Owner().SetActive(false);  // at once: Destroy() waits for the end of the frame
+    // Deactivate it first: Destroy() waits for the end of the frame, and until then another command could
+    // take the same piece back again.
+    piece->Owner().SetActive(false);
     piece->Owner().Destroy();
     CallClients<&IslandPlayer::RpcHold>(piece->placeableSOUniqueName);
 }

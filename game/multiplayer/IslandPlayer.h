@@ -19,7 +19,7 @@ public:
     Ref<PlayerInventoryModule> inventory;
     int32_t slots = 24;   ///< number of his inventory slots, the bag included
     int32_t plot = -1;    ///< index in PropertyArea::properties; -1: none was free
-    int32_t person = -1;  ///< written to PlaceableObject::ownerId when he builds; -1: not known yet
+    int32_t person = -1;  ///< his Client::account, stored in the pieces he builds; -1: not known yet
 
     ItemDrop* InReach() const;  ///< what the key F picks up, or null
     void PickUp();
@@ -50,8 +50,8 @@ private:
     void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    /// Real time in seconds. Each command of the client moves it on. If it is too far ahead, the host ignores
-    /// further commands, see IsAtHandsPace().
+    /// Real time in seconds. Each command of the client adds the time that a player needs for it. If the
+    /// result is too far in the future, the host ignores further commands, see IsAtHandsPace().
     double busyUntil = 0;
 };
 

@@ -91,7 +91,8 @@ void MSClient::OnFrame() {
 
 void MSClient::Stop() {
     connectsAgain = false;
-    // If a handler of the network calls this, the link closes only after the handler has returned.
+    // If a handler of the network calls this, the link closes only after the handler has returned. Connect()
+    // has to wait until then.
     if (IsRunning()) isEnding = true;
     MSManager::Stop();
 }

@@ -33,7 +33,8 @@ public:
     static inline Game::StaticEvent<> OnStateChanged;  ///< raised by SetState(), even if nothing has changed
     static inline Game::Static<bool> isAuthenticated{false};
     static inline Game::StaticEvent<> OnConnectionFailed;
-    static inline Game::StaticEvent<uint8_t, const std::string&> OnAuthResponse;  ///< AuthCode, token
+    /// Passes the AuthCode and the token from the server's answer.
+    static inline Game::StaticEvent<uint8_t, const std::string&> OnAuthResponse;
     static inline Game::Static<std::vector<InstanceInfo>> last_instances;
     static inline Game::StaticEvent<> OnInstancesAction;
     static inline Game::Static<ConnectionInfoPacket> lastConnectionInfoPacket;

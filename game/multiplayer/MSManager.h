@@ -15,15 +15,17 @@ public:
     static void Describe(TypeBuilder<MSManager>& type);
 
     /// The request of another program to connect to this one. It is refused unless a handler sets
-    /// `isAccepted`. This never happens in the game, which doesn't listen for connections.
+    /// `isAccepted`. The game never gets such requests, because it doesn't listen for connections.
     struct ConnectionRequest {
         platform::Link& from;
         std::span<const std::byte> data;
         bool isAccepted = false;
     };
     static inline Game::StaticEvent<ConnectionRequest&> OnConnectionRequestAction;
-    static inline Game::StaticEvent<const std::string&, int> OnNetworkErrorAction;       ///< address, errno
-    static inline Game::StaticEvent<platform::Link&, int> OnNetworkLatencyUpdateAction;  ///< milliseconds
+    /// Passes the address of the other program and the error's number (errno).
+    static inline Game::StaticEvent<const std::string&, int> OnNetworkErrorAction;
+    /// Raised when the latency of the connection has changed. Passes the new one in milliseconds.
+    static inline Game::StaticEvent<platform::Link&, int> OnNetworkLatencyUpdateAction;
     /// Raised for a datagram that belongs to no connection, with the sender's address and the content.
     static inline Game::StaticEvent<const std::string&, std::span<const std::byte>>
         OnNetworkReceiveUnconnectedAction;

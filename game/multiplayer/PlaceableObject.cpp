@@ -50,7 +50,8 @@ void PlaceableObject::OnCreate() {
     if (placeableSO->type == Kind::Wall) CreateWallTriggers();
 }
 
-/// Adds the model of the piece. It stays inactive until all its objects have the piece's layer.
+/// Adds the model of the piece. It stays inactive until all its objects have the piece's layer, so that its
+/// colliders are never on a wrong one.
 void PlaceableObject::ShowModel() {
     auto original = Resources::Current().LoadTemplate(placeableSO->modelTemplate);
     if (!original) return;

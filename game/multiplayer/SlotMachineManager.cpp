@@ -207,8 +207,9 @@ void SlotMachineManager::UpdateReelImages() {
     }
 }
 
-/// Two equal symbols win if they are next to each other. If they are on the middle and the right reel, the
-/// left symbol wins its prize, too. Of two prizes, the window shows the one that is later in `prizes`.
+/// The player wins the prize of a symbol that is on two neighbouring reels. If these are the middle and the
+/// right one, he also wins the prize of the left symbol. The window then shows only one of the two prizes:
+/// the one that is later in `prizes`.
 void SlotMachineManager::CheckWinningCombinations() {
     if (reelPositions.size() < 3) return;
     auto& first = symbols[reelPositions[0]];

@@ -31,8 +31,8 @@ void TPCharacterController::OnCreate() {
     animator = Find<Animator>();
 }
 
-/// True if this program moves the character. In a scene with a Player, only the character on the same
-/// object is moved.
+/// True if this program moves the character. In a scene with a Player, this is only the
+/// character on the Player's object.
 bool TPCharacterController::IsLocalPlayer() const {
     auto player = Player::Instance->Get();
     return IsMine() && (!player || &player->Owner() == &Owner());

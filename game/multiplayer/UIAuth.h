@@ -12,7 +12,7 @@ public:
     static void Describe(TypeBuilder<UIAuth>& type);
 
     Ref<SceneObject> _registrationContent, _loginContent, _loadingContent;
-    Ref<SceneObject> _lastContent;  ///< shown again when the connection ends
+    Ref<SceneObject> _lastContent;  ///< the form that was sent last; shown again when the connection ends
     Ref<Veltrane::UI::InputField> _rUsernameIF, _rEmailIF, _rPasswordIF;
     Ref<Button> _rContinueButton, _toLTextButton;
     Ref<Veltrane::UI::InputField> _lEmailIF, _lPasswordIF;

@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> MiniMap;
     bool isPlayer = false;
 
-    void OnFrame() override;  ///< sets everything up, then disables the component
+    void OnFrame() override;  ///< sets up the circle and the map once, then disables this component
 };
 
 /// Turns a sign in the 3D world to the camera.
