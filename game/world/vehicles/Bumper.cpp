@@ -83,9 +83,14 @@ Routine Bumper::LetThrough(WeakRef<SceneObject> fallen) {
 /// Turns the vehicle's movement aside when only one of its corners has hit something. Otherwise the grip of
 /// the tyres would hold it there.
 void Bumper::GlanceOff(const Hit& hit) {
-    // Only a vehicle that is faster than `Fast` (m/s) glances off, and only if it was hit further from its
-    // middle than `Front`, a share of its width. If less than the share `Little` of its speed is left, its
-    // movement turns by `Aside` degrees and keeps the share `Kept`. It turns back after `Corner` metres.
+    // When and how the vehicle glances off:
+    //
+    //     Fast     m/s; a slower vehicle doesn't glance off
+    //     Front    share of its width; it doesn't glance off if it was hit nearer to its middle
+    //     Little   its movement turns aside if less than this share of its speed is left
+    //     Aside    degrees by which its movement turns aside
+    //     Kept     share of its old speed that it has after that
+    //     Corner   metres after which it turns back to its old direction
     constexpr float Front = 0.25f, Little = 0.7f, Kept = 0.8f;
     constexpr float Aside = 34, Corner = 1, Fast = 3;
     auto middle = Front * hit.mine->size.x;
@@ -158,7 +163,7 @@ void Bumper::OnTouching(Collider& other) {
     // If it hasn't pushed for `Pause` seconds, this time starts again.
     constexpr double Pause = 0.1, ForPeople = 0.15, ToSlide = 0.25, ForThings = 0.5;
     // If the vehicle hasn't pushed for `Rest` seconds, or has moved by more than `Away` metres, it counts as
-    // newly stuck.
+    // newly stuck: SlidePast() then tries again for a while before the vehicle backs off.
     constexpr double Rest = 2;
     constexpr float Away = 1;
     auto now = touchedAt = World().Time().Time();

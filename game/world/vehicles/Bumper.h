@@ -18,7 +18,7 @@ namespace Game {
 ///     heap of earth              sinks, and the vehicle drives over the rest
 ///     tree or corner of a house  the vehicle glances off, or slides past while its driver accelerates
 ///     wall                       stops the vehicle; if the driver steers, it backs off a little and turns
-///     low edge, thing below it   the vehicle hops over it while its driver accelerates
+///     low edge, thing under car  the vehicle hops over it while its driver accelerates
 ///     person                     falls over, unhurt, when the vehicle pushes against him
 ///     lamp, broken-off thing     flies away, and vehicles pass through it once it has landed
 ///     crate, rubble              stops the vehicle for a moment, then lets it pass through
@@ -61,8 +61,8 @@ private:
     double touchedAt = 0;                 ///< game time when it last touched something
     double heldSince = 0, heldUntil = 0;  ///< game times between which something holds the vehicle
     Vector3 stuckAt;  ///< where the vehicle got stuck; stays the same while it backs off and tries again
-    /// Game time at which the vehicle got stuck at `stuckAt`. If it pushes again after the game time
-    /// `stuckUntil`, it counts as newly stuck.
+    /// Game times: when the vehicle got stuck at `stuckAt`, and until when it counts as stuck there. Each
+    /// push extends the latter.
     double stuckSince = 0, stuckUntil = 0;
 };
 

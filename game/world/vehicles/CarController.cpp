@@ -274,7 +274,8 @@ void CarController::Splash() {
 }
 
 void CarController::ShowLights() {
-    constexpr float Standing = 0.3f;  // m/s: a standing car still trembles on its springs
+    // m/s; a slower car counts as standing: even then, it trembles on its springs.
+    constexpr float Standing = 0.3f;
     auto way = rigidbody->Velocity();
     auto ahead = way.Length() > Standing ? Dot(Owner().Rotation() * Vector3{0, 0, 1}, Normalized(way)) : 1;
     if (canDrive && ahead > 0.5f) areReverseLightsOn = false;

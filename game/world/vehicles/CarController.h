@@ -63,7 +63,7 @@ public:
     float CamerazoomRatio = 0.5f, CameradefaultFOV = 60;
 
     // The controls
-    float horizontalInput = 0;    ///< -1 to 1
+    float horizontalInput = 0;    ///< steering, -1 (left) to 1 (right)
     float verticalInput = 0;      ///< throttle; below 0, the car drives backwards
     float brakingForceInput = 0;  ///< 0 to 1
     bool activeSlowdown = false;  ///< brakes gently, while nobody touches the controls

@@ -59,8 +59,8 @@ SoundSource* CarEngine::SetUpEngineAudioSource(SceneObject& place, const std::sh
     source->loops = source->playsAtOnce = true;
     if (clip) source->SetTime(Random::Current().Range(0.0f, clip->Length()));
     source->nearDistance = 5;
-    // Metres; the volume falls up to here and then stays the same. With 10 m, engines would be heard all over
-    // the city.
+    // Metres; the volume falls up to this distance and stays the same beyond it. At 10 m it is still so high
+    // that engines would be heard all over the city.
     source->farDistance = 100;
     source->doppler = 0;
     return source;

@@ -58,7 +58,7 @@ struct Search {
 /// vehicle in its only gap. Checks the outermost squares first: on open ground, the search then goes straight
 /// outwards and ends soon.
 bool Search::LeadsAway(const Vector3& start) const {
-    // `Away` is a number of squares: more than the longest way through a house.
+    // If he can get this many squares away, he isn't shut in: no house is so long.
     constexpr int Away = 34, Side = 2 * Away + 1;
     // Metres; the largest difference in height between neighbouring squares that he can step over.
     constexpr float Step = 0.5f;

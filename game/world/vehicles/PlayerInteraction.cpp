@@ -91,8 +91,8 @@ SceneObject* PlayerInteraction::_transformToStickTo() const {
     return ride.stage == Ride::Stage::Taking && ride.car ? ride.seat->KickOutPoint() : nullptr;
 }
 
-/// Whether this character has the seat. He loses it when he is switched off while getting in or out, because
-/// the routine for that ends.
+/// Whether this character has the seat. He loses it when his object is deactivated while he gets in or out,
+/// because the routine for that ends.
 bool PlayerInteraction::Holds(const Seat& seat) const {
     if (ride.seat != &seat || seat.lastOccupant.Get() != this) return false;
     return inVehicle() && (ride.stage == Ride::Stage::Seated || IsActive());
@@ -231,7 +231,7 @@ void PlayerInteraction::StandOutside() {
 
 void PlayerInteraction::InstantExitVehicle() {
     EndRide();
-    if (ride.IsOn()) return;  // a listener has put him into another vehicle
+    if (ride.IsOn()) return;  // a listener of EndRide()'s events has put him into another vehicle
     StandOutside();
     if (_anim) _anim->Play(OnFoot);
 }
@@ -298,7 +298,7 @@ void PlayerInteraction::GetOutVehicle() {
     RequestExiting();
     if (!car || car->canDrive) return;
     if (isJump) {
-        car->activeSlowdown = true;  // the car rolls on
+        car->activeSlowdown = true;  // the car rolls on and slows down gently
     } else {
         car->Hold();  // pull the handbrake, or the car would run him over
     }

@@ -60,7 +60,7 @@ public:
     // For every character
     void RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter, bool driverKickedOut);
     void RequestExiting();
-    void InstantExitVehicle();  ///< ends the ride at once, in any state
+    void InstantExitVehicle();  ///< ends the ride at once; he stays where he is
     void StepOutAtOnce();       ///< ends the ride at once and puts him beside the vehicle
     void BlockPlayer(bool block, bool blockCamera);  ///< switches his colliders off or on
 

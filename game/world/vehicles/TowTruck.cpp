@@ -21,7 +21,7 @@ struct Spot {
 };
 
 /// Places on the roads, the nearest first. Each lies halfway between two points of a lane. Empty in a scene
-/// without the city, where the map's roads would lead through gardens.
+/// without the city, because the CityMap contains the city's roads in every scene.
 std::vector<Spot> FindRoads(const Vector3& from) {
     if (!City::Ins->Get()) return {};
     std::vector<Spot> spots;
@@ -122,8 +122,8 @@ bool TowTruck::IsLost(const Vector3& before) const {
 /// Whether the vehicle is stuck, and its driver has tried both directions. A driver who only pushes ahead may
 /// want to push something down, and then needs a moment to back away from it.
 bool TowTruck::IsHeld(Tries& tries, float seconds) const {
-    // `Moved` is in metres. `Patience` is how long the driver has to try in all, and `Each` how long at least
-    // in each direction, in seconds.
+    // If the vehicle moves by more than `Moved` metres, it isn't stuck. `Patience` is how long the driver has
+    // to try in all, and `Each` how long at least in each direction, in seconds.
     constexpr float Moved = 1, Patience = 5, Each = 1.5f;
     auto bumper = Find<Bumper>();
     // What the driver wants, not the vehicle's speed: a wedged vehicle trembles.

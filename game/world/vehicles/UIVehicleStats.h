@@ -14,7 +14,7 @@ public:
     static void Describe(TypeBuilder<UIVehicleStats>& type);
 
     Ref<Veltrane::Localization::TextMesh> engineLevelTxt, loadoutLevelTxt;
-    WeakRef<VehicleStats> vehicleStats;  ///< of the machine around this object
+    WeakRef<VehicleStats> vehicleStats;  ///< of the machine that this object is part of
 
     void OnCreate() override;
     void OnStart() override { ShowLevels(); }

@@ -13,13 +13,13 @@ class Wheel;
 namespace Game {
 
 /// Drives traffic cars and machines by throttle, brakes and steering. If the brakes are still held when the
-/// vehicle has stopped, it reverses. Finds the Wheels below its object: for example, "hub_fl" has the Wheel
-/// that is seen as "wheel_fl". The two front wheels steer.
+/// vehicle has stopped, it reverses. Each Wheel below its object turns a visible wheel with a matching
+/// name: the Wheel on "hub_fl", for example, turns "wheel_fl". The two front wheels steer.
 class VehicleController : public Component {
 public:
     struct Input {
         float throttle = 0, brakes = 0;  ///< 0 to 1
-        float steering = 0;              ///< -1 to 1
+        float steering = 0;              ///< -1 (left) to 1 (right)
     };
     static void Describe(TypeBuilder<VehicleController>& type);
 

@@ -9,8 +9,9 @@ class ModelView;
 
 namespace Game {
 
-/// Suits the objects of a template, which all vehicles share, to the model of this vehicle. Must stand right
-/// after the ModelView. Finds the objects by their names:
+/// Suits the objects of a template, which all vehicles share, to the model of this vehicle. Must come right
+/// after the ModelView in the object's list of components, so that those after it find everything in place.
+/// Finds the objects by their names:
 ///
 ///     hub_fl …            the Wheel for the part "wheel_fl"
 ///     enter_fl …          on the ground beside the part "seat_fl", for getting out
@@ -25,8 +26,8 @@ class VehicleFit : public Component {
 public:
     static void Describe(TypeBuilder<VehicleFit>&) {}
 
-    /// Removes the seats that the model doesn't have. Also works while the vehicle is still hidden in the
-    /// traffic.
+    /// Removes the seats that the model doesn't have. Can be called before OnCreate(), which
+    /// runs only when the vehicle is first active.
     void DropSeats();
 
     void OnCreate() override;
