@@ -172,8 +172,8 @@ float DemolitionBuilding::CalculateNormalizedDurability() const {
     return static_cast<float>(standing) / static_cast<float>(demolitionParts.size());
 }
 
-/// The search begins at the foundations, and goes from each part to the neighbours that it supports. Standing
-/// parts that it doesn't reach fall. Parts of other houses don't support this house.
+/// Lets standing parts fall that have lost their connection to the foundations. The search begins at the
+/// foundations, and goes from each part to the neighbours that it supports, but not through other houses.
 void DemolitionBuilding::FindFloatingParts() {
     if (!isFoundation()) return;
     std::vector<DemolitionBuildingPart*> supported;
@@ -345,7 +345,8 @@ float DemolitionBuilding::GetRubble(float requestedCargoSize) {
 }
 
 void DemolitionBuilding::DestroyingRubble(float rubbleSize) {
-    if (rubbleSize <= 0 || LeftRubbleSize <= 0) return;  // a truck may bring more rubble than what is left
+    // Trucks may still bring rubble to the shredder after the rest has disappeared from the plot.
+    if (rubbleSize <= 0 || LeftRubbleSize <= 0) return;
     LeftRubbleSize = std::max(LeftRubbleSize - rubbleSize, 0.0f);
     temporaryTakenRubble = std::max(temporaryTakenRubble - rubbleSize, 0.0f);
     if (LeftRubbleSize <= NoRubble) {
@@ -379,8 +380,8 @@ void DemolitionBuilding::RemoveParts() {
     }
 }
 
-/// Stores that all rubble was taken, even if a truck still carries some to the shredder: DestroyingRubble()
-/// does nothing for a house that was removed.
+/// Stores that all rubble was taken, even if a truck still carries some to the shredder. Later, nothing would
+/// store it: DestroyingRubble() does nothing for a house that was removed.
 void DemolitionBuilding::GiveWay() {
     RemoveParts();
     if (DemolitionCurrentStep().Get() == Demolished) DemolitionCurrentStep() = AllTaken;

@@ -29,7 +29,7 @@ public:
     AuthoredCalls OnAllRubbleTakenEvent, OnAllRubbleDestroyedEvent;
     bool IsDemolitionEnabled = false;  ///< while false, hits do no damage
     std::vector<Ref<DemolitionBuildingChunk>> demolitionChunks;
-    float foundationsPosY = 1;  ///< metres; parts below this height are foundations
+    float foundationsPosY = 1;  ///< metres above the house's origin; lower parts are foundations
     /// Effects; the more parts have fallen, the more of them are shown.
     std::vector<Ref<SceneObject>> demolishedParticles;
     float totalBuildingDurability = 10, totalRubbleSize = 10;

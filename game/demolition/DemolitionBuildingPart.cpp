@@ -12,9 +12,9 @@ namespace Game {
 
 namespace {
 
-/// Whether `holder` is near enough to `other` to support it. CalculateNeighbors() can't tell by its radius,
-/// which is too large for long parts such as rafters. A part that is lower than the holder isn't supported,
-/// unless it is near the ground. Otherwise bricks would stay up without the wall below them.
+/// Whether `holder` supports `other`, a part that CalculateNeighbors() has found around it. The two must
+/// almost touch. Above the foundations, `other` must not be much lower than `holder`: otherwise bricks would
+/// stay up without the wall below them.
 bool CanHold(const Extent& holder, const Extent& other, float ground) {
     // Metres. `Gap` is allowed between the sides of the colliders, which may be narrower than the meshes.
     // `Lower` is how much lower than the holder a supported part may be.

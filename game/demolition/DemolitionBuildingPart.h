@@ -20,7 +20,7 @@ public:
     bool destroyAfterActivation = false;  ///< disappears some seconds after it has come loose
 
     WeakRef<DemolitionBuildingChunk> demolitionChunk;
-    /// Parts that this part supports as long as it is supported itself.
+    /// Parts that this part holds up, as long as it is connected to the foundations itself.
     std::vector<WeakRef<DemolitionBuildingPart>> neighboringParts;
     bool rigidBodyActivated = false;
     float size = 1;  ///< amount of rubble it leaves, in the unit of DemolitionBuilding::totalRubbleSize

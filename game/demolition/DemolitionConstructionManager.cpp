@@ -136,7 +136,7 @@ void DemolitionConstructionManager::HandleOnVehicleBoughtEvent(std::string_view 
     if (vehicleName == Bulldozer) EndBulldozerStep();
 }
 
-// Windows
+// Parts of the tutorial that begin when a window opens
 
 void DemolitionConstructionManager::OnWindowWillShow(Veltrane::UI::IWindow& window) {
     auto isMenu = dynamic_cast<MainMenuWindow*>(&window) && MissionProgress::CurrentMission > 0;

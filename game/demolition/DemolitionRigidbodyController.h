@@ -23,9 +23,9 @@ public:
 
     Body& Rigid();
     bool IsHeld() { return Rigid().IsKinematic(); }
-    /// Makes the object loose, unless `demolishStep` is 0. If `demolishStep` is 2 or more,
-    /// `activateNeighbors` also loosens its neighbours. With `addActivator`, the objects that it hits later
-    /// come loose, too.
+    /// Makes the object loose. With `activateNeighbors`, its neighbours come loose, too, if `demolishStep` is
+    /// at least 2. Each neighbour gets a `demolishStep` that is lower by 1, and 0 has no effect. With
+    /// `addActivator`, objects that this one hits later also come loose.
     void ActivateRigidBody(int demolishStep, bool activateNeighbors, bool addActivator);
     /// Adds a random share of `force` to the velocity (m/s), and of `torque` to the rotation.
     void AddForce(const Vector3& force, const Vector3& torque);

@@ -6,7 +6,8 @@ namespace Game {
 class Pace {
 public:
     bool IsDue(double now, double seconds) {
-        constexpr double Rounding = 1e-4;  // seconds; keeps rounding errors from adding a physics step
+        // Seconds. Without this, rounding errors could delay the result by a physics step.
+        constexpr double Rounding = 1e-4;
         if (now < next - Rounding) return false;
         next = now + seconds;
         return true;

@@ -17,7 +17,6 @@ namespace Game {
 
 class DemolitionBuilding;
 
-/// The types of cargo.
 namespace CargoType {
 constexpr std::string_view Rubble = "rubble", BuildingMaterials = "building materials";
 }

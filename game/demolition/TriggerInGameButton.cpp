@@ -71,9 +71,8 @@ void TriggerInGameButton::OnFrame() {
     if (blockButtonTime > 0) blockButtonTime -= World().Time().Delta();
 }
 
-/// Resets the progress when the player is no longer on the pad. OnLeave() isn't enough. It isn't called when
-/// he gets into the machine with the normal button, which hides the pad, or when he gets out of another
-/// machine that stays on the pad.
+/// Resets the progress. OnStep() calls this when the player is no longer on the pad. OnLeave() wouldn't
+/// notice it if the pad was hidden under him, or if he got out of a machine that stays on the pad.
 void TriggerInGameButton::Forget() {
     stoodFor = 0;
     if (std::exchange(isPlayerOnPad, false)) Progress = 0;

@@ -69,7 +69,7 @@ struct InstanceInfo {
     static void Describe(TypeBuilder<InstanceInfo>& type);
     std::string uniqueName;
     int32_t numberOfPlayers = 0;
-    int32_t ping = 0;  ///< milliseconds
+    int32_t ping = 0;  ///< milliseconds from the host to the master server, one way
 };
 
 /// A list of InstanceInfo: {"Items":[{"uniqueName":"Harbour","numberOfPlayers":3,"ping":20}]}. A host
@@ -91,8 +91,8 @@ struct ConnectionInfoPacket {
     std::string Address;
 };
 
-// For the pieces and the inventory of players. Not used yet: the game doesn't send these packets, and the
-// master server can't read them.
+// For the things that players have built, and for their inventory. Not used yet: the game doesn't send these
+// packets, and the master server can't read them.
 template <class Packet>
 struct OfOwner {
     static void Describe(TypeBuilder<Packet>& type) { type.template Field<&Packet::OwnerId>(); }

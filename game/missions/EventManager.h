@@ -11,7 +11,7 @@ struct EventManager {
     static void SendEvent(std::string_view name);
     static void SendEvent(std::string_view name,
                           const Veltrane::Firebase::IFirebaseService::Parameters& parameters);
-    /// Does nothing until the remote values are loaded.
+    /// Does nothing until RemoteValue has fetched its values from the network.
     static void SendEventMissionCompleted(int32_t level);
 };
 

@@ -240,7 +240,7 @@ void MissionController::CountCompleted() {
 }
 
 /// The first authored mission after the current one that isn't completed yet. After a bonus mission, this
-/// skips the current authored mission, although it wasn't played.
+/// skips an authored mission that wasn't played, but GetAvailableMissions() still offers it.
 int32_t MissionController::NextMission() const {
     int32_t next = CurrentMission + 1;
     auto isPlayed = [&] {

@@ -35,7 +35,7 @@ public:
     /// Templates of the endless missions (`genericMissions`) and of the bonus missions.
     std::vector<Ref<MissionGenericBase>> genericMissions, bonusMissions;
 
-    /// The copy that is being played; null during an authored mission.
+    /// The copy of a template that is being played; null during an authored mission.
     WeakRef<MissionGenericBase> currentGenericMission;
     int32_t prize = 0;  ///< money for winning, set by MissionStage::Pay(), paid out by MissionCompleted()
 
