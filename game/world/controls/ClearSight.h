@@ -28,7 +28,8 @@ private:
         std::vector<WeakRef<MeshView>> looks;
         double until;
     };
-    /// Points across the followed car or person, so close together that no tree trunk fits between them.
+    /// Points across the followed car or person that the camera has to see. They are so close together that
+    /// no tree trunk fits between them.
     using Sights = std::array<Vector3, 5>;
     void FadeVehicles(const Vector3& camera, const Sights& sights, const Body* own);
     void FadeThings(const Vector3& camera, const Sights& sights);

@@ -32,7 +32,7 @@ bool ColliderButton::IsUnder(Vector2 pixel) const {
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
     auto own = Find<Collider>();
     if (!camera || !own) return false;
-    // Zones stop the ray only if the button itself is a zone.
+    // Zones aren't solid, so they don't cover the button. They are searched only if the button itself is one.
     auto zones = own->isZone ? Zones::Count : Zones::Skip;
     auto hit = Physics::Current().Cast(camera->RayThrough(pixel), Layers::All, zones);
     return hit && &hit->collider->Owner() == &Owner();

@@ -53,8 +53,8 @@ public:
     void ChangeGetOUTInput(bool value);  ///< leaves the vehicle, whatever the value is
     bool isMovingInput() const;
 
-    static bool IsCovered(Vector2 pixel);  ///< whether a control on the screen lies there, above the world
-    static bool IsDrag(Vector2 pixels);  ///< whether a finger that has moved so far drags instead of tapping
+    static bool IsCovered(Vector2 pixel);  ///< whether a control covers the world at this pixel
+    static bool IsDrag(Vector2 pixels);    ///< whether a finger that moved this far is dragging, not tapping
 
     void OnCreate() override;
     void OnFrame() override;

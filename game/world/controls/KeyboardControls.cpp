@@ -87,8 +87,8 @@ bool KeyboardControls::IsShooting() {
     return !isSpaceUsed && IsHeld(Key::Space, shoot.Get());
 }
 
-/// Lets the mouse turn the aim without a button. If a mouse button is already down, it goes on dragging the
-/// view.
+/// Lets the mouse turn the aim while no mouse button is pressed. If a button is already down, the mouse first
+/// goes on dragging the view until the button is released.
 void KeyboardControls::AimByMouse(bool value) {
     auto& device = Input::Current();
     auto isMouse = [](auto& pointer) { return pointer.id == Pointer::MouseId; };
@@ -140,7 +140,8 @@ void KeyboardControls::Drive(Vector2 wanted) {
         wheel->ChangeGearButton();
         hasReversed = !isInReverse;
     } else if (!isHeld && std::exchange(hasReversed, false) && isInReverse) {
-        wheel->ChangeGearButton();  // back to forward, or a finger on the wheel would drive backwards next
+        // Shift back to forward. Otherwise the car would drive backwards when a finger next holds the wheel.
+        wheel->ChangeGearButton();
     }
     wheel->Hold(isHeld);
     // Keys turn the wheel until a finger takes it, or it is back in the middle.

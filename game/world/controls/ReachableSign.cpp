@@ -15,8 +15,8 @@ namespace Game {
 
 void ReachableSign::Describe(TypeBuilder<ReachableSign>& type) { type.Field<&ReachableSign::staysAbove>(); }
 
-/// Moves a sign to the right when the arrow over the player's head would cover it. On that side the player's
-/// body hides less of it.
+/// Moves a sign to the right when the arrow over the player's head would cover it. To the right of the arrow,
+/// the player's body hides less of the sign, too.
 static Vector2 BesideArrow(Vector2 place, const Camera& camera, float height) {
     // The sign and the arrow overlap if their middles are closer than `Aside` horizontally and `Above`
     // vertically. Both are shares of the screen's height.
@@ -35,13 +35,15 @@ void ReachableSign::OnLateFrame() {
     // don't cover the sign. All are shares of the screen's height. `Above` also leaves room for the letter of
     // the sign's key.
     constexpr float Aside = 0.32f, Above = 0.32f, Below = 0.42f;
-    constexpr float MetresAtMost = 0.18f;  // largest scale, for each metre between camera and parent
+    // The sign's largest scale for each metre between camera and parent, so that it never hides the parent.
+    constexpr float MetresAtMost = 0.18f;
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     auto parent = Owner().Parent();
     if (!camera || !parent) return;
     auto at = camera->ToScreen(parent->Position());
-    if (at.z <= camera->nearest) return Owner().SetLocalPosition({});  // behind the camera
+    // If the parent is behind the camera, leave the sign there, out of sight.
+    if (at.z <= camera->nearest) return Owner().SetLocalPosition({});
     auto& free = Screen::Current().SafeArea();
     auto height = Screen::Current().Size().y;
     Vector2 place{std::clamp(at.x, free.x + Aside * height, free.Right() - Aside * height),

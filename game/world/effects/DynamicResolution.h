@@ -28,7 +28,7 @@ public:
     int32_t targetFrameRate = 60;
 
     /// Whether the frame rate has fallen since the measurements began. Until then the current frame rate is
-    /// used as the average.
+    /// used as the average, so that a slow start doesn't lower the average.
     bool startAvg = false;
     float fpsMeasurePeriod = 0.5f;  ///< seconds
     int32_t fpsAccumulator = 0;

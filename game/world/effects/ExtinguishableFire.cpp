@@ -42,7 +42,9 @@ void ExtinguishableFire::SetFireSize(float size) {
 }
 
 Routine ExtinguishableFire::StartFire(ExtinguishableFire& self) {
-    co_yield NextFrame();  // wait, because particles that start by themselves do so only after OnEnable()
+    // Smoke that starts by itself does so only after OnEnable(). Wait for that, or Stop() would come too
+    // early.
+    co_yield NextFrame();
     Stop(self.smokeParticleSystem);
     PlayAnew(self.fireParticleSystem);
     for (float elapsed = 0; elapsed < m_FireStartingTime; elapsed += self.World().Time().Delta()) {

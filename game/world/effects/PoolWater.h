@@ -15,9 +15,12 @@ struct Material;
 
 namespace Game {
 
-/// A texture that PoolWater moves over the surface. It drifts at random speeds: ForwardBack holds the lowest
-/// and the highest speed along x, LeftRight those along y. If PoolWater::useSine is set, the texture swings
-/// to and fro instead: LeftRight holds the frequency and the amplitude along x, ForwardBack those along y.
+/// A texture that PoolWater moves over the surface. It drifts at random speeds or, if PoolWater::useSine is
+/// set, swings to and fro. The components of the two vectors are:
+///
+///                    while it drifts                     while it swings
+///     LeftRight      lowest and highest speed along y    frequency and amplitude along x
+///     ForwardBack    lowest and highest speed along x    frequency and amplitude along y
 struct TextureLayer {
     static void Describe(TypeBuilder<TextureLayer>& type);
 

@@ -15,7 +15,7 @@ namespace {
 
 // Metres from the player: within `Reach` the money flies to him, within `Touch` he takes it.
 constexpr float Reach = 4, Touch = 1;
-constexpr float Remembered = 10;  // seconds from being taken until the object is destroyed
+constexpr float Remembered = 10;  // seconds for which the taken object stays in the scene, hidden
 
 }  // namespace
 

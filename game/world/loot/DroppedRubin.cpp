@@ -38,7 +38,7 @@ void DroppedRubin::TakeAnimation() {
 }
 
 void DroppedRubin::Take() {
-    constexpr float Remembered = 10;  // seconds from being taken until the object is destroyed
+    constexpr float Remembered = 10;  // seconds for which the taken object stays in the scene, hidden
     collected = true;
     Owner().SetActive(false);
     Owner().DestroyAfter(Remembered);

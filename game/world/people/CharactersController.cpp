@@ -58,8 +58,8 @@ void CharactersController::UnlockCharacter(int32_t index) {
     if (auto character = GetCharacterParameters(index)) character->SetUnlocked(true);
 }
 
-/// Call before switching from this character to another one. A character's routines end when he is switched
-/// off. If he lay on the ground or sat in a vehicle, he would stay so forever.
+/// Takes the character out of his vehicle, and lets him stand up if he lies on the ground. Call this before
+/// switching to another character: that ends his routines, so he could never get out or up by himself.
 static void LeaveAsHeWas(Player& player) {
     if (player.playerInteraction) player.playerInteraction->StepOutAtOnce();
     if (player.healthModule && player.healthModule->IsLying()) player.healthModule->StandUp();

@@ -49,7 +49,7 @@ float FollowTransform::TurnToPicture() {
 
 /// Smooths the height of the ground, so that kerbs and stairs don't jolt the camera.
 float FollowTransform::Level(float height, float seconds) {
-    // Seconds of smoothing; metres by which the result may be wrong.
+    // Seconds of smoothing; metres by which the result may differ from `height`.
     constexpr float Length = 0.12f, Most = 0.3f;
     level = Smooth(level, height, rising, Length, seconds);
     level = std::clamp(level, height - Most, height + Most);

@@ -22,8 +22,8 @@ public:
     Vector3 rotVel;
     Vector3 newAngle;  ///< wanted pitch and yaw, in degrees
 
-    /// If a wall has turned the camera aside, turns this object to where the camera really looks. The picture
-    /// stays the same. Returns the angle in degrees.
+    /// If a wall has turned the camera aside, turns this object by the same angle, so that it faces where the
+    /// camera looks. The picture stays the same. Returns the angle in degrees.
     float TurnToPicture();
     /// Call this just before another camera takes over. That camera then doesn't turn aside at walls until
     /// the player moves on or has room behind him, for two seconds at most.
@@ -44,8 +44,8 @@ private:
 
     /// The smoothed height of the ground below the player, and the speed at which it changes, in m/s.
     float level = 0, rising = 0;
-    /// Weight of lastLying in the followed place: 1 while the player lies on the ground, sinks to 0 while he
-    /// gets up.
+    /// Share of lastLying in the place that the camera follows. It is 1 while the player lies on the ground,
+    /// and falls to 0 while he gets up.
     float lying = 0;
     Vector3 lastLying;       ///< last position of the player's hips while he lay on the ground
     bool wasAiming = false;  ///< whether the player aimed in the last frame
