@@ -99,7 +99,8 @@ void ResultsWindow::TellOfDeath() {
 void ResultsWindow::ShowResultPage(bool hasWon) {
     if (!EndOfMission::Decide(hasWon)) return;
     auto missions = MissionController::Ins->Get();
-    // Don't show the results of a failure again if its reward was claimed and the scene is about to reload.
+    // After a failure, the scene reloads soon after the player has claimed the reward. If he fails once more
+    // before that, don't show the results again.
     if (!hasWon && IsClaimed() && missions && missions->IsBeginningAnew()) return;
     // If the game was paused by a menu, end the pause: this window replaces the menu.
     if (auto manager = GameManager::Ins->Get()) manager->ResumeGame();
@@ -115,7 +116,8 @@ void ResultsWindow::ShowResultPage(bool hasWon) {
                    .videoDiamonds = videoDiamondLabel,
                    .plainKeyEffect = nullptr,
                    .plainKeyColor = {0, 0, 0, 0}});
-    // If only the larger reward is offered, leave no room for the plain one: its button is then centred.
+    // If only the larger reward is offered, leave no room for the button of the plain one, so that the
+    // remaining button is centred.
     SetActive(plainRewardPlace, !noVideoButton);
     shownVideoReward = VideoReward();
     if (missionTimeLabel) missionTimeLabel->SetParameter(0, MissionTime());
@@ -186,7 +188,7 @@ void ResultsWindow::HoldVideoReward() {
     if (videoMultiplierAnimation) videoMultiplierAnimation->StopAnimation();
 }
 
-// Showing and hiding
+// Called when this window shows and hides
 
 void ResultsWindow::OnShown() {
     IsShown = true;

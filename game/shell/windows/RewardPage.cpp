@@ -22,8 +22,8 @@ namespace {
 constexpr int32_t LargerDiamonds = 3;  ///< factor by which a video multiplies the diamonds
 
 /// After a second, shows the main menu or, in scenes without one, the GameplayWindow. If the player has
-/// opened another window in the meantime, leaves it open and removes the EmptyWindow from the history.
-/// Otherwise, closing the other window would lead back to an empty screen.
+/// opened another window in the meantime, leaves that one open, and makes sure that closing it doesn't lead
+/// back to the EmptyWindow.
 void GoBackLater() {
     Veltrane::UI::UIElement* window = FindWindow<MainMenuWindow>();
     if (!window) window = FindWindow<GameplayWindow>();
@@ -61,7 +61,7 @@ void RewardPage::HearOfVideos() {
         IAdvertisements::OnVideoRefusedAction.Add(this, [this](BonusType) { awaitsVideo = false; });
 }
 
-// The offer
+// Offering the rewards
 
 std::string RewardPage::GetSummaryText(bool missionCompleted) {
     auto missions = MissionController::Ins->Get();
@@ -172,7 +172,8 @@ void RewardPage::AddVideoReward() {
     Pay(true);
     Deeds::Tell("ad-dict");
     GoOn();
-    // Ask for a rating at the next StartNextMission(), too. The one in GoOn() has just cleared this flag.
+    // The next StartNextMission() asks for a rating only if afterCompletedMission is set. GoOn() has just
+    // cleared it.
     if (isWin) {
         MissionController::afterCompletedMission = true;
         IsRatingDue();

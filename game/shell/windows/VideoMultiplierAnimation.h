@@ -24,7 +24,7 @@ public:
     static void Describe(TypeBuilder<VideoMultiplierZRotatingAnimation>& type);
 
     Curve animationCurve;   ///< angle of the needle in degrees, as a function of time
-    float duration = 2;     ///< seconds that one unit of animationCurve's time takes
+    float duration = 2;     ///< seconds from time 0 to time 1 of animationCurve
     Curve multiplierCurve;  ///< multiplier, as a function of the needle's angle in degrees
     Ref<SceneObject> animationTarget;
     std::vector<Ref<Veltrane::Effects::Effect>> activateEffectsOnStop, disableEffectsOnStop;

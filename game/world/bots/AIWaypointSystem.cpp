@@ -77,7 +77,8 @@ AIWaypointSystem* AIWaypointSystem::GetNextAIWaypoint(const Vector3& playerDir) 
 }
 
 AIWaypointSystem* AIWaypointSystem::GetNextAwayFrom(const Vector3& danger) {
-    constexpr float Least = -1;  // metres; a way may come nearer to the danger for its first metre
+    // Metres. A way may lead towards the danger at first, but after one metre it must lead away from it.
+    constexpr float Least = -1;
     auto here = Owner().Position(), away = here - danger;
     AIWaypointSystem* best = this;
     auto most = Least;

@@ -24,9 +24,9 @@ public:
     static void Describe(TypeBuilder<AnimalController>& type);
 
     AuthoredCalls OnCollideAction;  ///< called only the first time that the animal is frightened
-    // The animal walks to targetedWaypoint. When it is frightened, it changes to roadSideWaypoint. If null at
-    // the start, targetedWaypoint is set to the nearest waypoint for pedestrians, and roadSideWaypoint to
-    // targetedWaypoint.
+    // The animal walks to targetedWaypoint. When it is frightened, it changes to roadSideWaypoint. If
+    // targetedWaypoint is null at the start, the nearest waypoint for pedestrians is used. If
+    // roadSideWaypoint is null, the animal goes back to its first waypoint instead.
     Ref<AIWaypointSystem> targetedWaypoint, roadSideWaypoint;
     WeakRef<Navigator> agent;
     Vector3 targetPosition;

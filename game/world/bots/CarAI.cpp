@@ -154,7 +154,8 @@ void CarAI::ReturnToLane() {
 }
 
 void CarAI::Steer() {
-    constexpr float FullLock = 40;  // degrees to the waypoint's direction at which the steering is full
+    // Degrees between the car's direction and the waypoint. From here on, the wheels are turned fully.
+    constexpr float FullLock = 40;
     offsetTargetPos = currentWaypoint->Position();
     localTarget = Owner().ToWorld().Inverse().Apply(offsetTargetPos);
     targetAngle = std::atan2(localTarget.x, localTarget.z) / DegreesToRadians / FullLock;

@@ -31,7 +31,7 @@ void CarHorn::PlayClipAt(const std::shared_ptr<Clip>& clip, const Vector3& posit
 
 Routine CarHorn::Honk(CarHorn& self, std::shared_ptr<Clip> clip, Vector3 position, float volume,
                       float minDistance, float maxDistance) {
-    constexpr float Patience = 5;  // seconds to wait for the car's object
+    constexpr float Patience = 5;  // seconds; if the car's object doesn't exist by then, no sound is played
     auto& world = self.World();
     auto end = world.Time().Time() + Patience;
     Ref<SceneObject> car;

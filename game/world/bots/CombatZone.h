@@ -31,8 +31,9 @@ public:
     /// Returns the nearest guard who can still fight, or null. Pass the previous result as `last`: that guard
     /// is treated as if he were at half the distance, so that the result doesn't change all the time.
     const SceneObject* NearestGuard(const Vector3& place, const SceneObject* last = nullptr) const;
-    static const CombatZone* At(const Vector3& place);  ///< null if `place` is in no uncleaned zone
-    void FreeGuards() { guards.clear(); }  ///< removes all guards from the list, so that the zone is cleaned
+    static const CombatZone* At(
+        const Vector3& place);             ///< the zone at `place` that guards still defend, or null
+    void FreeGuards() { guards.clear(); }  ///< ends the fight, as if all guards were defeated
 
     void OnCreate() override;
     void OnEnable() override { Active->push_back(this); }

@@ -64,7 +64,9 @@ void PlayerAI::KeepAwayFrom(const Vector3& danger) {
 
 /// Runs like a pedestrian who was hit, but only for the time `Fright`.
 void PlayerAI::FleeFrom(const Vector3& danger) {
-    constexpr float Away = 10;  // metres; the bot first runs to the waypoint nearest to a place this far away
+    // The bot first runs to a waypoint: the nearest one to the point that lies this many metres from him, in
+    // the direction away from the danger.
+    constexpr float Away = 10;
     isfearful = !IsUnconscious();
     if (!isfearful) return;
     Initializing();  // needed if the bot was created in this frame

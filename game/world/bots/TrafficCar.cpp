@@ -43,7 +43,9 @@ Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 Vector3 LeftOf(const Vector3& way) { return Normalized(Vector3{-way.z, 0, way.x}); }
 
 bool TurnsLeft(const CityLane& lane) {
-    constexpr float Bend = 0.35f;  // sine of the angle between the lane's first part and the way to its end
+    // The lane turns left if the angle between its first part and the way to its end is larger than this. The
+    // value is the sine of the angle.
+    constexpr float Bend = 0.35f;
     auto& points = lane.points;
     if (points.size() < 3) return false;
     auto in = Normalized(Flat(points[1] - points[0])), all = Normalized(Flat(points.back() - points[0]));
@@ -62,7 +64,8 @@ void TrafficCar::Describe(TypeBuilder<TrafficCar>& type) {
 void TrafficCar::OnCreate() {
     controls = Find<VehicleController>();
     body = Find<Body>();
-    // Connect the zones and the button for getting in to the inactive vehicle, which the player then drives.
+    // The player gets in by zones and a button of this car, but then drives the inactive vehicle. So connect
+    // them to that vehicle.
     auto hidden = Owner().FindBelow<VehicleSync>(true);
     if (!hidden) return;
     kit = hidden->Find<CarController>();
@@ -210,7 +213,9 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
 
 /// Metres to the stop line, where the car waits before the junction.
 float TrafficCar::ToLine() const {
-    constexpr float Before = 1.5f;  // metres; any nearer, PassPoints() would already choose the next lane
+    // Metres. Without this distance, the car would stop so close to the junction that PassPoints() already
+    // changes to the next lane.
+    constexpr float Before = 1.5f;
     auto end = traffic->Lane(lane).points.back();
     return Flat(end - Owner().Position()).Length() - std::max(HalfLength(), Reached) - Before;
 }

@@ -30,7 +30,9 @@ public:
     float hurry = 0.6f;     ///< the car drives at this share of CityLane::speed
     Ref<ModelView> figure;  ///< the visible person at the wheel: a model without behaviour
     std::shared_ptr<Clip> horn;
-    Ref<SceneObject> driver;  ///< template of the bot who takes the figure's place; null: no driver
+    /// Template of the bot who replaces the figure when somebody gets into the car. If null, the driver's
+    /// seat is then empty.
+    Ref<SceneObject> driver;
 
     /// Puts the car on a lane, at the point with the index `point`, and lets it drive.
     void Drive(TrafficController& among, int32_t lane, size_t point);

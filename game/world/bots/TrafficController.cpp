@@ -71,7 +71,7 @@ Vector3 TrafficController::Center() const {
 
 void TrafficController::OnFrame() {
     // `Between` is the time between two checks, in seconds. If the player moves further than `Jump` metres in
-    // that time, something has moved him, for example a respawn.
+    // that time, he has respawned, for example: then fill the streets around him at once.
     constexpr float Between = 0.25f, Jump = 30;
     RunEngines();
     auto center = Center();
@@ -193,8 +193,8 @@ bool TrafficController::Place(const Vector3& center, float least) {
 }
 
 bool TrafficController::IsFree(const Vector3& place) const {
-    // Metres. Nothing that can move may be within `Radius` of the point that is `Above` the place. Other
-    // traffic cars must be at least `Apart` away, so that the cars spread over more roads.
+    // Metres. Nothing that can move may be closer than `Radius`, measured from a point `Above` the road.
+    // Other traffic cars must be at least `Apart` away, so that the cars spread over more roads.
     constexpr float Radius = 6, Above = 1, Apart = 14;
     auto isNear = [&](auto& car) { return car && (car->Owner().Position() - place).Length() < Apart; };
     if (std::ranges::any_of(driving, isNear)) return false;
