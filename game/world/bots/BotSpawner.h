@@ -17,7 +17,7 @@ public:
     WeakRef<PlayerAI> _spawnedBot;
     Ref<VehicleSync> _targetedVehicle;   ///< the vehicle that the bot gets into
     Ref<SceneObject> _targetedWaypoint;  ///< not used
-    WeakRef<SceneObject> instance;       ///< set if an Instance created this spawner: its object
+    WeakRef<SceneObject> instance;       ///< object of the Instance that created this spawner, or null
 
     void OnFrame() override;
 };

@@ -31,8 +31,8 @@ public:
     /// Returns the nearest guard who can still fight, or null. Pass the previous result as `last`: that guard
     /// is treated as if he were at half the distance, so that the result doesn't change all the time.
     const SceneObject* NearestGuard(const Vector3& place, const SceneObject* last = nullptr) const;
-    static const CombatZone* At(
-        const Vector3& place);             ///< the zone at `place` that guards still defend, or null
+    /// Returns the zone at `place` that guards still defend. Null if there is none.
+    static const CombatZone* At(const Vector3& place);
     void FreeGuards() { guards.clear(); }  ///< ends the fight, as if all guards were defeated
 
     void OnCreate() override;
