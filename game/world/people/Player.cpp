@@ -266,8 +266,8 @@ static Vector3 FindSightedPoint(const Camera& camera, const Vector3& chest, Laye
     return isWallBeside ? farthest : seen->point;
 }
 
-/// The point that a shot from the muzzle hits. A corner right in front of the muzzle is ignored if the way
-/// from the player's chest is free.
+/// The point that a shot from the muzzle hits. The corner of a wall right in front of the muzzle is ignored
+/// if the way from the player's chest is free.
 Vector3 Player::FindAimPoint(const Vector3& muzzle) {
     constexpr float Reach = 100, Corner = 1;
     auto manager = CameraManager::Ins->Get();

@@ -88,8 +88,9 @@ private:
 
     WeakRef<Health> health;
     bool isBlocked = false, isClimbing = false;
-    float progress = 1;  ///< smoothed share of the wanted movement that obstacles allow
-    float walking = 0;   ///< seconds for which he has been walking; 0 while he stands or aims
+    /// How much of the wanted movement he really makes, smoothed: 1 when nothing blocks him, 0 at a wall.
+    float progress = 1;
+    float walking = 0;  ///< seconds for which he has been walking; 0 while he stands or aims
 };
 
 }  // namespace Game

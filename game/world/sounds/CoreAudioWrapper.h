@@ -20,7 +20,8 @@ public:
 
     static inline Static<bool> AudioEnabled{true};
 
-    std::vector<std::string> clipNamesOnStart, clipNames;  ///< one sound of the list is chosen at random
+    /// Names of sounds for the start and for PlayAudio(). One of each list is chosen at random.
+    std::vector<std::string> clipNamesOnStart, clipNames;
     std::shared_ptr<Veltrane::Audio::ICoreAudioSource> currentCoreAudioSource;
 
     /// Ignores `loop` and `volume`: the audio service has its own settings for each sound.

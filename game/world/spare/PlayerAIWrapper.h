@@ -8,7 +8,7 @@ namespace Game {
 class AIWaypointSystem;
 class PlayerAI;
 
-/// Lets events of the scene move a bot.
+/// Lets AuthoredCalls, the calls that are set in a scene, move a bot.
 class PlayerAIWrapper : public Component {
 public:
     static void Describe(TypeBuilder<PlayerAIWrapper>& type);

@@ -266,8 +266,8 @@ bool Bumper::IsFreeAhead(float push) const {
 /// then drive into the next house.
 Routine Bumper::SlidePast(Bumper& self) {
     constexpr float Quickness = 0.9f, Speed = 3;  // radians per second for turning, m/s for sliding
-    // If the driver steers, the car backs off when it has been stuck for `Patience` seconds, or for
-    // `WhileMoving` seconds if it has moved by more than `Moved` metres in the meantime.
+    // If the driver steers, the car backs off when it has been stuck for `Patience` seconds. If it has moved
+    // by more than `Moved` metres since it got stuck, it has `WhileMoving` seconds instead.
     constexpr double Patience = 0.6, WhileMoving = 1.5;
     constexpr float Moved = 0.15f;
     for (float push = self.Push(); push != 0; push = self.Push()) {
@@ -305,7 +305,8 @@ Routine Bumper::BackOff(Bumper& self, float push) {
     constexpr float Near = 0.5f, Far = 3;  // shortest and longest way to back off, in metres
     constexpr float Turned = 0.9f;         // cosine of the angle by which the car turns before it drives on
     constexpr double ToTurn = 1, Look = 0.1;  // seconds for the turn, and between checks for obstacles
-    constexpr float Blocked = 0.3f;  // below this share of the wanted motion, something blocks the car
+    // The car counts as blocked if it moves or turns by less than this share of what it should.
+    constexpr float Blocked = 0.3f;
     // When a motion is blocked, the next one is tried. After one that works, the first is tried again.
     constexpr struct {
         float aside, back, turn;

@@ -81,7 +81,7 @@ void PlayerInteraction::ChangeStatePlayerInOutVehicle(bool state) {
     PlayerInOutVehicleEvent.Raise(state);
 }
 
-/// Whether the ride's vehicle still exists and is switched on.
+/// Whether the ride's vehicle still exists and its object is active.
 bool PlayerInteraction::HasVehicle() const {
     auto isThere = [](auto& vehicle) { return vehicle && vehicle->Owner().IsActive(); };
     return isThere(ride.car) || isThere(ride.machine);

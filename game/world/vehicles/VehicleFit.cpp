@@ -98,8 +98,8 @@ void VehicleFit::Place(const char* name, const Vector3& at) {
     if (auto object = Owner().FindChild(name)) object->SetLocalPosition(at);
 }
 
-/// Puts each Wheel where its spring, which carries a quarter of the weight, holds it at the height of the
-/// model's wheel.
+/// Puts each Wheel so high that it is where the model's wheel is while the vehicle stands on the ground. Its
+/// spring then carries a quarter of the weight.
 void VehicleFit::PlaceWheels() {
     for (auto corner : Corners) {
         auto hub = Owner().FindChild(Name("hub", corner));
