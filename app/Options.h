@@ -31,7 +31,7 @@ struct Options {
     Veltrane::VendorBehaviour partner = Veltrane::VendorBehaviour::Usual;
     bool isOffline = false;     ///< simulates a device without a network
     std::string server;         ///< IP address of the master server; empty: as set in the scene
-    std::string certificate;    ///< file with a certificate to trust on localhost, or empty
+    std::string certificate;    ///< file with a certificate for https to localhost, or empty
     std::optional<int> frames;  ///< empty: runs until the player quits
     std::string screenshot;     ///< file for a picture of the last frame, or empty
     std::vector<Deed> deeds;    ///< in the order of their frames

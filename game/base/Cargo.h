@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// The load of a truck. The HUD shows how full it is, and the arrow shows the way to its next stop.
+/// The load of a truck. The HUD shows how full the truck is, and an arrow that leads to its next stop.
 class Cargo {
 public:
     virtual ~Cargo() = default;
