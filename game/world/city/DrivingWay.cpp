@@ -72,7 +72,7 @@ std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& h
                                            float limit) {
     constexpr size_t None = -1;
     auto isBehind = [&, isOnRoad = start.ways.IsEmpty()](size_t point) {
-        constexpr float Beside = 40;  // metres; points further away don't count as behind the car
+        constexpr float Beside = 40;  // metres; for points further behind, `turningRound` isn't added
         auto way = points[point] - from;
         return isOnRoad && Dot(way, heading) < 0 && way.Length() < Beside;
     };

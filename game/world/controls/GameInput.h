@@ -64,7 +64,8 @@ private:
     void Follow(const Pointer& pointer);
     void Tap(Vector2 pixel);
 
-    /// The pointer at the moment it went down; empty once it can no longer be a tap.
+    /// The finger or mouse that may be tapping, as it was when it went down. Empty once it has moved too far
+    /// for a tap.
     std::optional<Pointer> tapping;
 };
 

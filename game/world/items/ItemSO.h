@@ -74,7 +74,8 @@ struct ConsumableItemSO : UseableItemSO {
     int32_t nutrition = 0;
     float shelfLifeInSeconds = 0;
 
-    void Use(Inventory& inventory, size_t slot) const override;  ///< takes one item from the slot
+    /// Only takes one item from the slot. For the item's effects, call ApplyEffects().
+    void Use(Inventory& inventory, size_t slot) const override;
     void ApplyEffects(PlayerNutritionModule& player) const;
     std::string Fill(std::string text) const override;
 };

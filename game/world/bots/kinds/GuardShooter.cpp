@@ -18,7 +18,8 @@ public:
         // Metres. The bot shoots at an enemy within `Range`. It follows him while it is within `Leash` of the
         // protected object. It is back at its post when it is within `AtPost` of it.
         constexpr float Range = 35, Leash = 20, AtPost = 1;
-        // Seconds until it looks for enemies again: `AfterChase` on the way back, at most `Soon` at its post.
+        // Seconds until it looks for enemies again. On the way back, `AfterChase` is set anew in each frame,
+        // so the bot looks for enemies only once it is at its post: after `Soon`.
         constexpr float AfterChase = 30, Soon = 0.3f;
         auto& post = bot.tmpPos = bot.protectedObject->ToWorld().Apply(bot.protectedObjectOffset);
         if (bot.enemyTarget && bot.DistanceTo(bot.enemyTarget->Position()) < Range) {
