@@ -104,8 +104,8 @@ bool TriggerInGameButton::Hold() {
     return Progress >= 1;
 }
 
-/// Whether the player's truck has loaded or unloaded on the pad. Then he came for this, and not to change
-/// machines. To change, he has to drive onto the pad again.
+/// Whether the player's truck has loaded or unloaded since it came onto the pad. Then he doesn't change
+/// machines until he drives onto the pad again.
 bool TriggerInGameButton::HasWorked(const VehicleDriver& machine) {
     auto cargo = machine.Find<Cargo>();
     auto load = cargo ? cargo->CurrentFillNormalized() : 0;

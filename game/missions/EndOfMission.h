@@ -9,7 +9,7 @@ namespace Game {
 struct EndOfMission {
     /// Raised shortly before the results are shown, so that other windows clear the screen.
     static inline StaticEvent<> OnResultsAwaited;
-    /// Raised when the last step of an authored mission is done: its HUD disappears.
+    /// Raised when the last step of a Mission is done: the HUD disappears.
     static inline StaticEvent<> OnLastStepDone;
     /// Raised to show the results; passes whether the player has won.
     static inline StaticEvent<bool> OnEnded;

@@ -21,7 +21,7 @@ void MissionGenericBase::Describe(TypeBuilder<MissionGenericBase>& type) {
 
 namespace {
 
-/// The place for this turn: the list is used in order, again and again. Null if the list is empty.
+/// The place with the index `turn`. After the last place, the list begins again. Null if the list is empty.
 SceneObject* InTurn(const std::vector<Ref<SceneObject>>& places, int32_t turn) {
     return places.empty() ? nullptr : places[static_cast<uint32_t>(turn) % places.size()].Get();
 }
