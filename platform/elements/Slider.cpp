@@ -30,8 +30,8 @@ private:
         Moved.Raise(std::clamp((event.position.x - start) / (end - start), 0.0f, 1.0f));
     }
 
-    /// Left and right end of the track at the time of the press, in pixels. They stay the same during a drag,
-    /// because the slider may set the scale of the user interface, and so move its own track.
+    /// Left and right end of the track at the time of the press, in pixels. Not measured again during a drag:
+    /// if the slider changes the scale of the user interface, its track moves, and the value would jump.
     float start = 0, end = 0;
 };
 

@@ -12,7 +12,8 @@
 
 namespace platform::Elements {
 
-/// Handles drags and the wheel like every ScrollArea, but moves the rows of the list instead of a child.
+/// Handles drags and the wheel like every ScrollArea, but moves the rows of the list instead of its
+/// object's first child.
 class VirtualList::Area : public ScrollArea {
 public:
     VirtualList* list = nullptr;

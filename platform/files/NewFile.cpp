@@ -27,8 +27,8 @@ bool IsStream(const std::filesystem::path& path) {
     return stat(path.c_str(), &facts) == 0 && !S_ISREG(facts.st_mode) && !S_ISDIR(facts.st_mode);
 }
 
-/// Follows symbolic links, even if the last one points to a missing file. The links stay, and the file that
-/// they point to is replaced.
+/// Returns the path to which a symbolic link leads, even if no file exists there. So NewFile replaces that
+/// file and not the link.
 std::filesystem::path FollowLinks(std::filesystem::path path) {
     constexpr int Most = 40;  // links in a row; the system itself follows no more than this
     std::error_code error;

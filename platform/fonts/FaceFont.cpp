@@ -14,9 +14,11 @@
 namespace platform {
 namespace {
 
-constexpr int LargestDrawn = 256;      ///< pixels; letters for larger font sizes are scaled up from this one
-constexpr int WidestRim = 63;          ///< pixels; RimOf() keeps the width in 6 bits of its key
-constexpr FT_Pos WidestLetter = 4096;  ///< pixels; larger letters, as in a damaged font, stay invisible
+/// Font size in pixels. Letters of larger sizes are drawn in this size and scaled up.
+constexpr int LargestDrawn = 256;
+/// Largest width of an outline, in pixels. RimOf() has 6 bits for the width in the key of `glyphs`.
+constexpr int WidestRim = 63;
+constexpr FT_Pos WidestLetter = 4096;     ///< pixels; larger letters, as in a damaged font, stay invisible
 constexpr FT_Fixed ItalicSlant = 0x366A;  ///< 0.2125 in FreeType's fixed-point format, about 12 degrees
 
 bool HasBold(FontStyle style) { return style == FontStyle::Bold || style == FontStyle::BoldAndItalic; }

@@ -21,9 +21,11 @@ void DescribeType(TypeBuilder<FontStyle>& type);
 /// shares with other characters.
 struct Glyph {
     float advance = 0;               ///< pixels from the start of this character to that of the next
-    Rect box;                        ///< relative to the character's start on the baseline, y up
+    Rect box;                        ///< where to draw it: pixels from its start on the baseline, y up
     std::shared_ptr<Picture> atlas;  ///< the shared picture; null for a blank
-    Rect inAtlas;                    ///< place in `atlas`, in shares of its size, y from the top row down
+    /// The part of `atlas` that shows the character: 0 to 1 across the picture's width and height, y from the
+    /// top down.
+    Rect inAtlas;
 };
 
 /// Draws characters and tells their sizes, in pixels. There are no ligatures, and the form of a letter

@@ -13,8 +13,9 @@ class GlyphAtlas {
 public:
     struct Place {
         std::shared_ptr<Picture> picture;
-        int x, y;                                 ///< in pixels from the upper left corner
-        Rect Share(int width, int height) const;  ///< as shares of the picture's size, see Glyph::inAtlas
+        int x, y;  ///< in pixels from the upper left corner
+        /// Converts the place of a letter with this size in pixels to the form of Glyph::inAtlas.
+        Rect Share(int width, int height) const;
     };
     /// `alpha` has one byte per pixel, row by row from the top. `pitch` is the distance between the starts of
     /// two rows, in bytes.
@@ -29,7 +30,8 @@ private:
     Place FindRoom(int width, int height);
 
     std::shared_ptr<Picture> picture;
-    int x = 0, row = 0, rowHeight = 0;  ///< place for the next letter, and the height of its row so far
+    /// Pixels: left edge of the next letter, upper edge of its row, and height of the row so far.
+    int x = 0, row = 0, rowHeight = 0;
 };
 
 }  // namespace platform

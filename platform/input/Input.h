@@ -68,7 +68,7 @@ public:
     /// Set it to look around with the mouse: the pointer is hidden, and no edge of the screen stops its
     /// movement.
     bool holdsMouse = false;
-    Holds writing;  ///< while a WritingHold is taken, the system's input method is on
+    Holds writing;  ///< the system's input method is on while at least one WritingHold is taken
 
     // For the window and for tests: report what the player does
     void Press(Key key, bool isRepeat = false);
@@ -84,7 +84,8 @@ public:
     /// Call it when the text on the system's clipboard has changed.
     void TakeClipboard(std::string text) { clipboard = std::move(text); }
 
-    void BeginFrame();  ///< takes over what was reported since the last call
+    /// Begins a new frame: the game now sees the input that was reported since the last call.
+    void BeginFrame();
 
 private:
     using Keys = std::bitset<static_cast<size_t>(Key::Digit9) + 1>;
@@ -105,7 +106,7 @@ private:
     bool Take(const PointerMovement& movement);
     Pointer* FindPointer(int id);
 
-    Keys held;  ///< keys that are down now; `down` may show it only in a later frame
+    Keys held;  ///< keys that are down by the latest report; `down` is the state in this frame
     Keys down, wentDown, wentUp;
     std::vector<KeyMove> keyMoves;  ///< reported, but not yet part of a frame
     std::vector<KeyEvent> keyEvents, nextKeyEvents;

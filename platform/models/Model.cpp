@@ -48,7 +48,7 @@ std::array<float, Count> ToFloats(const std::vector<double>& from, std::array<fl
     return otherwise;
 }
 
-/// Converts a colour's channel from 0 to 1 back to the byte that the file's author stored in it.
+/// Converts a colour channel, which glTF gives as 0 to 1, back to the byte that the file's author stored.
 uint16_t ToByte(float share) { return static_cast<uint16_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
 /// Reads the finish from a custom property that the model's author gave the material: "window" or "ground".

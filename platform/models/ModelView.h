@@ -26,7 +26,7 @@ public:
     static void Describe(TypeBuilder<ModelView>& type);
 
     std::shared_ptr<Model> model;
-    OrderedMap<std::string, Color> colors;  ///< by the material's name; replace the model's colours
+    OrderedMap<std::string, Color> colors;  ///< name of a material → colour that replaces its own
 
     /// Replaces the model; null shows nothing. The objects of the old parts stay, without their meshes, and
     /// are used again for new parts with the same names.

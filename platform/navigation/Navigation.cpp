@@ -29,7 +29,8 @@ void Navigation::Remove(InTheWay& thing) {
 
 Vector3 Navigation::KeepAside(const InTheWay& self, const Vector3& direction, float speed) const {
     constexpr float LeastAhead = 0.8f, MostAhead = 3, Margin = 0.15f, Storey = 2;
-    // How strongly the direction turns aside: to pass an obstacle ahead, and to get away from a close one.
+    // Largest change of the direction, whose length is 1: sideways to pass an obstacle ahead, and away from
+    // an obstacle that is too close.
     constexpr float Aside = 1.4f, Apart = 2.5f;
     auto look = std::clamp(speed, LeastAhead, MostAhead);
     float x = direction.x, z = direction.z;
@@ -45,7 +46,7 @@ Vector3 Navigation::KeepAside(const InTheWay& self, const Vector3& direction, fl
             x -= dx * push, z -= dz * push;
         }
         auto ahead = dx * direction.x + dz * direction.z;
-        auto right = dx * direction.z - dz * direction.x;  // metres to the right of the way
+        auto right = dx * direction.z - dz * direction.x;  // metres from the straight way to the obstacle
         if (ahead <= 0 || std::abs(right) >= near) return;
         // Pass on the nearer side. When two people meet head on, both go to their right.
         auto middle =

@@ -44,8 +44,8 @@ public:
     void Remove(InTheWay& thing);
 
 private:
-    /// Metres. KeepAside() searches only a walker's cell and its neighbours, so it mustn't look further
-    /// ahead.
+    /// Metres. Must be at least the distance at which KeepAside() notices obstacles, because it searches only
+    /// the walker's cell and the cells around it.
     static constexpr float CellSize = 4;
     static constexpr int Cells = 4096;  ///< 64 x 64; the grid repeats, so places 256 m apart share a cell
     static int CellOf(int x, int z);

@@ -174,7 +174,9 @@ Vector3 Navigator::WantedVelocity() const {
     if (left < Near / 2) return {};
     auto way = corners[corner] - at.place;
     way.y = 0;
-    auto braking = std::sqrt(acceleration * left);  // with half of its acceleration, to stop gently
+    // The highest speed from which it can still stop at the goal if it brakes gently, with half of
+    // `acceleration`.
+    auto braking = std::sqrt(acceleration * left);
     auto pace = std::min({speed, braking, left / Step});
     return Navigation::Current().KeepAside(self, Normalized(way), pace) * pace;
 }
@@ -183,10 +185,10 @@ void Navigator::Move(Body* body) {
     if (body) {
         if (velocity == Vector3{} && !hasGoal) return LetGo(body);
         if (Guide(*body)) return;
-        // Speed (m/s) at which a body is lifted, and the depth below the map (metres) from which it is
-        // lifted.
+        // A body that is stuck, for example at a kerb, is lifted with the speed Climbing (m/s) if it is more
+        // than Sunk (metres) below the map.
         constexpr float Climbing = 2, Sunk = 0.03f;
-        // If the body is slower than this share of its speed, something blocks its feet.
+        // If the body moves at less than this share of the wanted speed, something blocks its feet.
         constexpr float Slowed = 0.7f;
         // Seconds for which a body must be slowed before it is lifted. Landing slows it only briefly.
         constexpr float Landing = 0.05f;
@@ -238,8 +240,8 @@ bool Navigator::Guide(Body& body) {
     return true;
 }
 
-/// Looks for the ground where the next steps lead. Returns false if the body was guided until now, but there
-/// is no ground to walk on.
+/// Looks for the ground where the next steps lead. Returns false if Guide() has to let go of the body,
+/// because there is no ground to walk on.
 bool Navigator::FindGround(Body& body) {
     // Metres: distance between two rays, height above the feet at which a ray starts, length of a ray, and
     // the largest difference in height that the body can step over.

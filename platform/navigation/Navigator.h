@@ -20,7 +20,7 @@ public:
     float acceleration = 8;           ///< m/s²
     float turnSpeed = 360;            ///< degrees per second
     float stoppingDistance = 0;       ///< metres before the goal at which it stops
-    float radius = 0.35f;             ///< metres; its size when it and others avoid each other
+    float radius = 0.35f;             ///< metres; the room that it takes up when walkers avoid each other
     bool moves = true, turns = true;  ///< whether it moves and turns its object
 
     /// May be called in every frame: it costs nothing while the goal stays the same.
@@ -59,17 +59,17 @@ private:
     void LetGo(Body* body);
     void Turn(Body* body, float seconds);
 
-    Vector3 goal, wayTo;           ///< the goal now, and when FindWay() last searched a way
+    Vector3 goal, wayTo;           ///< the current goal, and the goal of the way that FindWay() last found
     std::vector<Vector3> corners;  ///< where the way to `wayTo` turns, in order, and its end
     size_t corner = 0;             ///< index of the corner to which it walks now
-    float rest = 0;                ///< metres of the way beyond corners[corner]
+    float rest = 0;                ///< length of the way from corners[corner] to its end, in metres
     float sinceWay = 0;            ///< seconds since FindWay() last searched or checked the way
     float remainedThen = 0;        ///< RemainingDistance() when `sinceWay` was 0, to notice when it is stuck
     float heldUp = 0;              ///< seconds for which the body has been much slower than `velocity`
 
     // State of Guide(), which keeps a walking body on the ground without collisions
     bool isGuiding = false;
-    float onItsOwn = 0;   ///< seconds for which Guide() leaves the body to physics
+    float onItsOwn = 0;   ///< seconds left until Guide() may move the body again instead of physics
     float ground = 0;     ///< height of the ground where the body will be when FindGround() is called next
     int stepsToLook = 0;  ///< number of steps until FindGround() is called next
     Vector3 given;  ///< velocity that Guide() gave the body; a different one means that something pushed it

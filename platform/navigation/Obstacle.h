@@ -22,7 +22,7 @@ public:
 private:
     void Place();
 
-    std::vector<InTheWay> parts;  ///< circles in a row along the longer side of the box
+    std::vector<InTheWay> parts;  ///< circles that cover the box, in a row along its longer side
     uint32_t placedAt = 0;        ///< the object's PoseVersion() at the last Place(), to notice when it moves
 };
 

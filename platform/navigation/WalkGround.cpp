@@ -17,7 +17,7 @@ void WalkGround::AddMesh(const Mesh& mesh, const Matrix4& pose) {
 }
 
 void WalkGround::AddBlock(const Matrix4& pose) {
-    // Blocks are upright. A leaning box gets a wider one, which contains its lower and its upper side.
+    // Blocks are upright. The block for a leaning box is wider than the box, so that it contains all of it.
     Vector3 middle = pose.Apply({});
     Vector3 along = pose.Apply({0.5f, 0, 0}) - middle, up = pose.Apply({0, 0.5f, 0}) - middle,
             across = pose.Apply({0, 0, 0.5f}) - middle;

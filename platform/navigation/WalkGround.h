@@ -23,7 +23,8 @@ struct WalkGround {
     std::vector<int32_t> corners;
     std::vector<Block> blocks;
     float highestStep = 0.4f;  ///< metres; people climb steps up to this height
-    /// Metres to each side that a person needs, or a vehicle if the map is for vehicles.
+    /// Half the width of a person, or of a vehicle if the map is for vehicles, in metres. The map keeps this
+    /// distance from walls and blocks.
     float halfWidth = 0.35f;
 
     void AddMesh(const Mesh& mesh, const Matrix4& pose);

@@ -12,7 +12,8 @@ void WalkSurface::OnEnable() {
     if (map) Navigation::Current().map = map;
 }
 
-/// Bakes the map here rather than in OnEnable(), because other objects may not be enabled by then.
+/// Bakes the map here rather than in OnEnable(): at that time, other objects may not be enabled yet, and
+/// their colliders would be missing from the map.
 void WalkSurface::OnStart() {
     if (map) return;
     WalkGround ground;
