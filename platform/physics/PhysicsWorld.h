@@ -46,7 +46,8 @@ struct Body::Parts {
     Pose last, now;                             ///< poses of the body's object after the last two steps
     /// Pose that physics last gave the object. If the object has another pose now, other code has moved it.
     Pose shown;
-    btVector3 before{0, 0, 0};  ///< velocity at the beginning of the last step
+    /// The body's velocity in m/s at the beginning of the last step, before collisions changed it.
+    btVector3 before{0, 0, 0};
 
     btTransform CenterPose() const {
         btTransform pose(ToBullet(now.rotation), ToBullet(now.position));
@@ -91,8 +92,8 @@ struct PhysicsWorld {
     PhysicsWorld();
     ~PhysicsWorld();
 
-    /// Decides which Bullet objects can collide at all, whatever their layers. Bullet asks when their
-    /// bounding boxes begin to overlap.
+    /// Excludes pairs of Bullet objects that never need contacts, for example two static colliders or two
+    /// limbs of a ragdoll. Bullet asks once, when their bounding boxes begin to overlap.
     struct Filter : btOverlapFilterCallback {
         bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
     };
@@ -110,7 +111,7 @@ struct PhysicsWorld {
     static uint64_t PairOf(const Collider& a, const Collider& b);
     static bool IsAsleep(const Collider& collider);
     /// Returns false if the layers of these colliders don't collide, if Physics::Ignore() was called for
-    /// them, or if a guided body passes through a mesh.
+    /// them, or if one is a static mesh and the other belongs to a body with Body::SetGuided().
     static bool MayTouch(const Collider& a, const Collider& b);
     static bool MayShapesTouch(const btCollisionShape* a, const btCollisionShape* b);
 
@@ -143,7 +144,8 @@ struct PhysicsWorld {
     std::vector<Walker*> walkers;
     std::vector<Wheel*> wheels;
     std::vector<Ragdoll*> fallen;  ///< ragdolls whose limbs are moved by physics
-    /// Solid colliders, and zones, whose objects were moved since ApplyChanges() last handled them.
+    /// Colliders that ApplyChanges() still has to move to the new poses of their objects. Zones have their
+    /// own list, because it can skip them.
     ChangeList<Collider> movedColliders, movedZones;
     ChangeList<Body> movedBodies;  ///< bodies that were moved by other code, or must be rebuilt
     std::vector<btCollisionObject*> activatedOnce;  ///< objects to be put to sleep after the next step
@@ -151,9 +153,9 @@ struct PhysicsWorld {
 
     std::array<LayerMask, 32> layersTouched;  ///< for each layer, the layers with which it collides
     std::unordered_set<uint64_t> ignored;     ///< pairs of collider numbers, see PairOf()
-    uint32_t lastActivation = 0;              ///< the last value given to a Collider::activation
-    int families = 0;                         ///< the last value given to a Body::family
-    /// Which moment between the last two steps the last frame shows: 0 is the earlier step, 1 the later.
+    uint32_t lastActivation = 0;              ///< the last number given out as Collider::activation
+    int families = 0;  ///< the last number given to a ragdoll, whose bodies share it as Body::family
+    /// Frames show poses interpolated between the last two steps: 0 is the earlier step, 1 the later.
     float stepShare = 0;
     /// Set while physics itself writes the poses of objects. OnPoseChange() uses it to recognize poses that
     /// other code has changed.
@@ -162,8 +164,8 @@ struct PhysicsWorld {
 
 /// Moves a convex shape along a line without turning it, and finds the first collider that it hits.
 struct Sweep : btCollisionWorld::ClosestConvexResultCallback {
-    /// If `walker` is given, the sweep ignores colliders with which this walker can't collide, and those on
-    /// its own object and on objects below that.
+    /// If `walker` is given, the sweep ignores colliders with which this walker can't collide, and all
+    /// colliders on the walker's object and its children.
     Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const Collider* walker = nullptr);
     bool needsCollision(btBroadphaseProxy* proxy) const override;
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) override;

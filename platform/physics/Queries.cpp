@@ -39,8 +39,8 @@ bool DoesBallTouchBox(const btVector3& center, float radius, const btVector3& ha
     return inside.distance2(nearest) <= radius * radius;
 }
 
-/// Finds all colliders that overlap a ball or box. Exact tests for boxes and balls are done here, the others
-/// by Bullet.
+/// Finds all colliders that overlap a ball or box. Colliders that are boxes or balls are tested here, other
+/// shapes by Bullet.
 struct Overlap : btBroadphaseAabbCallback {
     Overlap(PhysicsWorld& world, btConvexShape& shape, const btTransform& pose, LayerMask layers, Zones zones)
         : world(world), layers(layers), zones(zones) {
@@ -175,8 +175,8 @@ Sweep::Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const
     m_collisionFilterGroup = m_collisionFilterMask = -1;
 }
 
-/// Returns false for zones, and for objects that `movers` excludes. Bullet then skips the test of their
-/// shapes, which takes long for a large mesh such as the ground.
+/// Returns false for zones, and for objects that `movers` excludes: either bodies and walkers, or everything
+/// else. Bullet then skips the test of their shapes, which takes long for a large mesh such as the ground.
 bool Sweep::needsCollision(btBroadphaseProxy* proxy) const {
     auto& thing = *static_cast<btCollisionObject*>(proxy->m_clientObject);
     auto isMover = thing.getUserIndex() != static_cast<int>(Owned::ByCollider);

@@ -19,8 +19,8 @@ struct Part {
     const char* bone;
     int parent;       ///< index in Parts of the limb to which this one is joined; -1 for the hips
     const char* end;  ///< name of the bone at which the limb ends; if null, `from` and `to` are used
-    /// Ends of the capsule's axis in metres from the bone, for a figure whose "head" is 1.5 m above its feet.
-    /// They are scaled for figures of other sizes.
+    /// Ends of the capsule's axis in metres from the bone, for a figure whose head bone is 1.5 m above its
+    /// feet. They are scaled for figures of other sizes.
     Vector3 from, to;
     float radius, mass;
     Joint joint;

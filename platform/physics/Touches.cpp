@@ -226,7 +226,8 @@ void Touches::Compare() {
     for (auto& touch : before) {
         beginUpTo(touch.pair);
         auto isSeen = at < contacts.size() && contacts[at].pair == touch.pair;
-        // Disabling a collider has ended this touch. If it is enabled again, its contacts begin a new one.
+        // The touch ended when one of its colliders was disabled. If the colliders touch again by now, their
+        // contacts are left for beginUpTo(), which begins a new touch.
         if (!touch.Holds()) continue;
         while (at < contacts.size() && contacts[at].pair == touch.pair) ++at;
         if (isSeen || (PhysicsWorld::IsAsleep(*touch.a) && PhysicsWorld::IsAsleep(*touch.b))) {

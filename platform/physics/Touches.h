@@ -55,7 +55,9 @@ private:
     /// A touch that has just begun.
     struct Meeting {
         size_t touch;  ///< index in `touches`
-        Hit hit;       ///< as `a` sees it; `mine` and `other` are set later
+        /// The hit for listeners of collider `a`; those of `b` get it reversed. NotifyListeners() sets `mine`
+        /// and `other`.
+        Hit hit;
     };
 
     void Collect(btCollisionDispatcher& dispatcher);
@@ -70,11 +72,12 @@ private:
     template <class Call>
     static void NotifyBoth(const Touch& touch, const char* name, Call call);
 
-    std::vector<Touch> touches, before;  ///< sorted by `pair`; Compare() keeps the last step's in `before`
+    /// Present touches, sorted by `pair`. `before` has those of the previous step, only during Compare().
+    std::vector<Touch> touches, before;
     std::vector<Contact> contacts;
     /// Contacts of walkers. Bullet doesn't find them, because walkers keep a small distance from obstacles.
     std::vector<btPersistentManifold> besideWalkers;
-    std::vector<size_t> continuing;  ///< indexes of touches that continue
+    std::vector<size_t> continuing;  ///< indexes in `touches` of those that began in an earlier step
     std::vector<Meeting> meetings;   ///< touches that have just begun
     std::vector<Touch> ended;        ///< touches of zones that have ended
     uint32_t step = 0;

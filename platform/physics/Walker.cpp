@@ -103,8 +103,8 @@ void Walker::Mover::Walk(const btVector3& by) {
     auto isWall = [&](const Met& one) { return one.normal.y() <= level; };
     auto here = at;
     auto reach = (at - start).dot(by);
-    // If the walker covers less than this share of its way, try to climb a step even if it met no wall. It
-    // may be stuck at a kerb, whose edge can seem level.
+    // If the walker got no further than this share of the distance `by`, try to climb a step even if it met
+    // no wall: the edge of a kerb can stop it, but count as level ground.
     constexpr float Held = 0.1f;
     if (reach > Held * by.length2() && std::none_of(met.begin(), met.begin() + count, isWall)) return;
 

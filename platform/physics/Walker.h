@@ -25,9 +25,9 @@ public:
 };
 
 /// Moves the player on foot: a capsule that stands on its object's position. Call Move() in each frame. The
-/// walker slides along walls and climbs steps. It is a collider that never belongs to a Body, even below one.
-/// Bodies that run into it push it according to its mass. It pushes no bodies itself, but a WalkerListener
-/// can do so.
+/// walker slides along walls and climbs steps. It is a collider that never belongs to a Body, even if a
+/// parent of its object has one. Bodies that run into it push it according to its mass. It pushes no bodies
+/// itself, but a WalkerListener can do so.
 class Walker : public Collider {
 public:
     Walker();

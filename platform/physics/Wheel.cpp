@@ -220,7 +220,8 @@ void Wheel::Rolling::Hold(btRigidBody& solid, const btVector3& up) {
     pushAside = std::clamp(pushAside - SpeedOf(solid).dot(side) * massAside, -mostAside, mostAside);
     solid.applyImpulse(side * (pushAside - before), at);
 
-    // Along the wheel's direction, motor and brake use the grip that the push sideways leaves.
+    // The tyre's grip is limited: the more of it the sideways force uses, the less is left for motor and
+    // brake.
     before = pushAhead;
     auto drive = wheel.motor / wheel.radius * Length, hold = std::abs(wheel.brake) / wheel.radius * Length;
     auto toStop = pushAhead - SpeedOf(solid).dot(ahead) * massAhead;

@@ -16,10 +16,11 @@ struct Grip {
     float At(float slip) const;
 };
 
-/// A wheel of a vehicle: a ray finds the ground, a spring carries the nearest Body above, and the tyre holds
-/// by its grip. Place the wheel's object where the hub is when the spring is fully compressed. From there the
-/// wheel hangs down by up to `travel`. The motor, brake and steering keep their values until they are
-/// changed. Change them in OnStep(), which runs before each physics step.
+/// A wheel of a vehicle. It carries the nearest Body on its object or a parent: a ray finds the ground, a
+/// spring holds the body up, and the tyre's grip drives, brakes and steers it. Place the wheel's object where
+/// the hub is when the spring is fully compressed. From there the wheel hangs down by up to `travel`. The
+/// motor, brake and steering keep their values until they are changed. Change them in OnStep(), which runs
+/// before each physics step.
 class Wheel : public Component {
 public:
     static void Describe(TypeBuilder<Wheel>& type);
@@ -59,9 +60,9 @@ private:
     friend class Body;
     friend class Collider;
 
-    /// Joins the nearest body above if the wheel has no body, or if its object is no longer below that body.
+    /// Calls Join() if the wheel has no body, or if its object was moved out from under the body's object.
     void Follow();
-    void Join();  ///< joins the nearest body above
+    void Join();  ///< attaches the wheel to the nearest Body on its object or a parent
     void Leave();
     /// Simulates all wheels of a body for one physics step.
     static void Step(Body& body, struct PhysicsWorld& world);
@@ -79,12 +80,15 @@ private:
     bool isGrounded = false;
     Ref<Collider> ground;
     Vector3 contact;
-    float hang = 0, lastHang = 0;    ///< metres from its object down to the hub, after the last two steps
-    float angle = 0, lastAngle = 0;  ///< radians that it has rolled, after the last two steps
+    /// Metres from the wheel's object down to the hub, after the last step and after the one before.
+    float hang = 0, lastHang = 0;
+    /// Radians that the wheel has rolled, after the last step and after the one before.
+    float angle = 0, lastAngle = 0;
     /// `load` in newtons, `spin` in radians per second, and `slip`, the sideways speed as a share of the
     /// speed ahead.
     float load = 0, spin = 0, slip = 0;
-    float stepMotor = 0, stepBrake = 0;  ///< values of `motor` and `brake` in the last step
+    /// Values of `motor` and `brake` in the last step. If they have changed since, a sleeping body wakes up.
+    float stepMotor = 0, stepBrake = 0;
 };
 
 }  // namespace platform

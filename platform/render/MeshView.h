@@ -84,8 +84,8 @@ private:
 
     Look look = Look::Full, lookBefore = Look::Full;
     double lookSince = 0;  ///< when `look` began to replace `lookBefore`, in seconds
-    /// Number of the frame two frames after the view was last on the screen. From then on, ChangeLook()
-    /// changes the mesh without fading.
+    /// Number of the first frame in which ChangeLook() changes the mesh without fading, because the view
+    /// wasn't on the screen in the frame before.
     uint64_t unseenFrom = 0;
     bool isFadingOut = false;       ///< the mesh fades out or has faded, see FadeNearCamera()
     double fadeSince = -1;          ///< when isFadingOut last changed, in seconds; -1: never
