@@ -40,10 +40,12 @@ private:
     void Renew(const StorageEntries& entries);
     void Append(const StorageChanges& changes, const StorageEntries& entries);
 
-    std::array<Copy, 2> copies;  ///< the file and its copy, as last read or written
+    /// The file and its copy after the last Read() or Write(). WasChanged() compares them with the disk.
+    std::array<Copy, 2> copies;
     uint64_t lastNumber = 0;
-    /// Random mark in both files, new in every run. If the marks differ, one of the files was restored from a
-    /// backup. Read() then uses only one of them.
+    /// Random bytes at the start of both files. The first Write() of each run replaces both files and gives
+    /// them a new mark. If their marks differ, one file was restored from a backup: Read() then uses only
+    /// one.
     std::string mark;
     /// Bytes of the file when it was last replaced. Write() replaces it again when it has grown far beyond
     /// this size.

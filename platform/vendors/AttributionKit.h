@@ -39,7 +39,9 @@ public:
 
     virtual ~AttributionKit() = default;
 
-    Signal<const std::string&> ConversionDataSuccess;  ///< the argument is JSON for ReadConversionData()
+    /// Conversion data tells whether an advertisement led to the installation, and which. The argument is
+    /// JSON for ReadConversionData().
+    Signal<const std::string&> ConversionDataSuccess;
     Signal<const std::string&> ConversionDataFail;
     Signal<const DeepLink&> DeepLinkReceived;
     Signal<const std::string&> PurchaseValidated;

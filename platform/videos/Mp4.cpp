@@ -267,7 +267,8 @@ public:
     H264Codec(const H264Codec&) = delete;
     H264Codec& operator=(const H264Codec&) = delete;
 
-    /// Decodes one sample. `sample` is its index, see Sample(). Returns false if the sample is damaged.
+    /// Decodes one sample. `sample` is its index, which Sample() returns together with the sample's picture.
+    /// Returns false if the sample is damaged.
     bool Decode(const std::vector<uint8_t>& stream, size_t sample) {
         info = {};
         info.uiInBsTimeStamp = sample;
@@ -301,8 +302,8 @@ class H264Decoder : public FilmDecoder {
 public:
     explicit H264Decoder(const Mp4Film& film) : film(film) {}
 
-    /// The codec may return a picture before others that are shown earlier. Such a picture is copied to
-    /// `early` until it is its turn.
+    /// The codec may return pictures in another order than they are shown. A picture that comes too early is
+    /// copied to `early` until its turn.
     const UnpackedPicture* Next() override {
         constexpr size_t MostEarly = 16;
         auto turn = turns++;

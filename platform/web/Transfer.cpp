@@ -316,8 +316,8 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
     }
 }
 
-/// True if enough data has arrived since `lastMove` to count the seconds of `stallLimit` from 0 again. In the
-/// body, this takes 100 bytes for each of these seconds: otherwise a server that sends single bytes could
+/// True if enough data has arrived since `lastMove` to restart the time limit `stallLimit`. While the body
+/// arrives, this takes 100 bytes per second of the limit: otherwise a server that sends single bytes could
 /// keep the request running forever. Before the body, any data is enough, because `answerLimit` limits that
 /// time.
 bool Transfer::HasMovedOn() {

@@ -83,8 +83,8 @@ private:
     /// Bytes received so far. `bodyBytes` counts the body as it was sent, `keptBytes` after decompression.
     size_t headerBytes = 0, bodyBytes = 0, keptBytes = 0;
     bool areHeadersWhole = false;
-    size_t countedBytes = 0;  ///< received bytes of the body at the time `lastMove`
-    /// The seconds of `stallLimit` count from this time, see HasMovedOn().
+    size_t countedBytes = 0;  ///< bytes of the body that had arrived at the time `lastMove`
+    /// When HasMovedOn() last returned true. The request fails if this is `stallLimit` seconds ago.
     Clock::time_point lastMove = Clock::now();
     float reportedProgress = -2;  ///< last value given to `progress`; -2 before the first
 };

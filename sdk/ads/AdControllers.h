@@ -54,11 +54,11 @@ public:
     using IAdUnitControllerBase::Prepare;
     using IAdUnitControllerBase::Show;
 
-    /// The provider that the selector chose last. Null before the first choice. After each show it is null
-    /// again until the next choice, except for banners.
+    /// The provider that the ad unit's ISelector chose for the next or current show. Null if none is chosen
+    /// yet. Each show ends the choice, except for banners, which keep their provider.
     virtual std::shared_ptr<IAdUnitProvider<T>> CurrentProvider() const = 0;
-    /// Calls the callback once: with true when an advertisement is ready, with false when none could be
-    /// loaded.
+    /// Loads an advertisement if none is ready. Calls the callback once: with true when an advertisement is
+    /// ready, with false when none could be loaded.
     virtual void Prepare(PrepareCallback callback, const std::string& placement = DefaultPlacement) = 0;
     /// Calls the callback once, when the show has ended or failed.
     virtual void Show(ResultCallback callback, const std::string& placement = DefaultPlacement) = 0;

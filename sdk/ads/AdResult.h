@@ -9,8 +9,8 @@
 namespace Veltrane::Advertisements {
 
 /// The result of showing an advertisement. Each kind of advertisement (an ad unit, for example rewarded
-/// videos) has its own interface that extends this one. That interface identifies the ad unit: the classes of
-/// its controller, providers and selector have it as their template argument.
+/// videos) has its own interface that extends this one, for example IRewardedAdResult. Templates use that
+/// interface to name the ad unit: IAdUnitController<IRewardedAdResult> is the controller of rewarded videos.
 class IAdResult {
 public:
     IAdResult() = default;

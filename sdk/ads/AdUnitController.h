@@ -44,7 +44,8 @@ protected:
     /// Whether an advertisement is on screen or about to appear. Show() then doesn't begin another show: its
     /// callback gets the result of the current one.
     virtual bool IsTaken() const { return isAwaited; }
-    /// Whether the end of a show may be reported now. False if the show has already ended.
+    /// Whether to handle a provider's report that the show has ended or failed. False if the show has already
+    /// ended, so that its end isn't reported twice.
     virtual bool CanEnd() const { return IsTaken(); }
     virtual void ShowInternal(const std::string& placement);
     virtual void HandleFinish(Result result);
@@ -55,9 +56,10 @@ protected:
     void CompleteResult(Result& result);  ///< replaces null by a default result, sets ProviderType
 
 private:
-    /// Tells whether a coroutine is still at work. The coroutine calls Begin() and keeps the returned
-    /// TaskSource: IsOver() is true once that is set or destroyed. The coroutine's own Task can't be used,
-    /// because the caller gets it only when the coroutine waits for the first time.
+    /// Tells whether a coroutine is still running. The coroutine calls Begin() and keeps the returned
+    /// TaskSource in a local variable. IsOver() is true when the coroutine has called Succeed() on it, or has
+    /// ended and so destroyed it. The coroutine's own Task can't be used for this, because the caller gets it
+    /// only at the first co_await that has to wait.
     struct Running {
         std::optional<Task<>> end;
         bool IsOver() const { return !end || end->IsDone(); }
@@ -95,7 +97,7 @@ private:
     static constexpr int32_t ShortestRetry = 500, LongestRetry = 240000;  ///< milliseconds
     int32_t retryDelayInterval = ShortestRetry;
     Running preparation, show;
-    bool isReadyPostponed = false;  ///< Ready came during a show and is raised after it
+    bool isReadyPostponed = false;  ///< `Ready` must be raised after the current show
     uint32_t attempts = 0;          ///< number of shows begun so far
     uint32_t ends = 0;              ///< number of shows ended so far
     // State of the current show, or of the last one if none is running
@@ -167,8 +169,8 @@ Task<> AdUnitController<T>::ShowAsync(std::string placement) {
     auto self = Self();
     EndForgotten();
     this->currentPlacement = placement;
-    // If an earlier request is still preparing its advertisement, wait for it. If that advertisement then
-    // appears or its show ends, this request begins no other show: its callback gets the same result.
+    // Wait while an earlier call of Show() is still preparing its advertisement. If that call's show has
+    // begun or ended by then, don't begin another one: the callbacks of both calls get the same result.
     if (!show.IsOver()) {
         auto before = ends;
         while (!show.IsOver()) co_await NextTurn();
@@ -218,7 +220,8 @@ void AdUnitController<T>::StartTimeout() {
     secondsToTimeout = static_cast<float>(limit) / 1000;
 }
 
-/// Ends the show as failed if the provider takes too long. While a page covers the game, there is no limit.
+/// Ends the show as failed if no advertisement covers the game within the time limit, or if the provider
+/// doesn't report the end within 2 seconds after the advertisement has closed.
 template <class T>
 Task<> AdUnitController<T>::WatchOverEnd(uint32_t attempt) {
     constexpr float SecondsBetweenLooks = 0.5f, SecondsToReportEnd = 2;

@@ -16,7 +16,7 @@ namespace Veltrane::Advertisements {
 /// a FirstReadySelector. Returns null if this class isn't registered either. Throws if the configuration
 /// names no selector.
 ///
-/// `selectorInterface` is ISelector<T> for the ad unit's T. Cast the returned pointer to this class.
+/// `selectorInterface` is ISelector<T> for the ad unit's T. Cast the returned pointer to ISelector<T>.
 std::shared_ptr<void> CreateSelector(const Type& resultType, const Type& selectorInterface);
 
 /// Owns an ad unit's providers and its selector, and prepares advertisements:
@@ -46,8 +46,8 @@ protected:
     std::string ClassName() const { return ClassNameOf(*this); }
     std::string SelectorName() const { return currentSelector ? ClassNameOf(*currentSelector) : "null"; }
     void SetCurrentProvider(Provider provider);
-    /// Called for each state that any of the providers reports. Only the followed provider's states are
-    /// handled.
+    /// Called for each state that any of the providers reports. Ignores all providers except the one that was
+    /// last passed to Follow().
     virtual void OnStateReported(IAdUnitProvider<T>& provider, AdState state) {
         if (&provider != followed) return;
         lastReport = state;

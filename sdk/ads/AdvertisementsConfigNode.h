@@ -40,7 +40,8 @@ public:
 
     std::vector<AdvertisementsAdUnitConfiguration> adUnitConfigs;
     int32_t bannerRefreshTimeMs = 25000;
-    /// Time limit for a provider to load an advertisement, and again for the advertisement to appear.
+    /// Time limit for a provider to load an advertisement. The same limit applies from the call of the
+    /// provider's Show() until the advertisement appears.
     int32_t timeoutPrepareAfterMs = 10000;
     bool useDummyProvidersOnDevice = false;
     bool destroyBannersOnFocusLost = false;

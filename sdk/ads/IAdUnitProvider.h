@@ -66,7 +66,7 @@ public:
 class ICrossPromoProvider {
 public:
     virtual ~ICrossPromoProvider() = default;
-    /// Adds a parameter to the tracking report about the next advertisement that is shown.
+    /// Adds a parameter to the web requests that report the next advertisement's impression and clicks.
     virtual void AddTrackingParameter(const std::string& key, const std::string& value) = 0;
 };
 

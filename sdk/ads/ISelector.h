@@ -15,9 +15,9 @@ class ISelector {
 public:
     virtual ~ISelector() = default;
 
-    /// Returns the chosen provider, or null if there is none. `immediate`: a show is waiting for the choice.
-    /// The providers stay alive until the task has ended. When the token is cancelled, the task ends early,
-    /// with null or TaskCancelled.
+    /// Returns the chosen provider, or null if there is none. `immediate` is true if a show is waiting for
+    /// the choice: the selector may then prefer a provider that is ready now. The providers stay alive until
+    /// the task has ended. When the token is cancelled, the task ends early, with null or TaskCancelled.
     virtual Task<std::shared_ptr<IAdUnitProvider<T>>> SelectProvider(AdUnitProviders<T> providers,
                                                                      std::string placement, bool immediate,
                                                                      CancellationToken token) = 0;

@@ -8,8 +8,8 @@
 namespace Veltrane::Advertisements {
 namespace {
 
-/// The returned task ends when the provider reports any state except Preparing. The token only changes what
-/// is logged: if it is cancelled, nobody waits for the report any more.
+/// Logs the next state that the provider reports, except Preparing, and then ends the returned task.
+/// Cancelling the token doesn't end the task: it only changes the logged message.
 Task<> NextReportOf(IAdProvider& provider, CancellationToken token) {
     TaskSource<> reported;
     auto connection = std::make_shared<Connection>();

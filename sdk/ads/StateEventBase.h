@@ -10,8 +10,9 @@ public:
     AdState State() const override { return state; }
 
 protected:
-    /// Sets the state and raises StateChanged. If a listener throws a std::logic_error, it is logged and the
-    /// remaining listeners aren't called. With debugProviderStateChanges, each change is logged.
+    /// Sets the state and raises StateChanged. If a listener throws, the remaining listeners aren't called: a
+    /// std::logic_error is logged, other exceptions reach the caller. Each change is logged if the
+    /// configuration sets debugProviderStateChanges.
     void SetState(AdState newState);
     void SetStateWithoutNotify(AdState newState);
 
