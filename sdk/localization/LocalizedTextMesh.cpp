@@ -63,8 +63,8 @@ void LocalizedTextMesh::SetMaxHeight(float value) {
 }
 
 void LocalizedTextMesh::SetFont(std::shared_ptr<Font> font) {
-    // If this is InitialFont() already, do nothing: the text may be drawn with another font, because this one
-    // lacks some letters.
+    // If `font` is InitialFont() already, keep the font that is shown: it may be a replacement, because
+    // InitialFont() lacks some letters.
     auto isOwn = font && font == InitialFont();
     if (!mesh || isOwn || font == mesh->ShownFont()) return;
     mesh->font = font;

@@ -65,7 +65,7 @@ void Take(std::string_view tag, Tags& open) {
     if (opened != open.rend()) open.erase(std::next(opened).base());
 }
 
-/// Appends tags to `text` that close the tags which are only open in `from`, and open those only in `to`.
+/// Appends closing and opening tags to `text`, so that the tags in `to` are open instead of those in `from`.
 void Change(const Tags& from, const Tags& to, std::string& text) {
     auto same = size_t(std::ranges::mismatch(from, to).in1 - from.begin());
     for (auto i = from.size(); i-- > same;) text.append("</").append(NameOf(from[i])).append(">");

@@ -36,8 +36,8 @@ public:
         Vector2 pen;
         Look look;
     };
-    /// Places the letters, each with its own look. Lines are broken as if there were no tags. To shrink the
-    /// text, pass the smaller font size in `settings`, and as `scale` the factor for sizes in tags.
+    /// Places the letters, each with its own look. Lines are broken as if there were no tags. Sizes in tags
+    /// are multiplied by `scale`. To shrink the text, reduce both `scale` and the font size in `settings`.
     static std::vector<Letter> Layout(std::string_view text, bool hasTags, Font& font,
                                       const TextLayout::Settings& settings, const Rect& area,
                                       const Color& color, float scale = 1);

@@ -30,7 +30,7 @@ public:
 
     std::shared_ptr<Font> ShownFont() const { return font ? font : Font::Default(); }
     int32_t ShownFontSize() const { return fontSize > 0 ? fontSize : LabelFitter::ReferenceFontSize; }
-    void Update();  ///< call it after changing a member
+    void Update();  ///< rebuilds the mesh; call it after changing a member
 
     void OnEnable() override { Update(); }
 };

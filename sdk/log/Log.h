@@ -118,7 +118,7 @@ public:
     }
     static bool CanDisplayLog(uint32_t priority, Severity severity, LogSite site = LogSite::current());
 
-    /// False only while the logger is being created. Despite the name, true even before that.
+    /// False while the logger is being created, otherwise true, even if there is no logger yet.
     static bool IsCreated();
     static void Create();  ///< creates the logger, unless it exists already
 

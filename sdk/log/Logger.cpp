@@ -88,8 +88,8 @@ Logger::Entry Logger::MakeEntry(std::shared_ptr<ILoggerOutputConfig> config) con
 
     auto type = entry->outputType = config->OutputProviderType();
     if (!type || !type->IsAssignableTo(TypeOf<ILoggerOutput>()) || !type->CanCreate()) {
-        // The configuration may disable the built-in output. Without another output, all messages would be
-        // lost.
+        // Use the engine log instead. Without any output, messages would be lost if the configuration
+        // disables the built-in output.
         Veltrane::Log::Error("The logger's configuration names no known output. The engine log is used.");
         entry->outputType = &TypeOf<EngineConsoleOutput>();
     }

@@ -54,7 +54,9 @@ class ILoggerOutputConfig {
 public:
     virtual ~ILoggerOutputConfig() = default;
     virtual std::vector<CategoryConfig> Categories() const = 0;
-    virtual bool AutogenerateCategories() const = 0;  ///< whether Categories() is used, see Logger
+    /// Whether messages are filtered by category. If any configuration returns true, the Categories() of all
+    /// configurations are used.
+    virtual bool AutogenerateCategories() const = 0;
     virtual Severity TypeFilter() const = 0;
     /// The class of the output, which implements ILoggerOutput. Configurations with the same class share one
     /// output.

@@ -5,7 +5,7 @@
 namespace Veltrane::AdvertisingId {
 
 struct AdvertisingIdInfo {
-    bool IsSupported = false;  ///< false until the device has answered
+    bool IsSupported = false;  ///< true once the device has answered, even with an error
     std::string Id;
     /// Denied if the user limits ad tracking.
     Privacy::ConsentStatus ConsentStatus = Privacy::ConsentStatus::Unknown;

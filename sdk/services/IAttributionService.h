@@ -47,7 +47,7 @@ public:
     virtual Attribution::DeepLinkStatus DeepLinkDataStatus() const = 0;
     virtual const Data* DeepLinkData() const = 0;  ///< data of the last link that was found, or null
 
-    /// Starts the vendor's library. If the user wasn't asked for consent yet, it starts after that.
+    /// Starts the vendor's library. If the user wasn't asked for consent yet, it starts after his answer.
     virtual void StartAttributionProvider() = 0;
     virtual void SetCustomUserId(const std::string& customUserId) = 0;
 

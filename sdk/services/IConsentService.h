@@ -14,7 +14,8 @@ namespace Veltrane::Privacy {
 /// Types of consent. The values are bits and can be combined to a set.
 enum class ConsentType : int32_t {
     None = 0,
-    Legal = 1,                  ///< consent to each vendor's service, given on the consent platform's screen
+    /// Consent to the services of vendors, for example analytics. The consent platform's screen asks for it.
+    Legal = 1,
     AdvertisingIdentifier = 2,  ///< consent to the advertising identifier, a setting of the device
     All = 3,
 };
@@ -53,7 +54,8 @@ struct ConsentViewResult {
 /// an identifier. Main thread only, except GetConsents() and GetConsentStatus().
 class IConsentService : public virtual ICoreService {
 public:
-    /// Raised after the user has answered, once for each type of consent, however many services it has.
+    /// Raised after the user has answered: once for each type of consent, even if he has decided about
+    /// several services.
     Signal<ConsentType> ConsentChanged;
     /// Raised before ConsentChanged, for each single decision, with the type, the service's id and the
     /// status.

@@ -31,8 +31,8 @@ private:
         std::lock_guard hold(lock);
         return plugin;
     }
-    /// Swaps the objects, so that the old one is destroyed together with the parameter `other`: after the
-    /// lock is released.
+    /// Replaces the object. The old one is swapped into `other`, so that it is destroyed after the lock is
+    /// released and other threads don't have to wait for that.
     void Exchange(JavaRef other) {
         std::lock_guard hold(lock);
         plugin.swap(other);

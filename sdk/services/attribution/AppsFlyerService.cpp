@@ -74,7 +74,7 @@ void AppsFlyerService::Open(AttributionKit& opened) {
     opened.CollectConsentStrings(true);
     kit = &opened;
     StartPurchaseConnector();
-    // If the library runs since an earlier start of the SDK, it may still lack the push token.
+    // If the library still runs from an earlier start of the SDK, it may lack the push token: pass it now.
     if (kept->isStarted) TrackUninstalls();
     if (configNode->startAutomatically && !configNode->startRequiresCustomUserId) StartAttributionProvider();
 }

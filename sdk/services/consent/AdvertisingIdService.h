@@ -41,8 +41,8 @@ private:
 
 namespace Configuration {
 
-/// Settings of the advertising identifier. The plug-in reads them. In the editor, which has no device to ask,
-/// they are the answer.
+/// Settings of the advertising identifier, which the plug-in reads. The editor has no device to ask, and uses
+/// them instead of a device's answer.
 class AdvertisingIdConfigNode : public ConfigNode {
 public:
     static constexpr std::string_view ConfigKey = "advertising_id";

@@ -130,7 +130,7 @@ Task<ConsentViewResult> ConsentService::AskForConsentAsync(ConsentType requested
             result = co_await view->Show();
         } catch (const TaskCancelled&) {
             throw;
-        } catch (const std::exception& error) {  // the answers on other screens stay valid
+        } catch (const std::exception& error) {  // go on: answers on other screens stay valid
             result.Error = error.what();
         }
         Log::Info([&] {

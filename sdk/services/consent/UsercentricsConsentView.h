@@ -22,7 +22,8 @@ public:
     ConsentType SupportedConsentTypes() const override { return ConsentType::Legal; }
     Task<ConsentViewResult> Show() override;
     Task<ConsentViewResult> ShowLegalConsentManagement() override;
-    void ReinitializeConsent();  ///< initializes the plug-in again, with alternativeRuleSetId
+    /// Initializes the plug-in again, with alternativeRuleSetId instead of ruleSetId.
+    void ReinitializeConsent();
 
 private:
     Task<ConsentViewResult> Ask(std::string_view screen, std::string_view method,

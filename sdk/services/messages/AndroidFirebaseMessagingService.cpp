@@ -19,8 +19,8 @@ constexpr std::string_view ServiceName = "AndroidFirebaseMessagingService";
 constexpr std::string_view ComponentName = "AndroidFirebaseMessagingComponent";
 constexpr std::string_view ListenerError = "Error after a push message: ";
 
-/// Ids of notifications for which MessageReceived was raised. Android's intent keeps the notification that
-/// opened the game, so that FetchMessages() finds it each time.
+/// Ids of notifications for which MessageReceived was raised, so that it isn't raised again: Android's intent
+/// keeps the notification that opened the game, and each call of FetchMessages() finds it.
 Lasting<std::set<std::string>> processedNotifications;
 
 /// Returns the keys of an Android bundle. They are a Java set, which can only be read with its iterator.

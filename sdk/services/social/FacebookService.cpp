@@ -66,7 +66,7 @@ void FacebookService::Initialize() {
         consentChanged = consent->ConsentChanged.Add(this, &FacebookService::OnConsentChanged);
     }
     try {
-        // The library may have been initialized while this service was stopped.
+        // If the library was initialized while this service was stopped, OnInitComplete() wasn't called yet.
         if (kept->initStarted && kit->IsInitialized()) OnInitComplete();
         StartWhenAllowed();
     } catch (...) {
