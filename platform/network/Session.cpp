@@ -13,9 +13,8 @@
 // 2. Client and host exchange the messages of the Admission, until the host calls Admit() or Refuse().
 // 3. The host sends Admitted, then for each object that the client sees: Spawned (create it) and Filled (its
 //    fields).
-// 4. From then on, the host sends Changed, Gone (an object was destroyed), Call and Poses. The client sends
-// Call,
-//    and the Poses of its own objects.
+// 4. From then on, the host sends Changed, Gone (an object was destroyed), Call and Poses.
+//    The client sends Call, and the Poses of its own objects.
 
 namespace platform {
 namespace {

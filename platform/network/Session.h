@@ -20,8 +20,8 @@ class Replicas;
 class Client {
 public:
     const int number;  ///< 1, 2 … in the order of connecting; 0 is the host's own player
-    /// Account number, if the Admission sets it: it stays the same when the player joins again. Otherwise
-    /// `number`.
+    /// Identifies the player. The Admission can set an account number here, which stays the same when the
+    /// player joins again. By default it is the same as `number`.
     int32_t account;
     Ref<SceneObject> player;  ///< the object that the player controls; destroyed when the player leaves
     int Latency() const { return link ? link->Latency() : 0; }  ///< milliseconds, one way

@@ -156,7 +156,7 @@ void Body::Build() {
     inside.Add(solid);
     solid.forceActivationState(ACTIVE_TAG);
     solid.setDeactivationTime(0);
-    // Read the pose: OnPoseChange() is called only for the first change after that.
+    // OnPoseChange() is called again only after the pose was read. Read it now, to notice the next change.
     Owner().ToWorld();
 }
 
@@ -241,7 +241,7 @@ void Body::Show(float share) {
     object.SetRotation(turn);
     object.SetPosition(place);
     parts->shown = Pose::Of(object);
-    // Read the poses: OnPoseChange() is called only for the first change after that.
+    // OnPoseChange() is called again only after a pose was read. Read all now, to notice the next changes.
     object.ToWorld();
     for (auto collider : colliders) {
         if (&collider->Owner() != &object) collider->Owner().ToWorld();

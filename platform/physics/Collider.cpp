@@ -91,7 +91,7 @@ void Collider::Place() {
     auto pose = TransformOf(Owner());
     pose.setOrigin(pose * ToBullet(ScaledCenter()));
     alone->setWorldTransform(pose);
-    // Read the pose: OnPoseChange() is called only for the first change after that.
+    // OnPoseChange() is called again only after the pose was read. Read it now, to notice the next change.
     Owner().ToWorld();
 }
 
@@ -108,7 +108,7 @@ void Collider::Reshape() {
     auto before = activation;
     Detach();
     Attach();
-    // Keep the number, so that present touches continue instead of ending and beginning again.
+    // Keep the old `activation`, so that present touches continue instead of ending and beginning again.
     if (isZone == wasZone) activation = before;
 }
 
@@ -121,7 +121,8 @@ void Collider::OnPoseChange() {
 void Collider::Follow() {
     auto& object = Owner();
     object.ToWorld();
-    // The collider still belongs to the same body if that is on this object, or if there is no parent object.
+    // The collider can't have got another body if its body is on this object, or if it has neither a body nor
+    // a parent object.
     auto isAtRoot = body ? &body->Owner() == &object : !object.Parent();
     if ((!isAtRoot && FindBody() != body) || object.Scale() != shapedScale) return Reshape();
     if (alone) {

@@ -117,7 +117,7 @@ void PhysicsWorld::Add(btCollisionObject& thing) {
 
 void PhysicsWorld::Remove(btCollisionObject& thing) {
     if (thing.hasContactResponse()) WakeAround(thing);
-    // Even a sleeping object can be in this list: it may have been put to sleep since UpdateContactsOnce().
+    // Do this even if the object sleeps: it may have fallen asleep since UpdateContactsOnce() added it here.
     std::erase(activatedOnce, &thing);
     if (auto solid = btRigidBody::upcast(&thing)) return bullet.removeRigidBody(solid);
     auto proxy = thing.getBroadphaseHandle();
