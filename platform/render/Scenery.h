@@ -72,13 +72,14 @@ public:
         return std::get<std::vector<T*>>(parts);
     }
 
-    /// The window chooses it for the device when it opens. It can be changed at any time.
+    /// When the window opens, it sets this to Low on devices without a graphics card, otherwise to High.
+    /// Other code can change it at any time.
     PictureQuality quality = PictureQuality::High;
     PictureSettings settings;
     /// Resolution, in pixels, in which the 3D world is drawn before it is scaled to the screen. If empty, it
     /// is the screen's resolution. Canvases always have the screen's resolution.
     std::optional<Vector2> worldResolution;
-    Holds covers;  ///< while a CoverHold is taken, the world is drawn only now and then
+    Holds covers;  ///< while a CoverHold is taken, the world is drawn only in every 30th frame
     /// Returns the first solid object that the ray hits. App sets this function, because
     /// only the physics engine knows the answer.
     std::function<std::optional<ParticleHit>(const Ray&)> FindHit;
@@ -103,8 +104,8 @@ private:
     std::vector<MeshView*> meshes;
 };
 
-/// Take this hold while something covers the whole screen, for example a loading screen. The world
-/// behind it is then drawn only now and then, which saves time.
+/// Take this hold while something covers the whole screen, for example a loading screen. To save time, the
+/// world behind it is then drawn only in every 30th frame.
 class CoverHold : public Hold {
 public:
     void Take() { Hold::Take(Scenery::Current().covers); }

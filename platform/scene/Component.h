@@ -20,7 +20,7 @@ enum class Movement : uint8_t {
     Pose,            ///< moved, turned or scaled within its parent
     Order,           ///< has another place among its siblings
     Leaving,         ///< is about to get another parent
-    Arrived,         ///< has got another parent and kept its local pose; also for a new copy
+    Arrived,         ///< has got another parent and kept its local pose, or was made by World::Copy()
     ArrivedUnmoved,  ///< has got another parent and kept its pose in the world
 };
 
@@ -94,16 +94,16 @@ public:
     void StopRoutine(const Routine& routine);
     void StopAllRoutines();
 
-    /// Calls a method without parameters, which Describe() has to list, after some seconds of scaled time, in
-    /// the next frame at the earliest. If `repeatEvery` is above 0, the call is then repeated every
-    /// `repeatEvery` seconds, at most once per frame. Calls also happen while the component is disabled or
-    /// its object inactive.
+    /// Calls a method after `seconds` of scaled time, which stops while the game is paused, but never in the
+    /// same frame. Describe() has to list the method, which can't have parameters. If `repeatEvery` is above
+    /// 0, the call is then repeated every `repeatEvery` seconds, at most once per frame. Calls also happen
+    /// while the component is disabled or its object inactive.
     void CallLater(std::string_view method, float seconds, float repeatEvery = 0);
     void CancelCalls(std::string_view method);
     bool HasPendingCall(std::string_view method) const;
 
-    /// Calls the method of this name that takes the arguments, or else the one without parameters. Returns
-    /// false if Describe() lists neither.
+    /// Calls the method of this name that accepts the arguments. If there is none, calls the method of this
+    /// name without parameters. Returns false if Describe() lists neither.
     bool CallByName(std::string_view method, std::span<const Value> arguments);
     bool CallByName(std::string_view method, const Value& value);  ///< a null Value stands for no argument
 

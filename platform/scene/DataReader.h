@@ -15,8 +15,8 @@ using Json = nlohmann::json;
 /// position in the file if a value doesn't fit its field.
 class DataReader {
 public:
-    /// A function that reads references, calls and resources. DataReader calls it first for every value. If
-    /// the function returns false, DataReader reads the value itself.
+    /// A function that reads values which need the scene: references to objects, AuthoredCalls and resources.
+    /// DataReader tries it first for every value. If it returns false, DataReader reads the value itself.
     using Special = std::function<bool(const Type& type, const Json& from, void* at)>;
     DataReader(FilePosition& position, Special special) : position(position), special(std::move(special)) {}
 

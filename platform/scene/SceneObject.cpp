@@ -181,7 +181,7 @@ void SceneObject::PoseChanged() {
 
 void SceneObject::Watch(PoseWatcher& watcher) {
     watcher.next = std::exchange(poseWatchers, &watcher);
-    ToWorld();  // otherwise PoseChanged() might not notify the watcher of the next change
+    ToWorld();  // PoseChanged() only notifies watchers if the pose was read since the last change
 }
 
 void SceneObject::Unwatch(PoseWatcher& watcher) {
@@ -234,7 +234,7 @@ const Matrix4& SceneObject::ToWorld() const {
 }
 
 uint32_t SceneObject::PoseVersion() const {
-    ToWorld();  // otherwise PoseChanged() wouldn't increase the version at the next change
+    ToWorld();  // PoseChanged() only increases the version if the pose was read since the last change
     return poseVersion;
 }
 
@@ -254,7 +254,9 @@ Vector3 SceneObject::Scale() const {
     auto result = scale;
     for (auto above = parent; above; above = above->parent) {
         auto& by = above->scale;
-        if (by.x != by.y || by.y != by.z) {  // such a scale acts differently on a turned object
+        // If a parent's x, y and z scales differ, their effect depends on how this object is turned, so the
+        // scale has to be calculated from the matrix.
+        if (by.x != by.y || by.y != by.z) {
             auto& m = ToWorld().m;
             auto back = Rotation().Inverse();
             return {(back * Vector3{m[0], m[1], m[2]}).x, (back * Vector3{m[4], m[5], m[6]}).y,

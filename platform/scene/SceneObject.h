@@ -87,7 +87,7 @@ public:
     int PlaceAmongSiblings() const;
     void SetPlaceAmongSiblings(int place);  ///< `place` is clamped to the valid range
     SceneObject& Root();
-    bool IsBelow(const SceneObject& other) const;  ///< also true for the object itself
+    bool IsBelow(const SceneObject& other) const;  ///< also true if `other` is this object
     /// `path` is a name, or several joined by "/". Also finds inactive objects. Null if there is none.
     SceneObject* FindChild(std::string_view path) const;
 

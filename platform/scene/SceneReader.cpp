@@ -24,7 +24,8 @@ public:
     SceneObject* ReadTemplate(std::string_view text);
 
 private:
-    /// A reference or a call, which is read only when all objects exist.
+    /// A field with a reference or AuthoredCalls. It is read after all objects were created, because it may
+    /// name any of them.
     struct Pending {
         std::string position;
         SceneObject* object;
@@ -338,8 +339,8 @@ std::vector<Value> SceneReader::FindArguments(const AuthoredCalls::Call& call, c
 
     static const Type* const ofSetActive[] = {&TypeOf<bool>()};
     std::optional<std::span<const Type* const>> parameters;
-    // Whether each parameter that is a list gets a list. This decides between methods with the same name and
-    // the same number of parameters.
+    // Returns false if a parameter is a list, but the file gives a single value for it. Of several methods
+    // with the same name and number of parameters, one for which this is true is preferred.
     auto suits = [&](std::span<const Type* const> taken) {
         for (size_t i = 0; i < given.size(); ++i) {
             if (taken[i]->Kind() == TypeKind::List && !given[i].is_array()) return false;

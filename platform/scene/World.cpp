@@ -203,7 +203,8 @@ void World::ContinueOperations() {
         handle.isDone = true;
         handle.Done.RaiseLogged(ListenerError);
     }
-    // Operations that callbacks have started during the loop above come after the unfinished ones.
+    // Keep the order in which the operations were started: callbacks may have added new ones in the loop
+    // above.
     parts->operations.insert(parts->operations.begin(), unfinished.begin(), unfinished.end());
 }
 
@@ -223,8 +224,8 @@ void World::Remove(SceneHandle scene) {
 }
 
 /// Destroys all objects of a scene. Objects that OnDestroy() callbacks add to it never become active and
-/// are destroyed as well. Root objects that are already being destroyed are skipped: if an OnDestroy()
-/// has called this function, their destruction goes on after it returns.
+/// are destroyed as well. Skips root objects whose destruction has already begun: one of their
+/// OnDestroy() callbacks is unloading the scene, and their destruction goes on when it returns.
 void World::Empty(Scene& scene) {
     scene.isLoaded = false;
     while (true) {

@@ -109,8 +109,8 @@ bool IsSqlite(std::span<const std::byte> file) {
 }
 
 StorageContent ReadSqliteStorage(const std::filesystem::path& path) {
-    // Without write access, SQLite reads a file only as "immutable". It then ignores the log, so this is done
-    // only if there is none.
+    // Without write access, SQLite can only read a file that is opened as "immutable". But it then ignores
+    // the log, and would miss the latest changes. So open the file in this way only if it has no log.
     auto isReadOnly = access(path.c_str(), W_OK) != 0 || access(path.parent_path().c_str(), W_OK) != 0;
     return ReadAll(AddressOf(path) + (isReadOnly && !HasLog(path) ? "?immutable=1" : ""));
 }

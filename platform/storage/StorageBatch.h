@@ -59,7 +59,7 @@ private:
     /// The last batch that begins with Clear(), or found.end() if there is none.
     Found::const_iterator Beginning() const;
 
-    /// The records of each batch, by the batch's number. If it is damaged, data() of its records is null.
+    /// The records of each batch, by the batch's number. If the records are damaged, their data() is null.
     Found found;
 };
 

@@ -33,7 +33,8 @@ namespace platform {
 namespace {
 
 constexpr auto LongestWait = std::chrono::seconds(5);  // to wait for another process that is writing
-// Bytes. A file is replaced when it exceeds this plus three times its size after the last replacement.
+// Bytes. Appended batches make the file grow. It is replaced by a compact one when its size exceeds three
+// times that of the last compact file, plus SpareSize.
 constexpr uintmax_t SpareSize = 4'000'000;
 // Bytes per batch in a new file: damage in one place loses only one batch.
 constexpr size_t PartSize = 16'384;
@@ -107,7 +108,9 @@ StorageContent StorageFile::Read() {
     auto isOld = batches.IsEmpty() && IsSqlite(bytes[0]);
     if (isOld) {
         content = ReadSqliteStorage(copies[0].path);
-        copies[0] = Look(copies[0].path);  // SQLite may have changed the file
+        // SQLite may have changed the file while reading. WasChanged() must not take this for a change by
+        // another process.
+        copies[0] = Look(copies[0].path);
     } else if (!bytes[0].empty() || !bytes[1].empty()) {
         content = batches.Read();
     }
