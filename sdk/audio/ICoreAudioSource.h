@@ -50,8 +50,8 @@ public:
     virtual void SetMute(bool value) = 0;
     virtual float SpatialBlend() const = 0;  ///< 0: equally loud everywhere, 1: heard from its position
     virtual void SetSpatialBlend(float value) = 0;
-    /// If set, stereo clips are heard from the position of CarrierObject(), as mono clips are. See also
-    /// SpatialBlend().
+    /// If set, stereo clips are heard from the position of CarrierObject(), as mono clips always are.
+    /// SpatialBlend() says how much the position matters.
     virtual bool Spatialize() const = 0;
     virtual void SetSpatialize(bool value) = 0;
     virtual bool IgnoreListenerPause() const = 0;  ///< if set, plays on while Audio::isListenerPaused

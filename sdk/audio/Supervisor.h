@@ -19,8 +19,8 @@ public:
         virtual void ValidateConditionFulfilled() const = 0;
     };
 
-    /// An observed object with its functions, see Observe(). If `validateFunction` is empty, the request is
-    /// completed at the first check.
+    /// An observed object with the two functions that were passed to Observe(). If `validateFunction` is
+    /// empty, the observation ends at the first check.
     template <class T>
     class ObservationRequest : public IObservationRequest {
     public:

@@ -154,7 +154,8 @@ void AdImpressionTracking::SetConfiguration(const BusinessLogicConfigNode& confi
     if (IsTrue(config->Find("AF_TRACKING_IMPRESSION"))) mmpThresholds.EnableEvents();
 }
 
-/// Reads the settings of SendDynamicAdRevenueEvent(). Remote values can enable the event, not disable it.
+/// Reads from the remote values at which revenue SendDynamicAdRevenueEvent() sends its event, and to which
+/// vendors. Remote values can't disable the event for a vendor if the configuration enables it.
 void AdImpressionTracking::PrepareDynamicAdRevenue(const RemoteValues& config) {
     if (IsTrue(config.Find("AD_REVENUE_DYNAMIC_FB"))) dynamicAdRevenueFacebook = true;
     if (IsTrue(config.Find("AD_REVENUE_DYNAMIC_MMP"))) dynamicAdRevenueMmp = true;

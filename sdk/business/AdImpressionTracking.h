@@ -39,7 +39,8 @@ private:
     /// `denied`.
     struct Sources {
         std::set<std::string> allowed, denied;
-        bool Allow(std::string_view test) const;  ///< `test` is the name of this check in the log
+        /// Checks the network that brought the player here. `test` is only a name for this check in the log.
+        bool Allow(std::string_view test) const;
     };
 
     void TrackRevenue(double revenue);

@@ -48,8 +48,8 @@ void BusinessLogicService::Deinitialize() {
     connections.clear();
 }
 
-/// Reads the configuration into a separate object and corrects only that one. Validate() may move elements of
-/// lists. In `sharedNode`, configuration patches would then change the wrong elements.
+/// Reads the configuration into `configNode` and corrects the values there, not in `sharedNode`: Validate()
+/// may reorder lists, but configuration patches find the list elements of `sharedNode` by their index.
 void BusinessLogicService::ReadConfiguration() {
     auto section = Core::Config->GetPropertyTree(BusinessLogicConfigNode::ConfigKey);
     configNode = section ? Serialization::Json::DeserializeFromPropertyTree<BusinessLogicConfigNode>(*section)
@@ -71,8 +71,7 @@ void BusinessLogicService::BindRemoteValues() {
                               });
 }
 
-/// Applies the configuration with the remote values that were fetched earlier, if there are any: for example
-/// before a restart of the SDK, or before a fetch that failed.
+/// Applies the configuration together with the remote values of the last successful fetch, if there was one.
 void BusinessLogicService::ApplyKnownValues() {
     auto remote =
         configNode->importFirebaseConfig ? Core::GetService<IFirebaseRemoteConfigService>() : nullptr;

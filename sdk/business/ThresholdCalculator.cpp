@@ -32,8 +32,7 @@ void ThresholdCalculator::UpdateConfiguration(Configuration newConfiguration) {
     CalculateActualThreshold();
 }
 
-/// Compares as double. So a revenue of exactly 0.1 doesn't reach the threshold 0.1f, which is slightly
-/// greater.
+/// A revenue of exactly 0.1 doesn't reach the threshold 0.1f, because that is 0.1000000015 as a double.
 bool ThresholdCalculator::IsReached(size_t index) const {
     return index < configuration.thresholds.size() &&
            lifetimeRevenue->Revenue() >= static_cast<double>(configuration.thresholds[index]);

@@ -13,7 +13,7 @@
 // Files and storage keys of the last permanent patch. Patches are identified by the MD5 digest of their text:
 //
 //     lastPatch.json            text of the patch; applied to the shipped configuration at every start
-//     lastCounterPatch.json     values of the shipped configuration for the keys of the patch
+//     lastCounterPatch.json     shipped values of the patch's keys; without it, no other patch is applied
 //     Core_LastPatchId          digest of the patch in the files; if empty, the files are ignored
 //     Core_PatchedConfigHash    ConfigHash of the program that stored the patch; other programs ignore it
 //     Core_PatchOnTrial         digest of the patch on trial, see IsPatchOnTrial(); empty if none is
@@ -212,8 +212,8 @@ void ApplyStoredPatch(Config& config) {
     }
 }
 
-/// For each key of the patch, adds the target's value to `changes`. If the target has no value, adds
-/// JsonProperty::Withdrawn(), so that objects get their default value.
+/// Adds each key of `patch` to `changes`, with the value that the key has in `target`. If it has none there,
+/// its value in `changes` is JsonProperty::Withdrawn(), which resets fields of objects to their default.
 void CollectChanges(const PropertyTree& patch, const PropertyTree* target, PropertyTree& changes) {
     auto add = [&](const std::string& key, const PropertyTree* patchBelow) {
         auto value = target ? target->Properties().Find(key) : nullptr;
@@ -321,7 +321,7 @@ bool ConfigTools::SuspendPatch() {
 }
 
 void ConfigTools::RefusePatch() {
-    if (patchInForce) return;  // keep the patch that was applied after SuspendPatch()
+    if (patchInForce) return;  // a new patch was applied after SuspendPatch(): keep it
     if (!isPatchTemporary) RefuseStoredPatch();
 }
 
@@ -396,7 +396,7 @@ std::shared_ptr<PropertyTree> ConfigTools::ThreeWayMerge(const PropertyTree& pat
         if (auto value = FindIn(&PropertyTree::Properties, key, first, second)) {
             result->AddProperty(key, value);
         } else if (auto subtree = FindIn(&PropertyTree::PropertyTrees, key, first, second)) {
-            result->AddPropertyTree(key, subtree);  // the patch replaces the subtree by a single value
+            result->AddPropertyTree(key, subtree);  // restores a subtree that the patch replaces
         } else {
             addNull(key);
         }

@@ -25,7 +25,7 @@ public:
     /// A stored patch is on trial from the moment when the program reads it until KeepPatch(). If the program
     /// ends before that, its next start refuses the patch.
     static bool IsPatchOnTrial();
-    static void KeepPatch();  ///< ends the trial, because the SDK works with the patch
+    static void KeepPatch();  ///< ends the trial; call it when the SDK works with the patch
     /// Removes the patch from the running configuration, to start the SDK without it. Returns false if there
     /// is no patch.
     static bool SuspendPatch();
@@ -40,8 +40,9 @@ public:
     static inline std::string ConfigHash;
     static bool IsConfigFileUnchanged();  ///< true if the shipped file has the digest ConfigHash
 
-    /// Returns a patch that undoes `patch`. It has the same keys, with their values in `first` or, if a key
-    /// is missing there, in `second`. Keys that are missing in both become null. Both trees may be null.
+    /// Returns a patch that undoes `patch`: it has the same keys, with their original values. These come from
+    /// the configuration `first` or, if a key is missing there, from `second`. If a key is missing in both,
+    /// its value is null. Both pointers may be null.
     static std::shared_ptr<PropertyTree> ThreeWayMerge(const PropertyTree& patch, const PropertyTree* first,
                                                        const PropertyTree* second);
 

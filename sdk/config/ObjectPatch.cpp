@@ -22,8 +22,9 @@ using Serialization::JsonShape;
 /// memory.
 constexpr int64_t MostNewElements = 10'000;
 
-// In the functions below, `fresh` is the same value, but newly read from the patched configuration (see
-// PatchObject()). It is null if the configuration wasn't read again or doesn't contain the value.
+// The functions below patch a value of an object. `fresh` points to the same value in a second object, which
+// was read from the patched configuration (see PatchObject()). It is null if there is no such object or
+// value.
 
 void PatchValue(const Type& type, void* value, const PropertyTree::TreeRef& patch, const void* fresh);
 

@@ -12,8 +12,8 @@ class PropertyTree;
 /// if its WantsExternalUpdates() returns true, and is then notified.
 ///
 /// `fresh` is an object of the same type, read from the patched configuration. Its values are used where the
-/// patch removes a value, or has null for something that can't be null. It may be null for a patch without
-/// nulls.
+/// patch removes a value, or has null for something that can't be null. If the patch contains no null values,
+/// `fresh` may be a null pointer.
 void PatchObject(const Type& type, void* object, const PropertyTree& patch, const void* fresh);
 
 }  // namespace Veltrane

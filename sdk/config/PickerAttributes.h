@@ -10,7 +10,7 @@
 
 namespace Veltrane {
 
-/// The names come from the configuration: the field `FieldName` of each element below `Path`.
+/// The names come from the configuration: the field `FieldName` of each element directly below `Path`.
 struct ConfigValueSelectorAttribute : SelectorAttribute {
     std::string Path, FieldName;
 };

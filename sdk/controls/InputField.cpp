@@ -15,7 +15,7 @@
 
 // The course of an edit:
 //
-//     selected, clicked or submitted ── end of the frame ──▶ editing: all is selected
+//     selected, clicked or Enter key ── end of the frame ──▶ editing: the whole text is selected
 //                                                              │  the player types and selects, or the field
 //                                                              │  copies the on-screen keyboard's text
 //     m_EndEdit, ValueChanged ◀── Enter, Escape, deselected ───┘  Escape brings the old text back
@@ -102,7 +102,7 @@ void InputField::Describe(TypeBuilder<InputField>& type) {
         .Method("DeactivateInputField", &InputField::DeactivateInputField);
 }
 
-// Life cycle
+// Creation, activation and destruction
 
 void InputField::OnCreate() {
     if (m_TextComponent) m_TextComponent->SetUseNonLocalizedTextInput(true);

@@ -64,8 +64,9 @@ public:
     std::string EnteredText() const override { return Text(); }
     void Enter(const std::string& text) override { SetText(text); }
 
-    // Kind of text. SetContentType() also changes the four settings declared below it, unless the new type is
-    // Custom. If one of these settings is changed later, the content type may become Custom.
+    // Kind of text. SetContentType() also sets the line type, input type, keyboard type and character
+    // validation to fitting values, unless the new type is Custom. If one of them is later changed to a value
+    // that doesn't fit the content type, the content type becomes Custom.
     ContentType ContentKind() const { return m_ContentType; }
     void SetContentType(ContentType value);
     LineType LineKind() const { return m_LineType; }

@@ -13,9 +13,10 @@ void DescribeType(TypeBuilder<Transition>& type);
 
 /// Which control an arrow key selects next.
 struct Navigation {
-    /// Automatic: the nearest control in the key's direction. Horizontal and Vertical: the same, but only for
-    /// these keys. Explicit: the controls below. None: no key leaves the control or leads to it, and a press
-    /// doesn't select it.
+    /// Automatic: the nearest control in the key's direction. Horizontal: the same, but only the left and
+    /// right keys work. Vertical: only the up and down keys work. Explicit: the control in the field `left`,
+    /// `right`, `up` or `down`. None: the control can't be selected by arrow keys or a press, and no arrow
+    /// key leaves it.
     enum class Mode : int32_t { None, Horizontal, Vertical, Automatic, Explicit };
     static void Describe(TypeBuilder<Navigation>& type);
 

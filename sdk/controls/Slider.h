@@ -7,8 +7,8 @@
 
 namespace Veltrane::UI {
 
-/// A slider for a value between two limits. It stretches the fill rectangle up to the value and places the
-/// handle there, each within its parent. Either rectangle may be null.
+/// A slider for a value between two limits. The fill rectangle ends at the value's position, and the handle
+/// is placed at this position, each within its parent rectangle. Either of the two may be null.
 class Slider : public Selectable,
                public platform::DragHandler,
                public IContentContainer<float>,
@@ -63,7 +63,8 @@ protected:
 private:
     Slider::Axis Along() const;
     bool IsReversed() const;
-    /// Whether the value grows to the left or downwards on the screen, where the layout may be mirrored.
+    /// Whether the value grows to the left or downwards on the screen. Unlike IsReversed(), this also depends
+    /// on whether the layout is mirrored.
     bool IsSeenReversed() const;
     float OnAxis(Vector2 value) const { return Along() == Axis::Horizontal ? value.x : value.y; }
     float ClampValue(float input) const;

@@ -24,7 +24,8 @@ public:
     ToggleEvent onValueChanged;
 
     bool IsOn() const { return m_IsOn; }
-    void SetIsOn(bool value) { Set(value); }  ///< may stay on, see ToggleGroup::AllowSwitchOff()
+    /// The only toggle that is on in a group stays on, unless ToggleGroup::AllowSwitchOff() is set.
+    void SetIsOn(bool value) { Set(value); }
     ToggleGroup* Group() const { return m_Group; }
     void SetGroup(ToggleGroup* value);  ///< if this toggle is on, the group's other toggles are switched off
     bool Content() const override { return m_IsOn; }

@@ -46,7 +46,7 @@ std::vector<int> UnitsOfBytes(const std::string& text) {
 }
 
 /// Sets isRightToLeft of each letter. Letters have the direction of their script. Other characters, such as
-/// punctuation, are right to left if the text positions decrease from one drawn character to the next.
+/// punctuation, are right to left if they and a neighbour are drawn in the reverse order of the text.
 void FindDirections(TypedText::Line& line) {
     size_t at = 0;
     auto& letters = line.letters;

@@ -32,7 +32,7 @@ public:
     };
 
     /// Computes the layout. Without wrapping there is a single line, with the part of the text that fits into
-    /// the area. This part always contains `visiblePosition`, and scrolls no further than necessary.
+    /// the area. If `visiblePosition` is outside this part, the text scrolls just far enough to show it.
     void Layout(std::u16string_view text, const Settings& settings, int visiblePosition);
 
     const std::vector<Line>& Lines() const { return lines; }

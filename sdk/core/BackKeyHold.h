@@ -6,10 +6,11 @@
 
 namespace Veltrane::UI {
 
-/// BackKeyHolds.Any() returns true while a BackKeyHold is taken.
+/// Windows get the device's back key only while BackKeyHolds.Any() returns false.
 inline platform::Holds BackKeyHolds;
 
-/// While a BackKeyHold is taken, windows don't get the device's back key. Its owner handles the key.
+/// Keeps the device's back key from all windows, from Take() until Release() or its destruction. Whoever
+/// takes the hold handles the key in the meantime.
 class BackKeyHold : public platform::Hold {
 public:
     void Take() { Hold::Take(BackKeyHolds); }

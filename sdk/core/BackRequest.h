@@ -14,7 +14,8 @@ public:
 class IFocusedWindows {
 public:
     virtual ~IFocusedWindows() = default;
-    /// The window that handles the next back request itself, or null if there is none.
+    /// The window that gets the next back request. Null if neither the focused window nor a HudWindow above
+    /// it is an IBackRequestHandler.
     virtual IBackRequestHandler* FocusedBackRequestHandler() const = 0;
     virtual void HideFocusedWindow() = 0;
 };
