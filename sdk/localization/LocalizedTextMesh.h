@@ -12,7 +12,9 @@ class LocalizedTextMesh : public Component, public LocalizedLabelController {
 public:
     static void Describe(TypeBuilder<LocalizedTextMesh>& type);
 
-    float MaxWidth() const { return maximumWidth; }  ///< metres
+    float MaxWidth() const {
+        return maximumWidth;
+    }  ///< metres; at 0, the text is shrunk until it is invisible
     void SetMaxWidth(float value);
     float MaxHeight() const { return maximumHeight; }
     void SetMaxHeight(float value);
