@@ -50,7 +50,7 @@ public:
 
     void Play();         ///< plays forward; if it is playing backward, turns round where it is
     void PlayReverse();  ///< plays backward; if it is playing forward, turns round where it is
-    void Restart();      ///< plays from the start, in the current direction
+    void Restart();      ///< starts over in the same direction; playing backward, it begins at the end
     void Stop();         ///< ends without PlayFinished; the object keeps its current look
     void Pause();        ///< interrupts the animation; Play() or PlayReverse() continues it
     void Skip();         ///< shows the effect's end; if it is playing, it finishes in the next frame
@@ -63,7 +63,8 @@ public:
 
     bool IsPlaying() const { return routine.IsRunning(); }
     EffectState State() const { return state; }
-    float Progress() const { return progress; }  ///< 0 when playing begins, 1 at its end, also backward
+    /// Grows from 0 to 1 while the effect plays, also when it plays backward. 0 when it has ended.
+    float Progress() const { return progress; }
     float DurationTime() const { return overrideDataTime ? durationTime : Data().durationTime; }
     /// Without overrideDataTime, this changes the data, also for other effects that share the container.
     void SetDurationTime(float seconds);

@@ -27,7 +27,8 @@ struct BehaviourData {
 /// The settings of an effect, as stored in a scene or in an EffectDataContainer.
 struct EffectData {
     static void Describe(TypeBuilder<EffectData>& type);
-    EffectData MemberwiseClone() const;  ///< a copy, but its durations have their default values
+    /// Copies everything except the settings for durations, which get their default values.
+    EffectData MemberwiseClone() const;
 
     Curve mainEffectCurve{{{0, 0, 0, 0}, {1, 1, 2, 2}}};  ///< used by effectors without a curve of their own
     bool ignoreTimeScale = true;

@@ -21,8 +21,9 @@ public:
     virtual const Type& InstanceType() const;  ///< class of the effector that uses this data
     void InitializeWithData(const EffectorData& data) { *this = data; }
 
-    std::string instanceTypeClass = "EffectorData";  ///< full name of the derived class
-    bool overrideAnimationCurve = false;             ///< if true, animationCurve replaces the effect's curve
+    /// Full name of the class derived from EffectorData that has the getters for this data.
+    std::string instanceTypeClass = "EffectorData";
+    bool overrideAnimationCurve = false;  ///< if true, animationCurve replaces the effect's curve
     /// The effector moves only in this part of each behaviour. 0 is the behaviour's start, 1 its end.
     float spanStart = 0, spanEnd = 1;
     int32_t heightInStandardLines = 0;  ///< used only by the editor

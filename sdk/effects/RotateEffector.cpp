@@ -7,8 +7,8 @@ namespace Veltrane::Effects {
 
 bool RotateEffector::AssignData(std::shared_ptr<Internal::EffectorData> newData) {
     if (!EffectorWith::AssignData(std::move(newData))) return false;
-    // The control points are built on first use. Incomplete data would throw here, and the effect would then
-    // not create its other effectors.
+    // ProcessPlayForward() builds the new control points. If the data is incomplete, building them throws an
+    // exception, which would keep the effect from creating its other effectors here.
     controlPoints.clear();
     return true;
 }

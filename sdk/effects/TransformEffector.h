@@ -9,7 +9,9 @@ namespace Veltrane::Effects {
 /// time.
 class TransformEffector : public Effector {
 public:
-    int TransformationId() const { return transformationId; }  ///< 0 before the first call of Transform()
+    /// The id that the object's TransformationsController gave this effector. 0 before the first call of
+    /// Transform().
+    int TransformationId() const { return transformationId; }
 
 protected:
     Internal::TransformationsController& Transform();  ///< the object's controller, added when missing

@@ -25,8 +25,8 @@ void Put(Parts& parts, int id, const T& value) {
 
 }  // namespace
 
-/// These fields are copied with the object. PutAtRest() uses them to undo the original's animation in the
-/// copy.
+/// These fields are copied with the object, which may be in the middle of an animation. When the copy's
+/// controller is initialized, PutAtRest() uses them to bring the copy into the default pose.
 void TransformationsController::Describe(TypeBuilder<TransformationsController>& type) {
     using Controller = TransformationsController;
     type.Field<&Controller::defaultLocalPosition>()
@@ -111,7 +111,8 @@ void TransformationsController::RecachePosition() {
     defaultPosition = Owner().Position();
 }
 
-/// If something other than the effectors has moved the object, its new position becomes the default.
+/// If something other than the effectors has moved the object, its new position becomes the default position,
+/// to which the effectors' offsets are added.
 void TransformationsController::NoticeMove() {
     constexpr float Nearest = 0.05f;
     if (!IsNear(LocalPosition(), lastAssignedPosition, Nearest)) RecachePosition();

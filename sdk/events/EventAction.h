@@ -85,7 +85,9 @@ protected:
 
 private:
     std::vector<Value> FixedArguments() const;
-    void* FindTarget() const;  ///< the object to call, as the method's class; null if it was destroyed
+    /// Returns the object to call, cast to the class that declares the method. Null if there is no such
+    /// object, for example because it was destroyed.
+    void* FindTarget() const;
 };
 
 template <class... Carried>

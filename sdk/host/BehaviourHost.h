@@ -29,8 +29,8 @@ public:
     virtual void InvokeAfterRealtime(Action<> callback, float time) = 0;
     /// Like InvokeAfterRealtime(), but with seconds of game time, which the game can slow down or stop.
     virtual void InvokeAfter(Action<> callback, float time) = 0;
-    /// Cancels the delayed call of this callback. If it was requested several times, only the last request
-    /// can be cancelled, and only until the first of the calls has happened.
+    /// Cancels the delayed call of this callback. If several calls of the same callback are waiting, only the
+    /// one requested last can be cancelled, and none after the first of them has happened.
     virtual void CancelInvokeAfter(const Action<>& callback) = 0;
 
     /// Starts the routine and returns it. Returns an empty routine if the service isn't initialised.

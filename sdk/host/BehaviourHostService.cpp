@@ -28,8 +28,8 @@ void Set(Map& map, const Key& key, const Routine& routine) {
     map.emplace_back(key, routine);
 }
 
-/// Waits for `time` seconds, at least until the next frame. `delta` selects real time or game time. The time
-/// since the last frame already counts, so a wait that is as long as one frame ends in the next frame.
+/// Waits for `time` seconds, at least until the next frame. `delta` selects real time or game time. The wait
+/// is counted from the previous frame, not from now, so a wait of one frame's length ends in the next frame.
 Routine Wait(const Clock& clock, float time, float (Clock::*delta)() const) {
     float progress = 0;
     do {

@@ -33,7 +33,9 @@ using FilteredLogger::EverySeverity;
 struct BuildFilterSettings {
     std::string outputType = "Veltrane.FilteredLogger.Output.EngineConsoleOutput";
     Severity typeFilter = EverySeverity;
-    bool autogenerateCategories = true;  ///< if true, the rules for categories filter the messages, too
+    /// If true, messages must also pass the rule for their category, see CategoryConfig. The logger then
+    /// applies the rules of all its outputs.
+    bool autogenerateCategories = true;
 
     static void Describe(TypeBuilder<BuildFilterSettings>& type);
 };
@@ -77,7 +79,7 @@ private:
     }
 };
 
-/// Applies the configuration to a logger, again after every patch.
+/// Applies the configuration to a logger, and does so again whenever a patch has changed the configuration.
 class LoggerConfiguratorOutputLoader {
 public:
     /// Throws FormatError when the shipped configuration is damaged.

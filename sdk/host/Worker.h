@@ -32,8 +32,8 @@ public:
     /// after the other.
     virtual bool WouldCancel(const Task& earlier) const = 0;
     virtual bool IsTheSameAs(const Task& other) const = 0;  ///< true if both tasks do the same
-    /// Whether the Worker may drop this task when it shortens a detour. For example, it shortens "show A,
-    /// show B, show A" to "show A".
+    /// The Worker shortens detours, for example "show A, show B, show A" to "show A". It does so only if this
+    /// is true for the second and the third task.
     virtual bool CanBeDetour() const { return true; }
     virtual bool MustRun() const { return false; }  ///< if true, the Worker never drops the task as needless
 
@@ -54,7 +54,7 @@ protected:
 
     /// Starts the routine `process`, unless it is already running. Its first step runs within this call.
     void StartProcessing(Routine (*process)(WorkerBase&));
-    /// Whether the routine is running. It also ends when the SDK is stopped.
+    /// Whether the routine is running. When the SDK stops, the routine ends even if tasks are still waiting.
     bool IsAtWork() const { return processing.IsRunning(); }
     /// Calls task.Execute(). If it throws, logs the error and marks the task as failed.
     static void ExecuteLogged(Task& task);
@@ -71,7 +71,7 @@ private:
 ///
 ///     show A, hide A          →  nothing    the second task undoes the first
 ///     show A, show B, show A  →  show A     a detour: it ends where it began
-///     hide A, show B, hide A  →  unchanged  B has to be shown
+///     hide A, show B, hide A  →  unchanged  CanBeDetour() is false for tasks that hide
 ///
 /// An idle worker starts a new task within RegisterTask(), a busy one in a later frame.
 template <class T = Task>

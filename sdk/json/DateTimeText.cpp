@@ -50,7 +50,7 @@ public:
         return value;
     }
 
-    /// Reads the decimals of the seconds and converts them to ticks.
+    /// Reads the decimals of the seconds and returns them in ticks of 100 nanoseconds.
     std::optional<int64_t> Fraction() {
         size_t length = 0;
         auto value = Number(7, &length);

@@ -136,8 +136,8 @@ private:
         }
     }
 
-    /// Whether the text "null" clears the value. In a field it does so even if it is in quotes. In a list or
-    /// dictionary, it clears a string only if it isn't in quotes. Parse() handles items of other types.
+    /// Whether a value with the text "null" must be cleared. A field is cleared even if the text is in
+    /// quotes, a string in a list or dictionary only if it isn't. For all other items, Parse() handles null.
     bool IsNone(const JsonShape& shape, const Node& node, const Place& place) const {
         if (nulls != StringNullTreatment::Default) return false;
         return place.isField ||
@@ -172,8 +172,9 @@ private:
 
     void ReadObject(const JsonShape& shape, void* target, const Node& node) {
         shape.WarnIfNothingIsStored();
-        // `shift` is the last field's index minus its key's position. Keys mostly have the same order as the
-        // fields, so the next field probably has the same shift, and FindMember() tries that index first.
+        // The keys mostly have the same order as the fields. So FindMember() first tries the field that
+        // follows the last one found. `shift` is the difference between a field's index and its key's
+        // position.
         ptrdiff_t shift = 0;
         ForEachInTreeOrder(node, [&](const Node& child, uint32_t i) {
             auto member = shape.FindMember(child.Key(), static_cast<size_t>(i + shift));

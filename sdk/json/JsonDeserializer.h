@@ -10,7 +10,7 @@ namespace Veltrane::Serialization {
 
 enum class StringNullTreatment : int32_t {
     Default = 0,       ///< null sets a field to null, and so does the text "null" in quotes
-    NullToString = 1,  ///< both set a string field to the text "null"
+    NullToString = 1,  ///< null and "null" both set a string field to the text "null"
 };
 
 /// Reads JSON data into objects of described types. Keys without a field are ignored, and fields without a
@@ -28,8 +28,8 @@ public:
                          StringNullTreatment nulls = StringNullTreatment::Default);
 
     /// Converts the text of a single value to the type. If the text doesn't fit, returns false and sets a
-    /// number, date or enumeration to zero. `kind` is the value's type in the
-    /// JSON data: if it is Null, the text "null" sets a pointer to null.
+    /// number, date or enumeration to zero. `kind` is the value's type in the JSON data: if it is Null, the
+    /// text "null" sets a pointer to null.
     static bool TryParseValueType(const Type& type, std::string_view text, void* target,
                                   JsonObjectType kind = JsonObjectType::String);
 };

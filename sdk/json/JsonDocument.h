@@ -66,7 +66,9 @@ public:
     JsonDocument& operator=(const JsonDocument&) = delete;
 
     const Node& Root() const { return nodes[root]; }
-    bool IsWhole() const { return isWhole; }  ///< false if the text ended within an object, array or string
+    /// False if the text ended within an object, array or string. That isn't an error: the document then
+    /// contains what was complete.
+    bool IsWhole() const { return isWhole; }
 
 private:
     friend class JsonReader;
