@@ -11,7 +11,8 @@ bool IsNone(const Type& type, const void* input) {
     return !input || (type.IsNullable() && type.Access().target && !type.Access().target(input));
 }
 
-/// Copies the object's values on the calling thread. Another thread can then finish the stream.
+/// Copies the object's values. Another thread can then call Finish() to convert them to bytes, even if the
+/// object changes in the meantime.
 std::shared_ptr<const SaveStreamWriter> Capture(const Type& type, const void* input,
                                                 MemberSelection members) {
     if (IsNone(type, input)) throw ArgumentNullError("input");

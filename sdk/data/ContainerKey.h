@@ -8,8 +8,8 @@
 
 namespace Veltrane::Data {
 
-/// The key of a data container; empty if there is none. It isn't a plain string, because GetProperty() also
-/// has a parameter for the default value, which may be a string: the two could be confused.
+/// The key of a data container. An empty key means no container. This is a type of its own, and not a string,
+/// because the default value that GetProperty() takes may be a string: the two could be confused.
 struct ContainerKey {
     ContainerKey() = default;
     explicit ContainerKey(std::string_view name) : name(name) {}

@@ -24,8 +24,8 @@ public:
     static void Describe(TypeBuilder<SetBoolPropertyParam>& type);
 };
 
-/// Methods by which configured events can change save data. They do nothing if the data service isn't
-/// running, or if the property has another type.
+/// Methods that change save data. Designers can choose them as actions of an event (see EventAction). They do
+/// nothing if the data service isn't running, or if the property has another type.
 class DataCommands {
 public:
     static void Describe(TypeBuilder<DataCommands>& type);

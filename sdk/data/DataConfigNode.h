@@ -58,12 +58,15 @@ struct GeneratedPropertiesDefinition {
 /// How a container stores its data. Type names are full names of classes.
 struct DataContainerDefinition {
     std::string providerTypeName;
-    std::string formatterTypeName;  ///< class of the formatter, which also decides the class of the container
+    /// Class of the formatter. It also decides whether the container stores all properties as one text or
+    /// each as its own.
+    std::string formatterTypeName;
     /// Only for older configurations: since version 2, dataSerializerTypeName is used instead.
     SerializationFormat serializationFormat = SerializationFormat::Binary;
     std::string dataSerializerTypeName = "Veltrane.Data.Serialization.BinaryDataSerializer";
-    bool enableProfileSupport = true;               ///< if true, each profile has its own data
-    bool ignoreEmptyPropertiesWhenLoading = false;  ///< if false, an empty text is an error
+    bool enableProfileSupport = true;  ///< if true, each profile has its own data
+    /// If true, properties whose stored text is empty are skipped. Otherwise they are reported as errors.
+    bool ignoreEmptyPropertiesWhenLoading = false;
 
     static void Describe(TypeBuilder<DataContainerDefinition>& type);
 };

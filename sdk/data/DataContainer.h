@@ -69,7 +69,8 @@ public:
     Task<Result> Initialize(bool readOnly = false) { return provider->Initialize(readOnly); }
     Task<Result> InitializeReadOnly() override { return Initialize(true); }
 
-    /// The stored texts by key, as last loaded or saved. Null if the formatter doesn't offer them.
+    /// The stored texts by key, as last loaded or saved. Null if the formatter isn't an
+    /// IDictionaryProviderFormatter.
     const TextMap* StoredTexts() const;
     void DumpStoredTexts() const;  ///< writes the stored texts to a file
 

@@ -26,7 +26,8 @@ uint32_t CodeAt(const uint8_t* codes, size_t firstBit, uint32_t bits) {
     return word >> (firstBit % 8) & ((1u << bits) - 1);
 }
 
-/// Repeat() copies this many symbols at a time, so it may write up to 7 symbols behind the end of a copy.
+/// Repeat() copies this many symbols at a time, so it may write up to 7 symbols more than it was asked for.
+/// The target must have room for them.
 constexpr size_t Slack = 8;
 
 /// Copies `length` symbols from `from` to `to`, which lies behind it. If `length` is larger than the distance
@@ -160,12 +161,13 @@ void GifDecoder::GatherSubBlocks() {
     }
 }
 
-/// Decodes the image's LZW data and paints it. Each code stands for a text: a sequence of symbols, which are
-/// colour indices. All decoded texts are written to `symbols`, one after the other. Because every text of the
-/// table of codes is already there, the table only keeps its position and length:
+/// Decodes the image's LZW data and paints it. Each code stands for a "text", a sequence of colour indices.
+/// All decoded texts are written to `symbols`, one after the other. The table of codes doesn't copy them: it
+/// only has the position and length of each code's text in `symbols`:
 ///
 ///     symbols:  0 1 2 … 255    │ texts since the last clear code │ texts after the table became full
-///               codes 0 to 255 │ the other codes refer to these  │ overwritten once they are painted
+///               codes 0 to 255 │ the other codes refer to these  │ no code refers to these: they are
+///                              │                                 │ overwritten after they were painted
 void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     constexpr size_t MostCodes = 4096, Singles = 256;
     constexpr uint32_t LargestCodeSize = 11, WidestCode = 12;
@@ -180,8 +182,8 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     const uint32_t clear = 1u << size, end = clear + 1;
     uint32_t bits = size + 1, count = clear + 2;
     Text previous{0, 0};  // text of the previous code; empty after a clear code
-    // Positions in `symbols`. All symbols before `written` are decoded, all before `painted` are painted, and
-    // the table of codes refers only to symbols before `kept`.
+    // Positions in `symbols`. All symbols before `written` are decoded, and all before `painted` are painted.
+    // Symbols before `kept` must not be overwritten, because the table of codes refers to them.
     size_t written = Singles, painted = Singles, kept = Singles;
     if (symbols.size() < Chunk) symbols.resize(Chunk);
     for (size_t i = 0; i < Singles; ++i) symbols[i] = static_cast<uint8_t>(i);

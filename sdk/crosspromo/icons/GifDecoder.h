@@ -20,9 +20,9 @@ public:
 ///     GifDecoder decoder(file);
 ///     while (auto image = decoder.NextImage()) pictures.push_back(image->Clone());
 ///
-/// The disposal method of a picture is handled in a simpler way than the GIF format demands: it changes the
-/// whole canvas, not only the picture's area, and it does so before the picture is drawn, not after it was
-/// shown.
+/// A GIF file tells for each picture whether the canvas is cleared or restored after it was shown (its
+/// disposal method). This class simplifies that: it clears or restores the canvas before it draws the
+/// picture, and always the whole canvas, not only the picture's area.
 class GifDecoder {
 public:
     /// Limit for the size of the canvas. Icons are far smaller, but a damaged file of a few bytes could
@@ -55,7 +55,9 @@ private:
     bool ReadImage();  ///< returns false if the image is empty
     void GatherSubBlocks();
     void Decompress(uint8_t minimumCodeSize);
-    bool Paint(std::span<const uint8_t> symbols);  ///< returns false if the rest lies below the canvas
+    /// Paints the next symbols of the image. Returns false if it has reached the lower edge of the canvas, so
+    /// that the rest of the image is invisible.
+    bool Paint(std::span<const uint8_t> symbols);
     void SortInterlacedRows();
     std::shared_ptr<Pixels> MakeCanvas(const Pixels* like = nullptr);  ///< transparent, or a copy of `like`
 

@@ -100,7 +100,7 @@ void InteractiveIconsUiOverlay::ShowLoaded() {
         auto ad = i < ads.size() ? ads[i] : nullptr;
         auto picture = ad ? ad->Tex() : nullptr;
         icons[i]->SetPicture(picture);
-        icons[i]->SetEnabled(picture != nullptr);  // an image without a picture is white
+        icons[i]->SetEnabled(picture != nullptr);  // without a picture, it would be a white area
         if (!picture) continue;
         isAnyShown = true;
         auto& object = icons[i]->Owner();
@@ -115,8 +115,8 @@ void InteractiveIconsUiOverlay::ShowLoaded() {
 
 void SafeArea::OnEnable() {
     if (auto graphic = Find<Graphic>()) graphic->SetFeelsTouches(false);
-    // When the layout is mirrored, only what is inside this rectangle changes sides. The rectangle itself
-    // doesn't, because the notch stays where it is.
+    // For languages that are read from right to left, the screen is mirrored. That must not move this
+    // rectangle, because the notch stays where it is, but only the elements inside it.
     Rectangle::Of(Owner()).SetMirroring(false, true);
     screenChanges = Screen::Current().Changed.Add([this] { Fit(); });
     Fit();

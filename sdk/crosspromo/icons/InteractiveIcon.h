@@ -38,7 +38,7 @@ private:
     bool isVisible = false;
 };
 
-/// Controller of the ad unit InteractiveIcon.
+/// Creates the icons, each for another app.
 class InteractiveIconsController : public AdUnitControllerBase {
 public:
     static void Describe(TypeBuilder<InteractiveIconsController>& type);

@@ -82,8 +82,8 @@ void Banner::OnBannerExecuted(bool success) {
         Impress();
         Shown.RaiseLogged(ListenerError);
     } else {
-        // Download both files again. Probably only the picture is damaged, because all banners use the same
-        // HTML page. MayBeSound therefore keeps the page if a banner fails again after that.
+        // The picture or the HTML page may be damaged, so both are deleted and downloaded again. If a banner
+        // fails again after that, MayBeSound keeps the page, because all banners need it.
         constexpr auto MayBeSound = true;
         CrossPromoService::DiscardFile(localContentAssetUrl);
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);

@@ -50,7 +50,7 @@ private:
     }
     void Handle(const std::string& adId, const std::string& eventId, const std::string& data);
 
-    AdRegistry<Banner> banners;  ///< without those that the plug-in has unloaded
+    AdRegistry<Banner> banners;  ///< a banner is removed when the plug-in has unloaded it
     /// The controller that receives the plug-in's events.
     static inline BannerController* controller = nullptr;
 };

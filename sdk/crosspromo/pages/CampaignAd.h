@@ -29,7 +29,7 @@ public:
     void StopKeepingAlive() {
         if (auto kept = keeper.lock()) std::erase(*kept, shared_from_this());
     }
-    std::weak_ptr<Kept> keeper;  ///< the controller's list of advertisements that KeepAlive() holds
+    std::weak_ptr<Kept> keeper;  ///< the controller's list, to which KeepAlive() adds this object
 
 protected:
     CampaignAd(std::string identifier, CrossPromo::DisplayedAdInfo adInfo)
@@ -83,7 +83,8 @@ private:
     std::shared_ptr<CampaignAd::Kept> kept = std::make_shared<CampaignAd::Kept>();
 };
 
-/// Reports the error that a destroyed advertisement was used, see Exceptions::Throw().
+/// Call this when a destroyed advertisement is used. Throws std::logic_error, or only logs it if the
+/// configuration says so (see Exceptions).
 void RefuseDisposedAd();
 
 }  // namespace Veltrane::CrossPromo

@@ -74,8 +74,8 @@ void FullscreenPage::Show() {
 
 void FullscreenPage::OnAdExecuted(bool success) {
     if (!success) {
-        // Download the page again, because its file may be damaged. The plug-in doesn't tell the reason, so
-        // the file may also be intact: MayBeSound therefore keeps it if the page fails again after that.
+        // The page's file may be damaged, so it is deleted and downloaded again. If the page fails again
+        // after that, the cause is probably another one, so MayBeSound keeps the new file.
         constexpr auto MayBeSound = true;
         CrossPromoService::DiscardFile(localHostAssetUrl, MayBeSound);
         return ShowFailed.RaiseLogged(ListenerError);

@@ -38,8 +38,8 @@ std::optional<T> Read(const std::string& json) {
     }
 }
 
-/// Downloads the page and returns the path of the file. The task fails if the download fails. Set a time
-/// limit, because the task never ends if there is no assets service.
+/// Downloads the page and returns the path of the file. The task fails if the download fails. If there is no
+/// assets service, it never ends, so call this function inside WithTimeout().
 Task<std::string> DownloadPage(std::string url) {
     TaskSource<std::string> path;
     auto file = path.Task();

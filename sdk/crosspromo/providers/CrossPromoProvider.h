@@ -9,11 +9,11 @@
 namespace Veltrane::Advertisements::CrossPromoProvider {
 
 /// Base of the providers that offer our own campaigns to an ad unit, in addition to paid advertisements. The
-/// events of a campaign's advertisement change the state of the provider:
+/// states (see AdState) after a call of Prepare() or Show() are:
 ///
-///     Prepare ─ Preparing ─ checks twice a second ─ Ready
-///     Show ──── WillShow ─┬─ Showing ─ Clicked … ─ Finished
-///                         └─ ShowFailed
+///     Prepare():  Preparing ── Ready, as soon as there is an advertisement (checked twice a second)
+///     Show():     WillShow ─┬─ Showing ── Clicked, if the player clicks ── Finished
+///                           └─ ShowFailed
 template <class T>
 class CrossPromoProviderBase : public StateEventBase, public IAdUnitProvider<T>, public ICrossPromoProvider {
 public:

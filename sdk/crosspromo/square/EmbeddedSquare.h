@@ -67,7 +67,7 @@ private:
     bool nextClickChangesVideo = false;
 };
 
-/// Controller of the ad unit EmbeddedSquare.
+/// Creates an EmbeddedSquare for the next campaign in the queue.
 class EmbeddedSquareController : public AdUnitControllerBase {
 public:
     static void Describe(TypeBuilder<EmbeddedSquareController>& type);

@@ -50,7 +50,8 @@ void CrossPromoWaterfallSource::Initialize(GetController getAdController) {
     auto consent = Core::GetService<Privacy::IConsentService>();
     auto identifiers = Core::GetService<AdvertisingId::IAdvertisingIdService>();
     if (consent && identifiers) {
-        // The answer also contains the consent, which StatusOfIdentifier() returns from then on.
+        // Only asks for the identifier because the answer also tells whether the user consents. The consent
+        // service then has this status, and StatusOfIdentifier() returns it.
         identifiers->GetAdvertisingIdInfoAsync().Detach();
         return FollowConsent(*consent);
     }

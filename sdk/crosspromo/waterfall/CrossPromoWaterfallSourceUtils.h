@@ -46,7 +46,7 @@ public:
     static const CrossPromoQueue* GetQueueForAdUnit(const CrossPromoWaterfallResponse& response, AdUnit unit);
 
     struct StoreTarget {
-        const AndroidTarget* target;  ///< null if the app isn't in a suitable store
+        const AndroidTarget* target;  ///< null if ChooseStore() finds no store that has the app
         const char* vendorBundleId;
     };
     /// Chooses the target for the store that installed the game. If there is none, chooses that for Google
