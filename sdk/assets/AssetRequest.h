@@ -58,7 +58,7 @@ private:
 
 class TextureLoadArgs : public ITextureLoadArgs {
 public:
-    static constexpr int32_t DefaultFormat = 72;  ///< number of the format with 8 bits per channel (RGBA)
+    static constexpr int32_t DefaultFormat = 72;  ///< stands for RGBA with 8 bits per channel
     static constexpr int32_t AllMips = -1;
 
     explicit TextureLoadArgs(int32_t format = DefaultFormat, int32_t mipCount = AllMips, bool linear = false)

@@ -20,7 +20,8 @@ struct AssetsResourceVariant {
     static void Describe(TypeBuilder<AssetsResourceVariant>& type);
 
     std::string identifier;
-    std::string resourceName;      ///< name by which a loaded bundle is found; only for bundles
+    /// Only for bundles: the name by which LoadBundle() recognises that the bundle is already in memory.
+    std::string resourceName;
     uint32_t requiredVersion = 1;  ///< shipped or cached copies with a lower version aren't used
     std::string serverRelativePath;
     /// The variant's own server. If it is null or has no URL, AssetsConfigNode::serverConfig is used.
@@ -59,7 +60,8 @@ public:
     std::shared_ptr<AssetsServerConfig> serverConfig;
     std::vector<AssetsResource> resources;
 
-    const AssetsResource& FindResource(std::string_view resourceName) const;  ///< throws ArgumentError
+    /// Throws ArgumentError if no resource has this name.
+    const AssetsResource& FindResource(std::string_view resourceName) const;
 };
 
 }  // namespace Veltrane::Assets::Config

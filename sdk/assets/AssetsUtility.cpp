@@ -27,7 +27,8 @@ int32_t HashOf(std::string_view text) {
 /// length of names.
 std::string NameOf(std::string_view url) {
     constexpr size_t MostBytes = 180;
-    url = url.substr(0, url.find('\0'));  // cut at a null character, where the hash and file paths end, too
+    // Ignore everything after a null character, as HashOf() does. A file path would end there, too.
+    url = url.substr(0, url.find('\0'));
     auto name = url.substr(url.rfind('/') + 1);
     name = name.substr(0, name.rfind('.'));
     if (name.size() <= MostBytes) return std::string(name);

@@ -125,9 +125,9 @@ void Cache::MoveFile(std::string_view from, std::string_view to) {
     TakeIn(aside, to, file->metadata);
 }
 
-/// Deletes the path's file. Tries all extensions except `exceptExtension`, because a damaged sidecar doesn't
-/// tell the right one. Keeps files that have their own sidecar: for the path "city", "city.png" may be
-/// another resource, with the sidecar "city.png.meta".
+/// Deletes the path's files with any known extension, because a damaged sidecar doesn't tell the right one.
+/// Keeps the file with `exceptExtension`, which TakeIn() has just written. Also keeps files that have their
+/// own sidecar: for the path "city", "city.png" may be another resource, with the sidecar "city.png.meta".
 void Cache::DeleteContents(std::string_view path, std::optional<std::string_view> exceptExtension) {
     auto deleteWith = [&](std::string_view extension) {
         auto file = std::string(path) + std::string(extension);

@@ -51,8 +51,8 @@ public:
                                                bool& isUpToDate);
 
     /// Moves a downloaded file into the cache, where it replaces an older one. Throws FileError on failure.
-    /// The older file then stays. Only if writing the sidecar failed, the new file may already have replaced
-    /// it.
+    /// If moving the file failed, the older one stays. If only writing the sidecar failed, the new file may
+    /// already have replaced it.
     static File TakeIn(std::string_view downloadedPath, std::string_view path, const AssetMetadata& metadata);
     static void MoveFile(std::string_view from, std::string_view to);  ///< replaces the file at `to`
     static void DeleteFile(std::string_view path, bool deleteEmptyParentDirectories);

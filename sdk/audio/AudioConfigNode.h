@@ -60,9 +60,11 @@ struct SoundPlaybackData {
     float spatialBlend = 0;  ///< 0: equally loud everywhere, 1: heard from its object's position
 
     // Used only if spatialBlend is above 0
-    float dopplerLevel = 1;     ///< strength of the Doppler effect; 1 is natural
-    int32_t minDistance = 0;    ///< metres; up to this distance, the sound has its full volume
-    int32_t maxDistance = 500;  ///< metres
+    float dopplerLevel = 1;   ///< strength of the Doppler effect; 1 is natural
+    int32_t minDistance = 0;  ///< metres; up to this distance, the sound has its full volume
+    /// Metres. Beyond this distance, the sound is silent with RolloffMode::Linear. With the other modes, it
+    /// doesn't get any quieter there.
+    int32_t maxDistance = 500;
     RolloffMode roloffMode = RolloffMode::Logarithmic;
     int32_t spread = 0;  ///< degrees: the angle from which the sound seems to come; 0: from a point
 };
@@ -70,7 +72,7 @@ struct SoundPlaybackData {
 struct SoundData {
     static void Describe(TypeBuilder<SoundData>& type);
     std::string key;              ///< several sounds may have the same key, see SequenceOfPlay
-    std::string pathToAudioFile;  ///< path with the file's extension, except for Resources
+    std::string pathToAudioFile;  ///< with the file's extension, except for SoundSource::Resources
     SequenceOfPlay sequenceOfPlay = SequenceOfPlay::PlayOneSound;
     SoundPlaybackData soundPlaybackData;
     std::string soundSource = SoundSource::Resources;

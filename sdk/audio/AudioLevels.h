@@ -44,9 +44,11 @@ public:
     void RemoveAudioSource(const CoreAudioSource& handle);
 
 protected:
-    /// Throws ArgumentError if the configuration has no default volume for one of the types.
+    /// Reads the saved volumes and mutes when the service starts. Throws ArgumentError if the configuration
+    /// has no default volume for one of the types.
     void ReadLevels(const Configuration::AudioConfigNode& node);
-    void ForgetLevels();  ///< also removes all sounds from the list
+    /// Call it when the service ends. Ends all fades and removes all sounds from the list.
+    void ForgetLevels();
 
     using Sources = std::vector<std::shared_ptr<CoreAudioSource>>;
     template <class Visitor>

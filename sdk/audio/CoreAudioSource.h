@@ -87,7 +87,9 @@ public:
     /// without a fade, the volume is reset to 1.
     bool IsVolumeOfTagFade() const { return isVolumeOfTagFade; }
     void Destroy();  ///< destroys the SoundSource; does nothing if this object is managed
-    void LetGo();    ///< gives up the SoundSource when the service ends
+    /// Called when the service ends. Returns the SoundSource to its pool, or destroys it if this object isn't
+    /// managed.
+    void LetGo();
 
 private:
     explicit CoreAudioSource(Setup setup) : setup(std::move(setup)) {}
@@ -113,7 +115,7 @@ private:
     bool HasEnded() const;
     void OnSoundEnded();
     void Finish();
-    float StopFade();  ///< returns the volume from before the fade
+    float StopFade();  ///< returns the volume that the sound had before the fade
 
     Setup setup;
     AudioService* audioService = nullptr;
@@ -124,7 +126,7 @@ private:
     Ref<platform::SoundSource> audioSource;
     Action<> playCallback;
     bool isPaused = false;
-    bool isWatched = false;    ///< the Supervisor waits for the end of the sound
+    bool isWatched = false;    ///< the Supervisor will call OnSoundEnded()
     bool stopsAtOnce = false;  ///< Stop() was called before the clip was loaded
 
     std::string tag;

@@ -28,8 +28,8 @@ namespace Veltrane::Audio {
 ///
 /// A sound has a type and may have a tag. Its loudness is the product of its own volume, the volumes of its
 /// type and tag, and the master volume. Volumes and mutes are saved. Fade times are seconds of real time; 0
-/// means no fade. While effects are muted, new effects don't start, and their callbacks aren't called. Main
-/// thread only.
+/// means no fade. While effects (SoundType::Sfx) are muted, new ones don't start, and their callbacks aren't
+/// called. Main thread only.
 class IAudioService : public virtual IAsyncCoreService {
 public:
     /// A playing sound. The methods below return null if no sound has the given key.

@@ -152,7 +152,7 @@ void RAZIR::HideBanner() {
     if (auto controller = BannerController()) controller->Hide();
 }
 
-// Other services
+// Attribution, consent, and helpers such as the frame counter
 
 void RAZIR::SetCustomUserId(const std::string& customUserId) {
     if (auto attribution = Core::GetService<IAttributionService>())

@@ -44,7 +44,9 @@ public:
     std::vector<AdapterUseChoice> androidAdapters;
     std::string appKey = "invalid";
     std::string adMobAppId = "invalid";
-    std::string segmentName = "istestwithbid";  ///< used until an advertisement's revenue decides it
+    /// The user's segment when the mediation library starts. Later, the revenue of loaded advertisements can
+    /// change it, see DynamicSegment.
+    std::string segmentName = "istestwithbid";
     bool enableTestSuite = true;
     bool enableMediationLogs = false;
     std::string serviceId = "9dchbL797";  ///< the mediation library's id in the consent service

@@ -119,7 +119,7 @@ void MediationRewardedProvider::BindEvents() {
 }
 
 /// Called when a video has opened. Creates a new result if the current one belongs to an earlier video: the
-/// library may show more videos than requested. It may also report the same video twice.
+/// library may show more videos than requested. If it reports the same video twice, the result is kept.
 void MediationRewardedProvider::BeginResult() {
     auto isAnother = std::exchange(hasClosed, false) || (shown && shown->WasRewarded);
     if (isAnother && CurrentResult() == shown) currentResult = CreateResult(currentPlacement);

@@ -98,8 +98,9 @@ void ConsentChanged(bool isGranted) {
     InitializeWhenAllIsKnown();
 }
 
-/// Called when a consent is known or has changed. Once the user has decided about the advertising identifier,
-/// passes the legal consent to the mediation library, and again whenever it changes.
+/// Called when the user has decided about a consent. Ignores all types except AdvertisingIdentifier. After
+/// that decision, tells the mediation library whether the user has given the legal consent: at once if he was
+/// already asked for it, and again whenever it changes.
 void OnIdentifierConsent(Privacy::IConsentService& consent, ConsentType type) {
     if (type != ConsentType::AdvertisingIdentifier) return;
     auto& state = State();

@@ -19,7 +19,7 @@ public:
     /// fetching them has failed.
     bool IsWaitingForFirebaseConfig() const;
 
-    std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< shared with the selector
+    std::shared_ptr<Configuration::RazirSelectorAdUnitConfig> adUnitConfig;  ///< the selector reads it
 
 private:
     void Fetch();
