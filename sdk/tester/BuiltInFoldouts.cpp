@@ -52,7 +52,7 @@ void BasicAppInfoFoldout::FillContent(IElementFactory& factory) {
     if (!facts.installer.empty()) Rows::AddLabel(factory, "Installer: " + facts.installer);
     Rows::AddLabel(factory, Format("Company name: {0}", Host::Application::CompanyName));
     Rows::AddCopiableValue(factory, "Product Name", Host::Application::ProductName);
-    // The engine is part of the application and has no version number of its own.
+    // The engine is part of the application, so it has the application's version number.
     Rows::AddCopiableValue(factory, "Engine version", facts.appVersion);
     utsname system{};
     uname(&system);

@@ -34,7 +34,7 @@ public:
     void FillContent(IElementFactory& factory) override;
 };
 
-/// Time scale and target frame rate.
+/// Sliders for the time scale and the target frame rate.
 class TimeFoldout : public ITesterGUIFoldout {
 public:
     std::string Name() const override { return "Time"; }

@@ -46,7 +46,7 @@ private:
     std::shared_ptr<TesterGUIConfigNode> config;
     FloatParam layout{LayoutScaleKey, DefaultLayout}, scale{DPIKey, DefaultDPI};
     StringParam foldoutPref{"FoldoutPref"};
-    Vector2 layoutSize;                     ///< the canvas's reference size at DefaultDPI
+    Vector2 layoutSize;                     ///< CanvasScaling::reference of the panel's canvas at DefaultDPI
     std::shared_ptr<VisualElement> column;  ///< parent element of the sections
     std::vector<std::shared_ptr<ElementFactory>> sections;
     ScopedConnection resizes;

@@ -16,8 +16,9 @@
 namespace Veltrane::TesterGUI {
 namespace {
 
-constexpr float MaxFrameTime = 0.1f;       // seconds; the column of such a frame fills the graph's height
-constexpr float MinFrameTime = 1 / 90.0f;  // seconds; the column of such a frame has the lowest height
+constexpr float MaxFrameTime = 0.1f;  // seconds; the column of such a frame fills the graph's height
+// Seconds. The column of such a frame is 3 pixels high. Shorter frames have a lower column, or none.
+constexpr float MinFrameTime = 1 / 90.0f;
 
 Color32 Faded(Color32 color, float opacity) {
     color.a = static_cast<uint8_t>(static_cast<float>(color.a) * opacity);

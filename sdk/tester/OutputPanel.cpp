@@ -170,7 +170,7 @@ void OutputPanel::CopyToClipboard() const {
     platform::Input::Current().SetClipboardText(std::move(text));
 }
 
-// Filters
+// Filtering the messages
 
 void OutputPanel::SetFilters(std::vector<std::string> strings, bool isInverted) {
     if (lineConfig->caseInsensitive) {

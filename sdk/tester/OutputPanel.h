@@ -44,7 +44,7 @@ public:
     void CopyToClipboard() const;
     std::shared_ptr<const MessageList> GetList() const;  ///< the messages that are shown
 
-    // Filters
+    // Filtering the messages
     void SetFilters(std::vector<std::string> strings, bool isInverted);
     void SetFilterEnabled(bool value);
     void SetFrameVisible(bool visible);  ///< shows a frame as a sign that the messages are filtered

@@ -48,7 +48,7 @@ struct LauncherConfiguration {
 
 struct DisplayConfiguration {
     float sortingOrder = 100;  ///< sorting order of the canvas; higher is in front
-    /// Template with a canvas. The panel's canvas copies the scaling of this one.
+    /// Name of a template with a canvas, whose scaling is copied to the panel's canvas.
     std::string panelSettingsFileName = "TesterGUI_PanelSettings";
     std::string uxmlFileName = "TesterGUI_Layout";  ///< template of the panel
     bool showAutoScrollOnMain = true;

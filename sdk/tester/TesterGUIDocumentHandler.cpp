@@ -94,7 +94,8 @@ bool TesterGUIDocumentHandler::BuildUI() {
 void TesterGUIDocumentHandler::HideUIDocument() {
     backKey.Release();
     if (!document) return;
-    // Also disables the panel's event system, so that the scene's event system takes over.
+    // Deactivate the panel first, because it is only destroyed at the end of the frame: its event system must
+    // make room for the scene's at once.
     document->SetActive(false);
     document->Destroy();
     document = nullptr;

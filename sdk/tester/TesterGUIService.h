@@ -20,7 +20,8 @@ public:
 
     void Show() override;
     void Hide() override { Hide(true); }
-    /// If savePreference is true, the overlay stays hidden at the next start.
+    /// If savePreference is true, stores that the overlay is closed. Otherwise, the next start may open it
+    /// again, see rememberStateBetweenSessions.
     void Hide(bool savePreference);
     bool IsVisible() const override { return isVisible; }
     bool IsReady() const;                          ///< false until the SDK is initialized

@@ -203,7 +203,7 @@ void ActivityService::ShowAgainIfEntered() {
     if (entered.IsLocked() && !Core::States && window && window->IsHidden()) window->ShowWithoutTransition();
 }
 
-// The activity state
+// Entering and leaving the activity state, if there is a StateService
 
 void ActivityService::EnterActivityState() {
     if (Core::States->IsShuttingDown()) {

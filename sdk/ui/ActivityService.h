@@ -25,7 +25,8 @@ public:
     static void Describe(TypeBuilder<ActivityConfig>& type);
     std::string_view Key() const override { return ConfigKey; }
 
-    std::string activityStateKey = "activity";  ///< name of the game state during an activity
+    /// Name of the game state that is active while the ActivityService blocks the player's input.
+    std::string activityStateKey = "activity";
 };
 
 /// Blocks the player's input while the program is busy: the first Enter() shows an overlay (ActivityWindow),

@@ -64,7 +64,8 @@ private:
 
 class ShowHideCallArgs : public UICallArgs {
 public:
-    /// If true, a show may interrupt a hide of the same element, and a hide may interrupt a show.
+    /// If true, a show may interrupt a hide of the same element, and a hide may interrupt a show. If false,
+    /// the request waits in the queue.
     bool OverrideCall = true;
     bool CausedCallOverride = false;  ///< true if the request interrupted the opposite transition
     bool SkipTransition = false;

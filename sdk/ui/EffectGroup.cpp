@@ -73,8 +73,8 @@ void EffectGroup::StartTransition(EffectState wanted, std::function<void()> succ
     if (fail) fail();
 }
 
-/// Prepares the effects for the transition `wanted`. Effects that are used only in the opposite transition
-/// get the progress 1, at which they look as in a fully shown element.
+/// Prepares the effects for the transition `wanted`. Effects that don't take part in it are set to progress
+/// 1, the look of a fully shown element.
 void EffectGroup::BeginDirection(EffectState wanted) {
     direction = wanted;
     RecacheEffects();

@@ -42,7 +42,7 @@ private:
     bool TakesPart(const Effect& effect) const;
     bool IsRootMissing() const;
 
-    Component& rootBehaviour;  ///< the component that owns this group; not a Ref, which would be a cycle
+    Component& rootBehaviour;  ///< the component that owns this group; a Ref would keep it in memory forever
     std::vector<Ref<Effect>> effects;
     EffectState direction = EffectState::Idle;
     float progress = 0;
