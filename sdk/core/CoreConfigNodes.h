@@ -21,7 +21,8 @@ public:
     /// If set, services start after the remote configuration handler is ready. Only works with handlers whose
     /// IsAwaitable() returns true.
     bool waitForRemoteConfig = false;
-    /// Full names of the services' classes, for example by "audioServiceType": see ServiceTypeKeyAttribute.
+    /// Full names of the services' classes. The keys, for example "audioServiceType", are defined by
+    /// ServiceTypeKeyAttribute.
     OrderedMap<std::string, std::string> servicesConfig;
     /// Full names of service classes. If one of these services fails, the SDK starts all the same.
     std::vector<std::string> ignoredInitializationFailureTypes;

@@ -142,7 +142,8 @@ Task<bool> CoreInitializer::StartAll() {
     co_return succeeded;
 }
 
-/// Returns true if the start had to wait for the handler.
+/// Starts the handler that the configuration names. If the configuration says so, also waits until the
+/// handler has fetched the remote configuration, and returns true.
 Task<bool> CoreInitializer::StartRemoteConfigHandler() {
     auto type = ReflectionUtility::GetTypeIncludingFormerNames(FacadeNode().remoteConfigHandlerTypeName);
     if (!type || !type->IsAssignableTo(TypeOf<IRemoteConfigHandler>())) co_return false;
@@ -215,7 +216,8 @@ void CoreInitializer::CreateServiceInstance(CoreServiceInitializer& initializer)
     shared.push_back(EndingOnMainThread(initializer.service, instance));
 }
 
-/// If the service throws, logs the exception and returns false: the other services may not need it.
+/// Starts a service. If it throws an exception, logs that and returns false, so that the other services can
+/// still start.
 Task<bool> CoreInitializer::StartServiceLogged(CoreServiceInitializer& initializer) {
     auto begunAfter = resets;
     try {
@@ -327,7 +329,9 @@ void CoreInitializer::ForgetServices(bool clearServiceInstances) {
 
 void CoreInitializer::ForgetRunning() {
     running.clear();
-    std::vector<std::shared_ptr<ICoreService>> ending;  // destroyed after the lock is released
+    // Declared before `hold`, so that the services are destroyed after the lock is released: their
+    // destructors may call SharedServices(), which takes the lock.
+    std::vector<std::shared_ptr<ICoreService>> ending;
     std::lock_guard hold(sharedLock);
     ending.swap(shared);
 }

@@ -70,8 +70,9 @@ protected:
 private:
     struct Question {};
 
-    /// Exists while Initialize() or Deinitialize() still has to call its callback. The callback holds a
-    /// weak_ptr to it and does nothing once that has expired.
+    /// Exists from the call of Initialize() or Deinitialize() until its callback is called. The callback
+    /// holds a weak_ptr to this object, and does nothing if the object is gone. So only its first call has an
+    /// effect.
     std::shared_ptr<Question> open;
     bool isInitialized = false;
 };

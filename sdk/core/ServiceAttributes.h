@@ -35,9 +35,11 @@ struct ServiceTypeKeyAttribute {
 struct ServiceIdentifyingTypeAttribute {};
 
 /// For a class: these services must start before it. If one of them is missing or exists twice, the SDK
-/// doesn't start. A class without this attribute starts after all services with a ServiceTypeKeyAttribute. So
-/// the classes of those services must always have this attribute, even with an empty list: otherwise they
-/// would depend on each other in a cycle.
+/// doesn't start.
+///
+/// A class without this attribute starts after all services whose interface has a ServiceTypeKeyAttribute.
+/// The classes of these services need this attribute, even with an empty list: without it, each of them would
+/// have to start after the others.
 struct RequiredServicesAttribute {
     std::vector<std::string> RequiredServicesTypeNames;
 

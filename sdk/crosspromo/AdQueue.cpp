@@ -35,9 +35,10 @@ bool AdQueue::WillNeverCome(const AdData& ad) const {
            (!ad.HostAssetReady() && downloads.IsRefused(ad.remoteHostAssetUrl()));
 }
 
-/// Searches the queue for an advertisement that lacks files, starting `steps` positions after the current
-/// one, and requests these files. If their download is delayed, goes on to the next such advertisement.
-/// Returns the value of `steps` with which another call continues the search.
+/// Requests the files of the next advertisement that lacks any. The search starts `steps` positions after the
+/// current advertisement. If an earlier download of these files has failed and is delayed, also requests the
+/// files of the advertisement after it. To continue the search, pass the returned value as `steps` to the
+/// next call.
 size_t AdQueue::RequestMissingFiles(size_t steps) {
     constexpr int32_t Priority = 2;
     auto& downloads = service.AssetsDownloadManager();

@@ -10,9 +10,9 @@ class CrossPromoService;
 /// The advertisements of one placement, which are shown in turn. Their files are downloaded shortly before
 /// they are needed.
 ///
-/// GetNextReadyQueueElement() first tries the advertisements that lacked files in earlier searches, then all
-/// others, starting at the current one. Advance() moves on to the next advertisement. It is called for each
-/// impression.
+/// GetNextReadyQueueElement() first tries the advertisements that lacked files in earlier searches, then the
+/// others, from the current position on. After an advertisement was seen, call Advance() to move on to the
+/// next.
 class AdQueue {
 public:
     AdQueue(CrossPromoService& service, std::string placementId);
@@ -46,7 +46,7 @@ private:
     std::vector<AdDataPtr> queue;
     size_t currentAdIndex = 0;             ///< if past the end, the next search starts at 0
     std::vector<size_t> notReadyElements;  ///< positions of ads whose files were missing in a search
-    bool isAnyAdReady = false;             ///< true once any ad was ready; until then, searches return null
+    bool isAnyAdReady = false;             ///< true after a search has found an ad that was ready
     ScopedConnection downloadFailed;
 };
 

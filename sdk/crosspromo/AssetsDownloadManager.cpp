@@ -86,8 +86,8 @@ void AssetsDownloadManager::StopAllDownloads() {
 }
 
 /// Starts downloads from the queue, as many as may run at the same time. If a file is cached, Start() calls
-/// OnSucceeded() at once, which calls this function again. `isProcessing` ends that inner call, because the
-/// loop of the outer call starts the remaining downloads.
+/// OnSucceeded() at once, which calls this function again. Because of `isProcessing`, this second call
+/// returns immediately: the loop of the first call starts the remaining downloads.
 void AssetsDownloadManager::ProcessQueue() {
     if (isProcessing || !Core::GetService<Assets::IAssetsService>()) return;
     isProcessing = true;

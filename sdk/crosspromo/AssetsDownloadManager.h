@@ -28,12 +28,12 @@ public:
 
     /// Requests a file for the advertisement `element`. When the file is downloaded, its path is written to
     /// Asset::LocalUri in `element`. Files with a lower `priority` are downloaded first. Each further request
-    /// for a waiting file halves its `priority`.
+    /// for a waiting file halves its `priority`, so that it is downloaded earlier.
     void QueueAssetDownload(const std::string& remoteUrl, bool isContent, AdDataPtr element,
                             int32_t priority);
     /// Reports that a downloaded file can't be read. The first time, the file is deleted and downloaded
-    /// again. The second time, the server's file must be damaged too, and it is refused. Set `mayBeIntact` if
-    /// the failure may have another cause: then the second copy is kept.
+    /// again. If the new copy can't be read either, it is deleted and the file is refused. Set `mayBeIntact`
+    /// if the failure may have another cause than a damaged file: then the new copy is kept and used.
     void Discard(const std::string& localPath, bool mayBeIntact = false);
     void StopAllDownloads();  ///< clears the queue; running downloads go on
     bool IsQueued(std::string_view assetUrl) const;

@@ -33,9 +33,8 @@ struct Asset {
 };
 using AssetPtr = std::shared_ptr<Asset>;
 
-/// One creative of an advertisement, which is one of the versions that are shown in turn: an HTML page, a
-/// video, or a page that shows a video. A picture can take the place of the video. It is stored under
-/// VideoAssetKey, too.
+/// A creative: one version of an advertisement. It is an HTML page, a video, or a page that shows a video. If
+/// there is a picture instead of the video, it is stored under VideoAssetKey, too.
 class Content {
 public:
     static constexpr std::string_view HtmlAssetKey = "Html", VideoAssetKey = "video";

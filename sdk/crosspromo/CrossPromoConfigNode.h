@@ -10,7 +10,8 @@ struct AdUnitConfiguration {
     static void Describe(TypeBuilder<AdUnitConfiguration>& type);
 
     std::string defaultPlacementIdentifier = "default";
-    int32_t adsDownloadedInAdvance = 1;  ///< ads per placement whose files are downloaded early
+    /// Number of ads per placement whose files are downloaded as soon as the campaigns have arrived.
+    int32_t adsDownloadedInAdvance = 1;
 };
 
 enum class EmbeddedSquareBehaviourOnClick : int32_t { DoNothing = 0, ShowNextVideo = 1, Hide = 2 };
@@ -21,7 +22,7 @@ struct EmbeddedSquareAdUnitConfiguration : AdUnitConfiguration {
     EmbeddedSquareAdUnitConfiguration() { adsDownloadedInAdvance = 2; }
 
     EmbeddedSquareBehaviourOnClick behaviourOnClick = EmbeddedSquareBehaviourOnClick::ShowNextVideo;
-    float nextVideoDelay = 0.5f;  ///< seconds
+    float nextVideoDelay = 0.5f;  ///< seconds from a click to the next video
 };
 using BannerAdUnitConfiguration = AdUnitConfiguration;
 using InterstitialConfiguration = AdUnitConfiguration;
@@ -56,7 +57,7 @@ public:
     std::string_view Key() const override { return ConfigNodeKey; }
     bool Validate() override;
 
-    /// Class name of the IWaterfallsSource.
+    /// Full name of the class that fetches the campaigns, an IWaterfallsSource.
     std::string waterfallsSource = DefaultCrossPromoWaterfallSourceType;
     bool prepareQueuesOnInit = true;  ///< if false, the game has to call PrepareQueues()
     EmbeddedSquareAdUnitConfiguration embeddedSquareConfiguration;

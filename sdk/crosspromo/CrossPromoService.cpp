@@ -197,7 +197,7 @@ std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit) {
 std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit, const std::string& placement) {
     auto controller = GetAdUnitController(adUnit);
     if (!controller) return nullptr;
-    // Only asks the device. IsAppOffline() is also true after a failed request to a single server, although
+    // Don't use IsAppOffline() here: it is also true after a failed request to a single server, although
     // other servers may be reachable.
     return controller->GetAdForPlacement(
         NetworkHandler::IsNetworkNotReachable() ? CrossPromoConfigNode::OfflineQueueName : placement);

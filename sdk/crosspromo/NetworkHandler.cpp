@@ -33,8 +33,8 @@ public:
     int32_t Count() const { return count; }
     float Delay() const { return delay; }
 
-    /// Returns true if another attempt should be made now, and false to give up. If a row of attempts has
-    /// just ended, waits for the pause after it first.
+    /// Call it before each attempt. Returns true if the attempt should be made, and false to give up. Between
+    /// two rows of attempts, it returns only after the pause.
     Task<bool> Next() {
         while (true) {
             if (!isRowRunning && !BeginRow()) co_return false;

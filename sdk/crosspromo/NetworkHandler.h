@@ -50,9 +50,9 @@ public:
         return PostOnce(WithPath(serverUrl, apiRoute), Serialization::Json::SerializeToString(payload),
                         std::move(logPrefix));
     }
-    /// Requests a tracking link. The result is true if the server has accepted it. If an attempt gets no
-    /// answer, the link is also stored and requested once more after the first answer, so the server may get
-    /// it twice.
+    /// Requests a tracking link until the server answers. The result is true if the server has accepted the
+    /// link. If the first attempts get no answer, the link is requested once more after the attempt that
+    /// succeeds, so the server gets it twice.
     Task<bool> SendGetAsync(std::string url, std::string logPrefix);
     Routine CachedRequestsConsumerRoutine();        ///< requests one stored link that got no answer before
     void CancelRequests() { stopDownload = true; }  ///< ends the attempts after the next pause of 30 seconds

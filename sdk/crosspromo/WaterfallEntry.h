@@ -7,7 +7,7 @@ namespace Veltrane::CrossPromo {
 
 /// The data of a campaign that WaterfallEntry and AdData have in common.
 struct Campaign {
-    std::string creationId;  ///< for a banner, the address of the HTML page that shows it
+    std::string creationId;  ///< only for banners: address of the HTML page that shows the banner
     std::string mediaType;
     std::string appStoreProductPageId, appStoreId, alternativeClickUrl;
     std::string bundleId;        ///< package name of the promoted app in its store
