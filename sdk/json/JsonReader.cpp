@@ -282,7 +282,8 @@ private:
         }
     }
 
-    /// Skips any text between a value and the next comma or closing bracket. Returns false if there is none.
+    /// Skips any text between a value and the next comma or closing bracket. Returns false if the JSON text
+    /// ends before such a character.
     bool SkipToEndOfValue() {
         while (at < end) {
             switch (*at) {
@@ -458,7 +459,8 @@ private:
         return isBlank ? from + length : nullptr;
     }
 
-    // Errors. Positions and lengths in their messages count UTF-16 units.
+    // Errors. Positions and lengths in their messages count UTF-16 units: characters above U+FFFF count
+    // twice.
 
     std::u16string UnitsBefore() const { return ToUtf16({begin, static_cast<size_t>(at - begin)}); }
     std::u16string UnitsFromHere(size_t most) const {

@@ -17,7 +17,8 @@ public:
     /// type, returns false and sets the value to zero.
     static bool Parse(const JsonShape& shape, std::string_view text, void* target);
 
-    /// Returns the value of an enumeration. Throws InvalidCast if it isn't a signed 32-bit number.
+    /// Returns an enumeration's value as a number. Throws InvalidCast if the enumeration isn't stored in 32
+    /// bits or if the number is too large for int32_t.
     static int32_t EnumNumber(const Type& type, const void* value);
 };
 

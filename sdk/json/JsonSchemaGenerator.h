@@ -61,14 +61,15 @@ struct EnumSchemaTypeDefinition : SchemaTypeDefinition {
 
 /// Describes the JSON form of types and their fields. Tools that edit configurations read it as JSON.
 struct Schema {
-    OrderedMap<std::string, SchemaFieldDefinition> fields;  ///< top-level entries by name
+    /// An entry for each type that was passed to JsonSchemaGenerator::Generate(), by the name given there.
+    OrderedMap<std::string, SchemaFieldDefinition> fields;
     /// The described types. Their keys are the results of GetTypeRefForType().
     OrderedMap<std::string, std::shared_ptr<SchemaTypeDefinition>> types;
 
     const SchemaTypeDefinition* GetTypeDefinition(const Type& type) const;
     const SchemaTypeDefinition* GetTypeDefinitionForRef(std::string_view typeRef) const;
-    /// Finds a top-level entry, or a field of `ownerType`. If `ownerType` is a list or array, returns its
-    /// element, whatever the name. Null if there is no such field.
+    /// Finds a field of `ownerType` or, if that is null, an entry of `fields`. If `ownerType` is a list or
+    /// array, returns the definition of its elements and ignores the name. Null if there is no such field.
     const SchemaFieldDefinition* GetFieldDefinition(std::string_view fieldName,
                                                     const Type* ownerType = nullptr) const;
 
@@ -77,7 +78,7 @@ struct Schema {
 
 class JsonSchemaGenerator {
 public:
-    /// Creates a schema with one top-level entry, named after the type.
+    /// Creates a schema for one type. Its entry in Schema::fields has the type's full name.
     static Schema Generate(const Type& type);
     static Schema Generate(const OrderedMap<std::string, const Type*>& types);
     static std::string GetTypeRefForType(const Type& type);

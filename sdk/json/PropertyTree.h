@@ -46,8 +46,8 @@ public:
     PropertyRef GetProperty(std::string_view key, const NullableString& defaultValue);
     TreeRef GetPropertyTree(std::string_view key) const;
 
-    /// Throws ArgumentError if a property or subtree has this key already. For a subtree, the configuration
-    /// may turn the error into a log message (see Exceptions); the result is then null.
+    /// Throws ArgumentError if a property or subtree has this key already. If it is a subtree, the error may
+    /// only be logged, depending on the configuration (see Exceptions). AddProperty() then returns null.
     PropertyRef AddProperty(std::string key, NullableString value);
     void AddProperty(std::string key, PropertyRef property);
     PropertyRef AddOrUpdateProperty(std::string key, NullableString value);

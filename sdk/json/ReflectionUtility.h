@@ -16,7 +16,7 @@ struct InheritingTypesFilter {
     bool includeAbstract = false;
     bool includeInterfaces = false;
     bool includeBaseType = false;
-    std::string_view assembly = {};  ///< if set, only types of this assembly are returned
+    std::string_view assembly = {};  ///< if set, only types of this module, see Type::AssemblyName()
     std::vector<const Type*> excludingDerivingFrom = {};  ///< these types and their subclasses are left out
 };
 
@@ -24,7 +24,8 @@ struct InheritingTypesFilter {
 /// parents and elements of a type, see Type.
 class ReflectionUtility {
 public:
-    /// Finds a type by its full name, with or without the assembly. Returns null if there is none.
+    /// Finds a type by its full name, with or without the assembly, which is the name of its module. Returns
+    /// null if there is none.
     static const Type* GetType(std::string_view fullName);
     /// Like GetType(), but also finds types by former names, even within type arguments.
     static const Type* GetTypeIncludingFormerNames(std::string_view typeName);

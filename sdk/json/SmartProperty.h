@@ -46,7 +46,8 @@ class SmartProperty : public ISmartProperty, public IReadonlySmartProperty<T> {
 public:
     static void Describe(TypeBuilder<SmartProperty>& type) {
         type.Field("storedValue", &SmartProperty::storedValue)
-            .FormerlyKnownAs("Veltrane.SmartProperty");  // found with any assembly, as none is given
+            // Without an assembly (module name), this matches stored names with any assembly.
+            .FormerlyKnownAs("Veltrane.SmartProperty");
     }
 
     SmartProperty() = default;
@@ -80,7 +81,8 @@ public:
         return true;
     }
     /// Raises the signals for a change. If a listener changes the value again, all signals for the second
-    /// change are raised at once. The remaining signals for the first change follow, with the latest value.
+    /// change are raised before the listener continues. The remaining signals for the first change follow
+    /// later, with the latest value.
     /// Listeners may destroy the property. Exceptions from listeners are logged.
     void SendUpdateEvent(const T& previous) {
         ValueChange();

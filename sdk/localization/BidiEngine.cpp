@@ -197,7 +197,7 @@ private:
     void Embed() {
         struct Embedding {
             uint8_t level;
-            Class forced;  ///< replaces the class of each character; ON: they keep their classes
+            Class forced;  ///< the class that all characters get, or ON if each keeps its own
         };
         std::vector<Embedding> outer;
         Embedding current{baseLevel, Class::ON};
@@ -347,9 +347,8 @@ private:
         }
     }
 
-    // Step "write": reverses the stretches that run from right to left
+    // Step "write": reverses the stretches that run from right to left (Unicode rule L2)
 
-    /// Unicode rule L2: reverses the stretches that run from right to left.
     void Write(std::string& visual, Origins origins) {
         FindStretches();
         uint8_t highest = 0, lowestOdd = UINT8_MAX;

@@ -6,8 +6,8 @@
 
 namespace Veltrane::UI {
 
-/// Makes TextBox::SetText() show its text literally. Code that uses a label as a TextBox doesn't know
-/// translation keys.
+/// Makes TextBox::SetText() show its text without translating it, because code that uses a label as a TextBox
+/// doesn't know translation keys.
 class LiteralTextBox : public TextBox {
 public:
     void SetText(std::string value) final { SetLiteralText(std::move(value)); }
@@ -40,8 +40,9 @@ public:
 
     using LocalizedLabelController::SetText;  ///< takes a translation key
 
-    /// For input fields, which draw a caret between the letters: shows exactly this text, with all blanks. It
-    /// must be in drawing order. From then on, the label only shows texts that are passed to this method.
+    /// For input fields, which draw a caret between the letters: shows exactly this text, without
+    /// translating, wrapping or shrinking it. The text must be in drawing order. From then on, only this
+    /// method changes the text that the label shows.
     void ShowAsTyped(std::string visualText);
 
     int32_t DefaultFontSize() const { return defaultFontSize; }  ///< font size of a text that isn't shrunk
@@ -84,7 +85,7 @@ private:
     int32_t defaultFontSize = 0;  ///< if 0, the text box's own font size is used
     bool isInitialized = false;
     bool wrapsByItself = false;  ///< whether the text box wraps lines if fitToTransform is off
-    bool isTypedInto = false;    ///< set by ShowAsTyped(), whose text other texts must not replace
+    bool isTypedInto = false;    ///< true after ShowAsTyped(): only that method may change the text
     Vector2 size;
     ScopedConnection resizes;
 };

@@ -142,9 +142,9 @@ float LabelFitter::ScaleOf(const Paragraph& paragraph) const {
     return std::min({share(look.maximumWidth, size.x), share(look.maximumHeight, size.y), 1.0f});
 }
 
-/// The line length with which Fit() begins. For a long text with few line breaks, it is at most about twice
-/// the estimated best length: longer lines would have to shrink too much to fit the width. Without this
-/// limit, Fit() would need thousands of tries for a page of text.
+/// The line length with which Fit() begins; it then tries shorter and shorter lines. Usually this is the
+/// length of the longest line. But a page of text with few line breaks would then need thousands of tries, so
+/// Fit() begins with about twice the estimated best length.
 float LabelFitter::FirstTarget(int maxWrapLines) const {
     auto room = Vector2{look.maximumWidth, look.maximumHeight} * (1 / look.fontPixelScale);
     auto lineStep = SizeOf(source).y / look.fontPixelScale / float(source.lines);

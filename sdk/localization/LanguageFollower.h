@@ -15,7 +15,7 @@ public:
     LanguageFollower& operator=(const LanguageFollower&) = delete;
     ~LanguageFollower() override { End(); }
 
-    void Begin();  ///< from now on, calls the function at each change, but not at once
+    void Begin();  ///< calls the function at each change from now on, but not within Begin() itself
     void End();
     bool RegisteredInLocalizationService() const { return service != nullptr; }
 

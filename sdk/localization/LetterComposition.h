@@ -18,7 +18,8 @@ public:
 
     /// Whether the letter has parts or can combine with a letter before it. False for most letters.
     bool Knows(char32_t letter) const { return letter < places.size() && places[letter]; }
-    /// The parts of the letter, or the letter itself if it has none. The result can refer to the argument.
+    /// The parts of the letter, or the letter itself if it has none. The result can be a view of the
+    /// argument, which must live as long as the result.
     std::u32string_view PartsOf(const char32_t& letter) const;
     char32_t Compose(char32_t first, char32_t second) const;  ///< 0 if the letters don't combine
 

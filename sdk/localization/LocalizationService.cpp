@@ -258,7 +258,8 @@ bool LocalizationService::HasAllLetters(const Font& font, const ILanguage& langu
                     continue;
                 }
             }
-            // Characters above U+FFFF always count as missing.
+            // Characters above U+FFFF, for example emojis, always count as missing. So a language whose texts
+            // contain one is shown in the default font.
             if (isInside || (letter < 0x10000 && Utility::FontUtility::FontHasCharacter(font, letter)))
                 continue;
             Log::WarningFormat("Unsupported character '{0}' ({1}) in text \"{2}\"", ToUtf8(letter),

@@ -16,7 +16,8 @@ namespace Veltrane::Localization {
 namespace {
 
 /// The font's line height at LabelFitter::ReferenceFontSize, plus its offset from the configuration. Fonts
-/// without a configuration get one additional pixel, to be safe.
+/// without a configuration get one additional pixel, so that their texts are rather too small for the label's
+/// box than too large.
 float RealLineHeight(const Font& font) {
     auto height = font.LineHeight(LabelFitter::ReferenceFontSize);
     if (!Core::Config) return height + 1;
@@ -27,8 +28,8 @@ float RealLineHeight(const Font& font) {
     return height + (configured == node->fontsConfiguration.end() ? 1 : configured->lineHeightOffset);
 }
 
-/// Converts the text to drawing order, in which joined Arabic letters are replaced by other characters. The
-/// font must have these other characters.
+/// Returns the characters that are drawn for the text, to check whether a font has them. They differ from the
+/// text if it has Arabic letters, which are replaced by their joined forms.
 std::string AsDrawn(const std::string& text) {
     return Utility::TextUtility::IsAnyCharacterRightToLeft(text) ? Bidi::BidiEngine::LogicalToVisual(text)
                                                                  : text;
