@@ -49,8 +49,8 @@ public:
     virtual Signal<const std::string&>& ButtonClicked() = 0;  ///< the argument is the button's tracking id
 
     virtual void RegisterWindow(Window& window) = 0;
-    /// Removes the window from the window manager, but doesn't destroy it. Only the origin of a window
-    /// pool is destroyed, with all its copies. A copy returns to its pool.
+    /// Removes the window from the window manager, but doesn't destroy it. Windows with `useWindowPool` are
+    /// different: a copy returns to its pool, and the original is destroyed with the pool and all copies.
     virtual void UnregisterWindow(Window* window) = 0;
     /// Creates a window from a template. `overrideKey` replaces the template's key. Returns null if there is
     /// no such template. Reports an ArgumentError (see Exceptions) if the template isn't a window, or if the
@@ -66,7 +66,7 @@ public:
     virtual IFocusable* GetCurrentFocusedWindow() const = 0;
     virtual IWindow* GetTopHistoryWindow() const = 0;
     virtual std::vector<Window*> GetWindowsHistory() const = 0;  ///< bottom to top
-    virtual IWindow* HideCurrentFocusedWindow() = 0;             ///< returns the next window on top, or null
+    virtual IWindow* HideCurrentFocusedWindow() = 0;             ///< returns the window below it, or null
     virtual void DropWindowsFromGroup(const std::string& groupKey) = 0;
     virtual void PushWindowToHistory(const std::string& windowKey) = 0;
     virtual void RemoveWindowFromHistory(IWindow& window) = 0;

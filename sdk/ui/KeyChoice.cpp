@@ -44,15 +44,15 @@ Vector2 Arrow() {
 bool NeedsIntent(const Control* control) { return control->Owner().FindBelow<INeedsIntent>(); }
 bool IsMain(const Control* control) { return control->Find<MainKey>() && !NeedsIntent(control); }
 
-/// Sort key for the control that is marked first: the main button, then controls in lists, then others, and
-/// the one named "Close" last.
+/// Sort key that decides which control the keyboard's mark is on first: the main button, then controls in
+/// lists, then others, and the control named "Close" last.
 int OrderOf(const Control* control) {
     if (IsMain(control)) return 0;
     if (control->Owner().Name() == "Close") return 5;
     return (control->Owner().FindUpward<ScrollArea>() ? 1 : 3) + (NeedsIntent(control) ? 1 : 0);
 }
 
-/// True when the place is on the control, or beside it by less than half its size.
+/// True if the place is on the control, or outside its edges by less than half its width and height.
 bool LiesAt(const Control& control, Vector2 place) {
     auto offset = MiddleOf(control.Owner()) - place, reach = HalfSizeOf(control) * 2;
     return std::abs(offset.x) < reach.x && std::abs(offset.y) < reach.y;
@@ -69,8 +69,8 @@ std::vector<Control*> PressedBelow(const SceneObject& object) {
 /// The nearest control in the direction `way`, or null. Controls straight ahead are preferred to those at the
 /// side.
 Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>& among) {
-    // Weights, compared with the distance straight ahead: Aside for the sideways gap between two controls,
-    // Slant for the sideways distance of their centres.
+    // The nearest control has the smallest sum of: the distance straight ahead, Aside * the sideways gap
+    // between the edges of both controls, and Slant * the sideways distance between their centres.
     constexpr float Aside = 2, Slant = 0.1f;
     auto along = [way](Vector2 size) { return std::abs(size.x * way.x + size.y * way.y); };
     auto across = [way](Vector2 size) { return std::abs(size.x * way.y - size.y * way.x); };
@@ -120,8 +120,9 @@ std::vector<Control*> KeyChoice::Reachable() const {
 /// Returns the control that is marked first, or null. Prefers the control that was pressed last, then the
 /// order of OrderOf(), then the control nearest to the mark's last position.
 ///
-/// `isIntended` means that the player pressed an arrow key. Without it, controls with an INeedsIntent are not
-/// returned. But after such a control was pressed, any control at its place is returned, and no other.
+/// If `isIntended` is true, the player pressed an arrow key, and any control can be returned. Otherwise,
+/// controls with an INeedsIntent are left out. Exception: right after such a control was pressed, only
+/// controls at its place can be returned, even those with an INeedsIntent.
 Control* KeyChoice::FindFirst(bool isIntended) const {
     auto all = Reachable();
     auto last = std::ranges::find(all, pressed.Get());

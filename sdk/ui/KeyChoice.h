@@ -33,8 +33,8 @@ public:
     static void NoticeKeys() { *areKeysInUse = true; }
 
     void OnEnable() override;
-    /// Runs after the game's OnFrame(). If a key closed the window earlier in the frame, the game would react
-    /// to the same key.
+    /// Handles the keys after the game's OnFrame(), so that the window is still open there. Otherwise, the
+    /// key that closes the window would also control the game.
     void OnLateFrame() override;
     void OnDisable() override;
 
@@ -61,7 +61,9 @@ private:
     WeakRef<SceneObject> mark;
     bool hadKeys = false;  ///< areKeysInUse in the previous frame
     double since = 0;      ///< time when the window opened or the mark moved by itself, for IsTooNew()
-    uint64_t seen = 0;     ///< Canvases::ChangeCount() when the controls were last checked
+    /// Canvases::ChangeCount() when the mark was last updated. While it is the same and no key is pressed,
+    /// the mark isn't updated again.
+    uint64_t seen = 0;
 };
 
 }  // namespace Veltrane::UI

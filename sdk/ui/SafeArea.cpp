@@ -26,7 +26,7 @@ struct ScreenState {
         safe.width = std::abs(safe.width) < 1 ? size.x : std::abs(safe.width);
         safe.height = std::abs(safe.height) < 1 ? size.y : std::abs(safe.height);
     }
-    /// Takes the insets that the display reports. `scale` converts them from pixels.
+    /// Sets the fit's insets to those that the display reports. `scale` is in canvas units per pixel.
     void InsetTo(SafeAreaFit& fit, float scale) const {
         fit.isShrunk = true;
         fit.vertical = Vector2{size.y - safe.y - safe.height, safe.y} * scale;
@@ -40,7 +40,8 @@ struct ScreenState {
     bool IsSmaller() const { return isPortrait ? safe.height < size.y : safe.width < size.x; }
 };
 
-/// SafeAreaMode::ScreenSafeArea: uses the insets that the display reports, and pixels as canvas units.
+/// SafeAreaMode::ScreenSafeArea: uses the insets that the display reports. The reference resolution is the
+/// size of the safe area in pixels.
 void FitToScreen(SafeAreaFit& fit, const ScreenState& screen) {
     fit.referenceResolution = screen.safe.Size();
     if (screen.IsSmaller()) screen.InsetTo(fit, 1);
@@ -101,8 +102,8 @@ CanvasScaling::Mode ModeOf(ScreenMatchMode mode) {
     }
 }
 
-/// Windows need at least the room that they have on a 4:3 screen. If the screen is squarer than that, or
-/// turned against the design, scales the canvas so that they get this room.
+/// Windows need at least the room that they have on a 4:3 screen. Scales the canvas so that they get it if
+/// the screen is squarer than 4:3, or if it is upright and the design is for landscape, or the reverse.
 void KeepRoomForDesign(SafeAreaFit& fit, const ScreenState& screen, Vector2 design) {
     constexpr float SquarestDesign = 4 / 3.0f;
     auto isTurned = screen.IsTurned(design);

@@ -36,7 +36,8 @@ public:
 
 enum class SafeAreaMode : int32_t { CanvasConfiguration = 0, ScreenSafeArea = 1, Disabled = 2, Hybrid = 3 };
 void DescribeType(platform::TypeBuilder<SafeAreaMode>& type);
-/// The event after which the scenes are searched for windows. Only used if there is a StateService.
+/// The event after which the scenes are searched for windows. Without a StateService, they are searched after
+/// each scene load instead.
 enum class StateEvent : int32_t { StateChange = 0, SceneLoad = 1, StateLoad = 2 };
 void DescribeType(platform::TypeBuilder<StateEvent>& type);
 

@@ -363,7 +363,7 @@ void UIElement::Disable(const DisableArgs& args) {
     RunLogged([this] { OnDisabled(); }, ListenerError);
 }
 
-// Initialization
+// Initialize and deinitialize the element, and bind it to a hierarchy
 
 void UIElement::TryInitialize() {
     if (isInitialized) return;

@@ -128,7 +128,7 @@ void UIService::TakeDown() {
     if (root) root->Destroy();  // `hierarchy` is kept, because one of its windows may be the caller
 }
 
-// Back key
+// Check whether the back key is pressed
 
 /// Converts the key number in the configuration (`inputSystemBackKeyCode`).
 Key UIService::BackKey() const {
@@ -156,7 +156,7 @@ Key UIService::BackKey() const {
     }
 }
 
-/// Reads the settings in each frame, because a patch may change them.
+/// Reads the settings in each frame, because a patch of the configuration may change them.
 void UIService::CheckBackKey() {
     auto platform = Platform::Current();
     auto isPhone = platform == Platform::Android || platform == Platform::Amazon;

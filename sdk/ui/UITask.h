@@ -6,8 +6,9 @@
 namespace Veltrane::UI {
 
 /// A request in the WindowQueue to show or hide an element. If a later request makes it needless, for example
-/// a hide after a show, it is dropped, and neither of its callbacks is called. The queue only compares the
-/// requests, see Worker. It doesn't check whether the element is visible.
+/// a hide after a show, it is dropped, and neither of its callbacks is called. To find needless requests, the
+/// queue only compares them with each other (see Worker), not with the element's state. So a request to show
+/// a visible element isn't dropped.
 class UITask : public Work::Task {
 public:
     explicit UITask(UIElement& element) : targetElement(&element) {}

@@ -55,7 +55,8 @@ void Window::Hide(const HideArgs& args) {
     if (instance != this) {
         instance->Hide(args);
     } else if (isInstance && IsHidden() && !HasRequestInFlight()) {
-        // The request to show this copy still waits in the queue. Return the copy to its pool instead.
+        // The copy isn't visible yet: the request to show it still waits in the queue. Returning the copy to
+        // its pool removes that request.
         Unregister();
         args->OnSuccessCallback();
     } else {

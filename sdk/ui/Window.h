@@ -91,7 +91,7 @@ private:
     std::string sourceScene;
     platform::Canvas* canvas = nullptr;
     Ref<platform::ElementGroup> elementGroup;
-    ScopedConnection keyRefiled;  ///< updates the hierarchy's list when the key changes
+    ScopedConnection keyRefiled;  ///< when the key changes, updates the Hierarchy's map of windows by key
     bool isInstance = false;
 };
 

@@ -13,13 +13,13 @@ public:
 
     SceneObject& Object() const { return canvas->Owner(); }
     platform::Canvas& Canvas() const { return *canvas; }
-    SceneObject& WindowsRoot() const { return *windowsRoot; }  ///< named "SafeArea"
+    SceneObject& WindowsRoot() const { return *windowsRoot; }  ///< parent of the windows, named "SafeArea"
     bool IsShrank() const { return isShrank; }
 
     void Fit();  ///< adapts the canvas to the current screen
 
 private:
-    CanvasConfiguration configuration;  ///< a copy, because a patch may replace the original
+    CanvasConfiguration configuration;  ///< a copy, because a configuration patch may replace the original
     const UIConfigNode& config;
     Ref<platform::Canvas> canvas;
     Ref<SceneObject> windowsRoot;

@@ -5,7 +5,7 @@
 namespace Veltrane::UI {
 namespace {
 
-/// Returns the task as a Kind if it is one and its target is the element, else null.
+/// Returns the task if it has the type `Kind` and is a request of this element. Otherwise, returns null.
 template <class Kind>
 const Kind* AsRequestOf(const UITask& task, const UIElement& element) {
     return task.TargetElement().Held() == &element ? dynamic_cast<const Kind*>(&task) : nullptr;

@@ -56,7 +56,7 @@ public:
     static void CreateDirectory(std::string_view relativePath, TargetDirectory targetDirectory);
     static void DeleteDirectory(std::string_view relativePath, TargetDirectory targetDirectory);
     static void MoveFile(std::string_view oldRelativePath, std::string_view newRelativePath,
-                         TargetDirectory targetDirectory);  ///< logs an error if the new path exists
+                         TargetDirectory targetDirectory);  ///< if the new path exists, only logs an error
 
     static std::string CombinePath(std::initializer_list<std::string_view> paths);
     static std::string FixPathFileProtocol(std::string_view filePath);  ///< turns a path into a URL

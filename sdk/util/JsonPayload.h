@@ -42,7 +42,7 @@ public:
         Fill(Json::SerializeToString(object), encoding);
     }
 
-    std::string contentType;  ///< includes the character set
+    std::string contentType;  ///< with the character set, for example "application/json; charset=utf-8"
     Bytes body;
 
 private:
