@@ -33,7 +33,7 @@ public:
     void SetText(const NullableString& localizedStringKey, const std::vector<std::string>& parameters = {});
     void SetTextDirectly(const NullableString& text, const std::vector<std::string>& parameters = {});
 
-    /// If there are fewer than `index` parameters, the missing ones become empty.
+    /// Replaces one parameter. If there are fewer than `index`, the missing ones before it become empty.
     void SetParameter(int32_t index, std::string value);
     /// Replaces the first parameters and keeps the others.
     void SetParameters(const std::vector<std::string>& first);

@@ -72,7 +72,8 @@ std::vector<std::string> CategoriesOf(std::string_view functionName) {
 
 const std::vector<std::string>& CategoriesOf(const LogSite& site) {
     static std::shared_mutex mutex;
-    static auto& known = *new std::unordered_map<const char*, std::vector<std::string>>();  // never destroyed
+    // Never destroyed, because code may still log after main().
+    static auto& known = *new std::unordered_map<const char*, std::vector<std::string>>();
     {
         std::shared_lock hold(mutex);
         auto found = known.find(site.function_name());

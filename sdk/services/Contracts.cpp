@@ -12,8 +12,9 @@
 #include "sdk/services/IFirebaseService.h"
 #include "sdk/services/INativePermissionsService.h"
 
-// Core::GetService() finds each of these services by its interface. If a service with `isFailureFatal` fails
-// to start, the SDK's start fails, unless the configuration lists it in ignoredInitializationFailureTypes.
+// Describes the interfaces of the vendors' services, by which Core::GetService() finds them. If a service
+// with `isFailureFatal` fails to start, the SDK's start fails, unless the configuration lists the service in
+// ignoredInitializationFailureTypes.
 
 namespace Veltrane {
 namespace {

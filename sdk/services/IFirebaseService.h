@@ -24,7 +24,7 @@ public:
     virtual void LogEventOnce(std::string_view eventName) = 0;
     virtual void SetConsent(bool hasConsent) = 0;
     virtual void SetUserId(const std::string& userID) = 0;
-    /// Null clears the property. Long values are cut off.
+    /// Null clears the property. Values are cut off after 36 UTF-16 units.
     virtual void SetUserPropertyString(const std::string& name, const NullableString& propertyString) = 0;
     /// The analytics' id for this installation; null until it is known.
     virtual NullableString AppInstanceId() const = 0;

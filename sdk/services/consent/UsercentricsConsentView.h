@@ -22,7 +22,7 @@ public:
     ConsentType SupportedConsentTypes() const override { return ConsentType::Legal; }
     Task<ConsentViewResult> Show() override;
     Task<ConsentViewResult> ShowLegalConsentManagement() override;
-    /// Initializes the plug-in again, with alternativeRuleSetId instead of ruleSetId.
+    /// Initializes the plug-in again and passes alternativeRuleSetId to it.
     void ReinitializeConsent();
 
 private:

@@ -6,7 +6,8 @@
 namespace Veltrane::Firebase {
 
 /// Fetches the remote values at each start of the SDK. One of them is a patch for the configuration, which is
-/// applied as soon as it arrives. If the configuration demands it, the services start only after that.
+/// applied as soon as it arrives. The services wait for the patch before they start if waitForRemoteConfig is
+/// set and delayFetchUntilConsent isn't.
 class FirebaseRemoteConfigHandler : public Initialization::IRemoteConfigHandler,
                                     public std::enable_shared_from_this<FirebaseRemoteConfigHandler> {
 public:

@@ -21,7 +21,7 @@ struct FetchData {
 /// Keeps the remote values and fetches them. It can be used before any service exists, and keeps the values
 /// when the services stop. A derived class connects it to the platform's plug-in. Main thread only.
 ///
-/// Only one fetch runs at a time. If the configuration demands it, the fetch first waits for the user's
+/// Only one fetch runs at a time. If delayFetchUntilConsent is set, the fetch first waits for the user's
 /// consent. Then NativeFetchCall() asks the plug-in, which answers with OnFetchSucceeded() or
 /// OnFetchFailed().
 class NativeFirebaseRemoteConfig {
