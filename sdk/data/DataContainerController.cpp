@@ -137,8 +137,8 @@ void DataContainerController::Deinitialize() {
     dataUpdated.Disconnect();
     propertyDataUpdated.Disconnect();
     container->Provider()->Deinitialize();
-    // Nothing can be saved here until the next initialization. While IsStored is false, earlier containers of
-    // moved properties keep their copies.
+    // This container can't save anything until its next initialization. For properties that have moved here,
+    // IsStored = false makes their earlier containers go on storing them.
     for (auto [key, record] : GetContainerProperties()) record->IsStored = false;
 }
 

@@ -51,8 +51,9 @@ public:
     void Deinitialize();
 
     Task<Result> CanSave();
-    /// Saves all properties of the container except those that are being deleted, which are removed from
-    /// memory after a successful save. `isImmediate`: serializes on the calling thread.
+    /// Saves all properties of the container. Properties that are being deleted aren't saved, and a
+    /// successful save also removes them from memory. If `isImmediate` is true, serializes on the calling
+    /// thread.
     Task<Result> SaveAllProperties(bool isImmediate);
     Task<Result> SaveProperties(std::vector<PropertyRecord> records, bool isImmediate);
 
@@ -76,8 +77,8 @@ private:
     std::shared_ptr<DataContainer> CreateEarlierContainer(const Definition& definition) const;
     struct EarlierData {
         Records records;
-        /// True if the current definition finds the same texts as the earlier one. Then it is no error if it
-        /// can't read them: they are only in the earlier format.
+        /// True if the current and the earlier definition store their texts in the same place, for example
+        /// because only the serializer has changed. Then it is no error if the current one can't read them.
         bool isSameData = false;
     };
     Task<EarlierData> LoadEarlierData() const;

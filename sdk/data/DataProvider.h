@@ -48,7 +48,8 @@ public:
     /// Raised when the container has to load one property again. Passes the property's key.
     Signal<const std::string&> PropertyDataUpdated;
     Signal<> WillCheckDataConflict;
-    Signal<> DataConflictChecked;  ///< raised after DataUpdateConflict, if there was a conflict
+    /// Raised at the end of each check. If there is a conflict, DataUpdateConflict is raised before.
+    Signal<> DataConflictChecked;
     /// Raised when there are two different versions of the data. Passes both versions, by profile identifier,
     /// and the functions that end the conflict.
     Signal<const OrderedMap<std::string, ConflictingDataProviders>&, const ConflictActions&>

@@ -173,8 +173,8 @@ Task<DataOperationResult> DataSaveController::SaveEachContainer(bool isImmediate
     for (auto [key, controller] : controllers->Controllers()) {
         if (key != internalContainerKey) others.push_back(controller);
     }
-    // First pass on the requests for containers that use the batcher. Otherwise they would have to wait until
-    // the moved properties are saved.
+    // Begin with the containers that use the batcher, and pass it their requests. Otherwise these requests
+    // would have to wait until the moved properties are saved.
     std::erase_if(others, [&](auto& controller) {
         if (!IsBatching(controller)) return false;
         all.emplace_back(controller->Key(), RequestContainer(controller->Key(), isImmediate));

@@ -444,8 +444,8 @@ void DataService::SwitchProfile(std::string_view profileKey) {
     auto profile = FindProfile(profileKey);
     if (!profile) return;
     if (!node->reinitializeCoreOnProfileSwitch) return SetCurrentProfileIdentifier(profile->uniqueIdentifier);
-    // Save the data of the old profile first, then the identifier of the new one. The callback starts the
-    // second save, because the service doesn't stop before the callback has returned.
+    // Save the data of the old profile first, then the identifier of the new one. Start the second save in
+    // the callback of the first, because the service may stop as soon as this callback has returned.
     currentProfileIdentifier->SetValue(profile->uniqueIdentifier);
     SaveAllImmediately([this](const Result&) { SaveProperty(CurrentProfileIdentifierPropertyKey, {}); });
     if (!std::exchange(isRestarting, true)) Reinitialize([] {});

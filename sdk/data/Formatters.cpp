@@ -28,7 +28,7 @@ size_t ChunkLength(std::string_view text, size_t mostUnits) {
 
 struct ChunkKey {
     std::string_view tag;
-    int64_t number = 0;  ///< number of the chunk; 0 if the key doesn't belong to a chunk
+    int64_t number = 0;  ///< 0 for the first chunk, and for keys without a number
 };
 
 ChunkKey Parse(std::string_view key, std::string_view prefix) {
@@ -90,7 +90,8 @@ std::vector<TagGroup> StringContainerToDictionaryProviderFormatter::PullData(
     std::vector<TagGroup> groups;
     for (auto [tag, chunks] : byTag) {
         std::ranges::stable_sort(chunks, {}, [](auto& chunk) { return chunk.first; });
-        // If the tag itself contains the separator "__", only the part behind the last one is kept.
+        // A tag that contains the separator "__" itself loses all but its last part. The property has its
+        // full tag again as soon as code requests the property with it.
         auto separator = tag.rfind(DataKeyTagSeparator);
         auto& group = groups.emplace_back();
         group.tag = separator == std::string::npos ? tag : tag.substr(separator + DataKeyTagSeparator.size());

@@ -9,8 +9,8 @@
 #include "sdk/log/Namespaces.h"
 
 // A formatter holds the texts that a container and its data provider exchange. The container has a text for
-// each property or for each tag, and the provider has a key-value store. The configuration names the
-// formatter's class, which also decides the class of the container.
+// each property, or one for all properties with the same tag (see TagGroup). The provider has a key-value
+// store. The configuration names the formatter's class, which also decides the class of the container.
 
 namespace Veltrane::Data {
 

@@ -58,7 +58,7 @@ public:
 
     static void Describe(TypeBuilder<IDataService>& type);
 
-    // Properties
+    // Getting, deleting and moving properties
 
     /// Raised when code creates a property, but not when a stored one is loaded. Passes the property's key.
     Signal<const std::string&> PropertyCreated;
@@ -111,7 +111,7 @@ public:
     virtual void MoveProperties(std::string_view sourceContainerKey, std::string_view targetContainerKey,
                                 ResultCallback callback = {}) = 0;
 
-    // Containers
+    // Keys, states and initialization of containers
 
     virtual DataContainerEvents& ContainerEvents() = 0;
     virtual ContainerKey DefaultContainerKey() const = 0;
@@ -130,7 +130,7 @@ public:
     virtual void InitializeDataContainer(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
     virtual bool DeinitializeDataContainer(std::string_view containerKey) = 0;
 
-    // Saving
+    // Saving containers and properties
 
     virtual DataSaveEvents& SaveEvents() = 0;
     virtual void CanSave(std::string_view containerKey, KeyResultCallback callback) = 0;
@@ -151,7 +151,7 @@ public:
     virtual void ClearAllAndReinitialize(ResultCallback callback = {}) = 0;
     virtual void ClearAndReinitialize(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
 
-    // Profiles
+    // Switching profiles, and checking and deleting their data
 
     virtual const std::vector<IProfile>& GetProfiles() const = 0;
     virtual Keys GetProfilesKeys() const = 0;

@@ -7,7 +7,8 @@ namespace Veltrane::Data {
 void PropertyData::Describe(TypeBuilder<PropertyData>& type) {
     type.Field("property", &PropertyData::Property)
         .Field("version", &PropertyData::Version)
-        .FormerlyKnownAs("Veltrane.Data.PropertyData");  // for older data that names another assembly
+        // Without this, older data that has another module (assembly) behind the class name can't be read.
+        .FormerlyKnownAs("Veltrane.Data.PropertyData");
 }
 
 Connection PropertyData::WhenUpdated(Action<PropertyData&> handler) {

@@ -16,7 +16,8 @@ size_t EncodeNumber(std::byte* to, uint32_t value) {
     auto number = static_cast<int32_t>(value);
     uint8_t size = number == 0 ? 0 : value <= 0xFF ? 1 : number == static_cast<int16_t>(number) ? 2 : 4;
     *to = static_cast<std::byte>(size);
-    std::memcpy(to + 1, &number, sizeof number);  // always 4 bytes; the next value overwrites the rest
+    // Copies all 4 bytes, even if `size` is smaller. The next value overwrites those that aren't needed.
+    std::memcpy(to + 1, &number, sizeof number);
     return size + 1;
 }
 

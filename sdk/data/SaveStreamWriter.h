@@ -49,9 +49,9 @@ private:
         size_t used = 0;
     };
 
-    /// The names in the stream, each stored once, in the order of their first use. A name is searched by the
-    /// address of the named thing, for example a Field. Names often repeat in the same order, so each search
-    /// begins after the entry that was found last.
+    /// The names in the stream, each stored once, in the order of their first use. To avoid comparing texts,
+    /// PlaceOf() finds a name by the address of the object that has it, for example a Field. Names often
+    /// repeat in the same order, so each search begins after the entry that was found last.
     class Table {
     public:
         template <class TextOf>

@@ -23,7 +23,8 @@ public:
         result = task;
         return task;
     }
-    /// Call this when the data is deleted. Makes IsOvertaken() true for all writes that have begun.
+    /// Call this when the data is deleted. IsOvertaken() is then true for all writes that have begun, so that
+    /// they don't store the deleted data again.
     void Clear() {
         newest = ++last;
         result.reset();

@@ -25,8 +25,8 @@ struct MessageDialogContent {
     std::vector<std::string> titleParams, textParams, buttons;
     std::vector<std::vector<std::string>> buttonParams;
 
-    /// Moves the values of the old fields into `titleContent`, `textContent` and `buttonsContent`. For the
-    /// editor.
+    /// Moves the values of the old fields into `titleContent`, `textContent` and `buttonsContent`. Only the
+    /// editor calls this function, to convert older data.
     void MigrateLegacyContent();
 };
 

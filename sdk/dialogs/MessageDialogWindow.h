@@ -36,8 +36,8 @@ public:
 /// The older name of IMessageDialogWindow.
 class IMessageDialog : public virtual IMessageDialogWindow {};
 
-/// The implementation of IMessageDialogWindow: a component of a template, which also has the labels and
-/// buttons.
+/// The implementation of IMessageDialogWindow. It is a component of a template file (see SceneReader.h),
+/// which also contains the window's labels and buttons.
 class MessageDialogWindow : public ModalWindow, public virtual IMessageDialog {
 public:
     struct WindowButton {
@@ -66,7 +66,8 @@ public:
     void ButtonPressed(int32_t buttonIndex);  ///< called by the template's buttons, with their index
 
 private:
-    /// Returns this window. If it is the origin of a window pool, returns the copy that was opened last.
+    /// Returns the window that is shown: this one, or, if the window uses a pool, the copy that was opened
+    /// last.
     MessageDialogWindow& Target();
     static void FeedContentToLabel(const Localization::LocalizedText& content, Label* label);
     void Answer(const PressCallback& callback, int32_t buttonIndex);

@@ -134,7 +134,7 @@ void Effect::ProcessEffectors(const EffectBehaviour& behaviour) {
     }
 }
 
-// Playing
+// Starting, stopping and advancing the animation
 
 bool Effect::AcceptsCommands() const {
     if (controlMode == ControlMode::Independent) return true;
@@ -173,8 +173,8 @@ void Effect::RunRoutine() {
 
 Routine Effect::Advance(Effect& effect) {
     effect.ShowProgress();
-    // A listener of PlayFinished has restarted the effect. Without this pause, an effect of 0 seconds would
-    // finish and restart endlessly within one frame.
+    // If a listener of PlayFinished has restarted the effect, wait for the next frame. Otherwise an effect of
+    // 0 seconds would finish and restart endlessly within one frame.
     if (effect.isRaisingFinished) co_yield NextFrame();
     while (effect.progress < 1 && effect.PlayTime() > 0) {
         effect.progress += effect.DeltaTime() / effect.PlayTime();
@@ -253,8 +253,9 @@ void Effect::ResetEffect() {
     }
 }
 
-/// Behaviours are the parts of the effect's timeline. When one ends and the next begins, the progress of both
-/// changes. Only the first of them moves the effectors, so that the second doesn't overwrite its values.
+/// Shows the effect at `t`, from 0 to 1. The timeline is divided into behaviours. If one has ended and the
+/// next has begun since the last call, only the first of them moves the effectors: otherwise the next one
+/// would overwrite the values at which the first one ends.
 void Effect::SetProgress(float t) {
     Initialize();
     auto isProcessed = false;
@@ -273,7 +274,9 @@ void Effect::ApplyLoop(EffectBehaviour& behaviour) {
     if (controlMode != ControlMode::Independent || progress < 1) return;
     auto passes = behaviour.Data.loopCount;
     if (passes != 0 && ++behaviour.LoopCount == passes) {
-        behaviour.LoopCount = -1;  // this was the last pass: `progress` stays at 1, so the effect ends
+        // This was the last pass: `progress` stays at 1, so the effect ends. Finish() then calls this
+        // function once more, which sets the count to 0.
+        behaviour.LoopCount = -1;
     } else {
         progress = 0;
     }
