@@ -56,7 +56,7 @@ std::string AdUnitControllerLogFoldout::TimeText() const {
     return Format("{0:F3}s", Clock::Current().RealTime());
 }
 
-// One ad unit
+// The buttons and the state of one ad unit
 
 TesterGUIAdUnitTester::TesterGUIAdUnitTester(IElementFactory& factory, const Type& unit, std::string name)
     : access(AccessTo(unit)), name(std::move(name)) {
@@ -155,7 +155,7 @@ void TesterGUIAdUnitTester::AddStatus(IElementFactory& section, const Type& unit
     Rows::ExecuteEvery(*status, refresh, StatusRefreshTime, true);
 }
 
-// All ad units
+// The section with all ad units
 
 void AdvertisementsFoldout::FillContent(IElementFactory& factory) {
     Rows::AddLabel(factory, "Available ad units:");
