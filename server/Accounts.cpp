@@ -11,8 +11,9 @@
 namespace MasterServer {
 namespace {
 
-// The cost of scrypt: it works through 32 MB of memory, three times. To change these numbers, store new
-// accounts with another `kind`, and keep the old numbers for the old accounts.
+// The cost of scrypt: it works through 32 MB of memory, three times. Each account stores the
+// `Kind` of its hash. To change these numbers, use another `Kind` for new accounts, and keep the old numbers
+// to check the passwords of old ones.
 constexpr uint64_t Blocks = 1 << 15, BlockSize = 8, Times = 3, MostMemory = 64 << 20;
 constexpr int Kind = 1;
 

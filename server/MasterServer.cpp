@@ -83,7 +83,7 @@ void Server::TakeRequest(Link& link, const AuthRequestPacket& packet) {
     if (!isChecking) CheckNext();
 }
 
-/// Returns null if the guest has left.
+/// Finds a guest by his Guest::number. Returns null if he has left.
 std::pair<Link* const, Server::Guest>* Server::Find(int number) {
     auto place = std::ranges::find_if(guests, [&](auto& each) { return each.second.number == number; });
     return place == guests.end() ? nullptr : &*place;

@@ -36,8 +36,8 @@ private:
         int64_t account = 0;     ///< 0 until he is signed in
         std::string username = {}, token = {};
         std::vector<InstanceInfo> instances = {};  ///< instances that the guest hosts
-        /// Number of the host whose address this guest got last, or 0. Only that host can look up his
-        /// account.
+        /// Number of the host whose address this guest got last, or 0. Only that host can look up this
+        /// guest's account by the token.
         int seeksHost = 0;
     };
     struct Request {

@@ -20,7 +20,7 @@ struct PageContent {
         std::string platformId, name;
         /// Advertising text by language; languages without a text use "en".
         OrderedMap<std::string, std::string> line;
-        std::string icon;  ///< "data:image/jpeg;base64,…"
+        std::string icon;  ///< the picture itself, as a data URL: "data:image/jpeg;base64,…"
         /// Tracking links, which the SDK requests after a click on the game or an impression of it. Only used
         /// on pages that are made for several games.
         std::vector<std::string> clicks, impressions;

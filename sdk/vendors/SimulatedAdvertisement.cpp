@@ -94,8 +94,8 @@ Routine SimulatedAdvertisement::Play(SimulatedAdvertisement& shown) {
     if (shown.content.isRewarded) shown.callbacks.earned();
 }
 
-/// Updates the page after so many seconds. The close button appears when the countdown has ended, and the
-/// line about the reward disappears when the reward is earned.
+/// Updates the countdowns on the page. `seconds` is the time since the page opened. The close button appears
+/// when its countdown has ended, and the line about the reward disappears when the reward is earned.
 void SimulatedAdvertisement::CountDown(float seconds) {
     auto left = content.secondsToClose - seconds;
     if (left > 0) {

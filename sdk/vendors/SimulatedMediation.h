@@ -53,8 +53,9 @@ private:
     void After(float seconds, std::function<void()> call);
     /// Loads an advertisement after a delay and passes the result to `told`. Fails if the device is offline.
     void Load(Stock& stock, std::function<void(bool isLoaded)> told);
-    /// Empties the stock. Returns true if an advertisement was loaded and can be shown now. Otherwise calls
-    /// `fail` later, except if an advertisement was loaded and the behaviour is Silent: then nothing happens.
+    /// Takes the loaded advertisement out of the stock. Returns true if the caller can show it now. If it
+    /// returns false, `fail` is called later. Only with VendorBehaviour::Silent, a loaded advertisement is
+    /// neither shown nor reported as failed.
     bool TakeToShow(Stock& stock, const std::function<void(const Error&)>& fail);
     void ReportImpression(const Ad& ad);
 

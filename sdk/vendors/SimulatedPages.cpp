@@ -195,7 +195,8 @@ bool SimulatedPages::ShowList(const Request& request, const PageContent& page) {
         request.SendEvent("hidden", "false");
     };
     auto& key = cover->At<Button>("Panel/Close");
-    // Remove the call from the template: it hides a window of the game, but this page isn't one.
+    // In the template, the Close button calls a function that hides a window of the game. Remove that call,
+    // because this page isn't one of the game's windows.
     key.calls = {};
     key.Clicked.Add(close);
     cover->BackPressed.Add(close);

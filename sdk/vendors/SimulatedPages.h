@@ -18,7 +18,8 @@ public:
     void AddTo(AndroidStandIn& android, VendorBehaviour behaviour, bool hasPlayer);
 
 private:
-    /// One of the plug-in's Java classes, with the listener that the SDK has set for its events.
+    /// One of the plug-in's Java classes, each of which shows another kind of page. `listener` is the object
+    /// that the SDK has set to receive the events of these pages.
     struct Kind {
         std::string name;
         bool isRewarded = false;

@@ -88,7 +88,7 @@ void FileDownloadRequest::Finish() {
         case WebProblem::Storage:
             return Fail(Format("Unhandled IO exception during file download.\n{0} ", answer.reason),
                         Status::FileSaveFailed);
-        default:  // a status of 0 means that no response came
+        default:  // the HTTP status is 0 if no response came
             return Fail(answer.reason,
                         answer.status ? Status::AnalyzeHttpStatusCode(answer.status) : Status::BadWebRequest);
     }

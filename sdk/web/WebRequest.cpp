@@ -62,7 +62,7 @@ public:
             Set(name, HttpDate(value));
         } else if (key == "keep-alive") {
             Set("Connection", ReadSwitch(value) ? "keep-alive" : "close");
-        } else if (key == "content-length") {  // the real length is sent instead
+        } else if (key == "content-length") {  // only checked: the body's real length is sent
             if (!ParseInteger(value)) throw FormatError("No length for a request's header: " + value);
         } else if (key != "transfer-encoding" || hasBody) {
             Set(name, value);
