@@ -25,7 +25,7 @@ struct MissionDetails {
 
     int32_t id = 0;  ///< an authored mission's index in the list; FirstBonusId and above: bonus missions
     MissionType type = MissionType::ReachPoint;
-    std::string missionType;  ///< for example "demolition"; selects the hints and the kind of progress
+    std::string missionType;  ///< for example "demolition"; selects its icon, progress bar and hints
     std::string tittleTextKey, descriptionTextKey, descriptionTextKey2;
     std::string completedTextKey, failTextKey, failTextKey2;
     Ref<Image> icon, completedIcon;  ///< pictures in the mission window

@@ -48,8 +48,8 @@ Routine RivalPace::Pace(RivalPace& self) {
     // him.
     constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;
     // Metres. The rival's intended lead over the player changes from `LeadAtFirst` at the start to
-    // `LeadAtLast` at the finish; a negative lead means behind the player. For each metre that his lead is
-    // larger than intended, the rival drives more slowly by 1 / `Range` of his full speed.
+    // `LeadAtLast` at the finish; a negative lead means behind the player. If the rival's
+    // lead is larger than intended, he slows down: by 1 / `Range` of his full speed for each metre too much.
     constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;

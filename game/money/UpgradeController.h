@@ -33,7 +33,9 @@ public:
     static inline StaticEvent<const std::string&> OnUpgradeIncreased;
     static inline StaticEvent<> OnUpdateHealth;
 
-    std::vector<Upgrade> upgrades;  ///< average costs and mission rewards only depend on the first three
+    /// The order matters: average costs and mission rewards are computed from the first three only, which are
+    /// health, power and earnings.
+    std::vector<Upgrade> upgrades;
     /// Price of the next level, by the current level. It is multiplied by the upgrade's costMultiplier.
     Curve upgradeCostCurve;
 

@@ -82,9 +82,11 @@ public:
     float spatial = 0;                          ///< 0: equally loud everywhere, 1: heard from `position`
     float nearDistance = 1, farDistance = 500;  ///< metres; the volume falls between them, see Falloff
     Falloff falloff = Falloff::Halving;
-    float spread = 0;           ///< how wide the source looks to the listener, in degrees; 0: a point
-    float doppler = 1;          ///< strength of the Doppler effect; 1 is natural
-    bool placesStereo = false;  ///< if set, stereo clips are heard from `position`, too
+    float spread = 0;   ///< how wide the source looks to the listener, in degrees; 0: a point
+    float doppler = 1;  ///< strength of the Doppler effect; 1 is natural
+    /// Mono clips are always heard from `position`. Stereo clips only are if this is set; otherwise they play
+    /// unchanged on the left and right.
+    bool placesStereo = false;
     Vector3 position, speed;
 
     /// Continues at Time(), or starts anew if the clip has ended. Does nothing without a clip.

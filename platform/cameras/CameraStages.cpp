@@ -117,7 +117,8 @@ float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
     return hit ? hit->distance : way.Length();
 }
 
-/// The smallest turn that gives enough room. If there is none, the best compromise between room and turn.
+/// Returns the smallest turn of the camera around the target that leaves `enough` metres free between them.
+/// If there is none, returns the best compromise between a small turn and much room.
 KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
     // Each possible turn has a cost, and the cheapest is chosen. A turn costs 1 per degree to the side,
     // `Climbing` per degree upwards, `Changing` per degree between the present turn to the side and the new

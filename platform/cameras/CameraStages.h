@@ -158,8 +158,9 @@ private:
     float missing = 0;         ///< metres by which the camera is closer to the target than wanted
     float waited = 0;          ///< seconds for which something has hidden the target
     bool isFollowing = false;  ///< see FollowTurn()
-    /// The camera stays behind the target until there is room straight behind it. Set by FollowTurn(true),
-    /// and when a hold has taken too long. FollowTurn(false) doesn't reset it.
+    /// If true, the camera stays roughly behind the target: where a wall leaves no room, it rises instead of
+    /// turning far to the side. Set by FollowTurn(true), and when a hold lasts too long. Reset once there is
+    /// room straight behind the target, but not by FollowTurn(false).
     bool staysBehind = false;
     bool willHold = false, isHeld = false;  ///< the next Cut() begins a hold; a hold is active now
     float held = 0;                         ///< seconds since the hold began

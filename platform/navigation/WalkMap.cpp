@@ -233,8 +233,9 @@ std::shared_ptr<WalkMap> WalkMap::Bake(const WalkGround& ground) {
             i ? Vector3{std::max(upper.x, point.x), std::max(upper.y, point.y), std::max(upper.z, point.z)}
               : point;
     }
-    // Recast rounds heights up to multiples of CellHeight above lower.y. Starting just above a whole metre
-    // keeps round heights, such as those of level ground and pavements, exact.
+    // Recast rounds heights up to multiples of CellHeight above lower.y. With lower.y
+    // 1 mm above a whole metre, level ground and pavements rise by only 1 mm. With exactly a whole metre, a
+    // rounding error could raise them by a whole CellHeight.
     lower.y = std::floor(lower.y) - 1 + 1e-3f;
     upper.y += 1;
     auto wide = static_cast<int>((upper.x - lower.x) / TileSize) + 1;

@@ -181,7 +181,7 @@ void SceneObject::PoseChanged() {
 
 void SceneObject::Watch(PoseWatcher& watcher) {
     watcher.next = std::exchange(poseWatchers, &watcher);
-    ToWorld();  // PoseChanged() only notifies watchers if the pose was read since the last change
+    ToWorld();  // reads the pose: otherwise PoseChanged() wouldn't notify watchers of the next change
 }
 
 void SceneObject::Unwatch(PoseWatcher& watcher) {
@@ -234,7 +234,7 @@ const Matrix4& SceneObject::ToWorld() const {
 }
 
 uint32_t SceneObject::PoseVersion() const {
-    ToWorld();  // PoseChanged() only increases the version if the pose was read since the last change
+    ToWorld();  // reads the pose: otherwise PoseChanged() wouldn't increase the version at the next change
     return poseVersion;
 }
 

@@ -267,8 +267,8 @@ public:
     H264Codec(const H264Codec&) = delete;
     H264Codec& operator=(const H264Codec&) = delete;
 
-    /// Decodes one sample. `sample` is its index, which Sample() returns together with the sample's picture.
-    /// Returns false if the sample is damaged.
+    /// Decodes one sample; `sample` is its index. The picture may come out only after a later call: Sample()
+    /// returns the index to which the current picture belongs. Returns false if the sample is damaged.
     bool Decode(const std::vector<uint8_t>& stream, size_t sample) {
         info = {};
         info.uiInBsTimeStamp = sample;

@@ -24,7 +24,8 @@ public:
     ToggleEvent onValueChanged;
 
     bool IsOn() const { return m_IsOn; }
-    /// The only toggle that is on in a group stays on, unless ToggleGroup::AllowSwitchOff() is set.
+    /// SetIsOn(false) doesn't switch off the only toggle that is on in its group, unless the group's
+    /// AllowSwitchOff() is set.
     void SetIsOn(bool value) { Set(value); }
     ToggleGroup* Group() const { return m_Group; }
     void SetGroup(ToggleGroup* value);  ///< if this toggle is on, the group's other toggles are switched off

@@ -71,8 +71,10 @@ public:
         std::string_view key;   ///< the field's alias, else its name
         std::string openedKey;  ///< the key as written in JSON, with quotes and colon
         bool isText;            ///< marked SerializeToJsonAsString: written in quotes, enumerations by name
-        bool isGeneric;         ///< marked GenericObject: stored in generic data, see IGenericDataProvider
-        bool namesType;         ///< objects in this field are written with their type name
+        /// Marked GenericObject: the value's class may be known only at run time. It is stored in the tree of
+        /// an IGenericDataProvider.
+        bool isGeneric;
+        bool namesType;  ///< objects in this field are written with their type name
     };
 
     static const JsonShape& Of(const platform::Type& type);

@@ -16,8 +16,8 @@ namespace Veltrane::Localization {
 namespace {
 
 /// The font's line height at LabelFitter::ReferenceFontSize, plus its offset from the configuration. Fonts
-/// without a configuration get one additional pixel, so that their texts are rather too small for the label's
-/// box than too large.
+/// without a configuration get one additional pixel as a reserve, so that their texts don't become too large
+/// for the label's box.
 float RealLineHeight(const Font& font) {
     auto height = font.LineHeight(LabelFitter::ReferenceFontSize);
     if (!Core::Config) return height + 1;

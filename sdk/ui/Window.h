@@ -54,7 +54,8 @@ public:
     /// Returns this window. For the origin of a pool, returns a new copy.
     Window& GetNewWindowInstance();
 
-    Signal<> PostHiddenInHierarchyCompleted;  ///< raised after a hide, after IUIService::WindowHidden()
+    Signal<>
+        PostHiddenInHierarchyCompleted;  ///< raised when it was hidden, just after IUIService::WindowHidden()
 
     /// Removes the window from the window manager. A copy returns to its pool. An origin is destroyed with
     /// its pool and all copies.

@@ -389,8 +389,8 @@ void IndicatorHintArrow::LeanToCamera() {
 void IndicatorHintArrow::Turn() {
     auto seconds = Clock::Current().SmoothDelta();
     auto wanted = Unit(dir), ahead = Owner().Rotation() * Vector3{0, 0, 1};
-    // Cosine of the angle from which on two directions are opposite. Mixing them would never turn the arrow,
-    // so begin a little to the side.
+    // Cosine of almost 180 degrees. Mixing two opposite directions would never turn the arrow, so if it
+    // points away from its target, begin a little to the side.
     constexpr float Opposite = -0.999f;
     if (Dot(ahead, wanted) < Opposite) ahead = Owner().Rotation() * Vector3{0.1f, 0, 1};
     auto forward = Mix(ahead, wanted, 10 * seconds);

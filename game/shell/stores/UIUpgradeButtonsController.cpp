@@ -64,7 +64,7 @@ Routine UIUpgradeButtonsController::Highlight(UIUpgradeButtonsController& row) {
     }
 }
 
-/// Whether the player has bought any upgrade, in this row or elsewhere. A player who has needs no tutorial.
+/// Whether the player has bought any upgrade, in this row or elsewhere. If so, the tutorial isn't needed.
 static bool HasBought() {
     auto upgrades = UpgradeController::Instance->Get();
     return upgrades && upgrades->GetAvgUpgradeLevel(true) > 0;

@@ -72,7 +72,9 @@ std::vector<size_t> DrivingWays::FindRoads(const Vector3& from, const Vector3& h
                                            float limit) {
     constexpr size_t None = -1;
     auto isBehind = [&, isOnRoad = start.ways.IsEmpty()](size_t point) {
-        constexpr float Beside = 40;  // metres; for points further behind, `turningRound` isn't added
+        // Metres. A way that begins at a road point behind the car is longer by `turningRound`, but only if
+        // the point is closer than this.
+        constexpr float Beside = 40;
         auto way = points[point] - from;
         return isOnRoad && Dot(way, heading) < 0 && way.Length() < Beside;
     };

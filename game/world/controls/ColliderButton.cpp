@@ -32,7 +32,8 @@ bool ColliderButton::IsUnder(Vector2 pixel) const {
     auto camera = manager ? manager->GetActiveCamera() : nullptr;
     auto own = Find<Collider>();
     if (!camera || !own) return false;
-    // Zones aren't solid, so they don't cover the button. They are searched only if the button itself is one.
+    // Zones aren't solid, so they don't cover the button. The ray ignores them, unless the button's own
+    // collider is a zone.
     auto zones = own->isZone ? Zones::Count : Zones::Skip;
     auto hit = Physics::Current().Cast(camera->RayThrough(pixel), Layers::All, zones);
     return hit && &hit->collider->Owner() == &Owner();

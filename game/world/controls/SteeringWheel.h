@@ -33,7 +33,7 @@ public:
     float wheelAngle = 0, wheelPrevAngle = 0;
     bool wheelBeingHeld = false;
     bool useAutomaticGearbox = false;
-    int32_t currentGear = 0;  ///< 2 forward, 0 reverse
+    int32_t currentGear = 0;  ///< 0: reverse, 2: forward; 1 isn't used
     /// One for each value of currentGear; only that of the current gear is shown.
     std::vector<Ref<SceneObject>> highlightedGears;
     Ref<SceneObject> brake;  ///< the brake pedal; hidden in machines such as excavators

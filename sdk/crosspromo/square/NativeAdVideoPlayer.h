@@ -6,7 +6,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Shows an EmbeddedSquare in an image on a canvas, whenever there are campaigns with videos.
+/// Plays the video advertisements of cross-promotion campaigns in an image on a canvas. Hides the image while
+/// there are none.
 class NativeAdVideoPlayer : public Component, public ClickHandler {
 public:
     static void Describe(TypeBuilder<NativeAdVideoPlayer>& type);
