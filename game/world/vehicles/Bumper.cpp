@@ -50,14 +50,14 @@ float Bumper::Weight(const Hit& hit) const {
 }
 
 void Bumper::OnHit(const Hit& hit) {
-    // Shares of its speed that the vehicle keeps when it knocks something over: `Little` if its mass alone is
-    // enough for that, `Much` if it also needs its speed.
-    constexpr float Little = 0.9f, Much = 0.7f;
+    // Shares of its speed that the vehicle keeps when it knocks something over: `KeptIfEasy` if its mass
+    // alone is enough for that, `KeptIfHard` if it also needs its speed.
+    constexpr float KeptIfEasy = 0.9f, KeptIfHard = 0.7f;
     if (!body || !hit.other) return;
     auto city = City::Ins->Get();
     auto isEasy = city && city->PushOver(hit.other->Owner(), body->Mass());
     if (isEasy || (city && city->PushOver(hit.other->Owner(), Weight(hit)))) {
-        body->SetVelocity(body->VelocityBefore() * (isEasy ? Little : Much));
+        body->SetVelocity(body->VelocityBefore() * (isEasy ? KeptIfEasy : KeptIfHard));
         // Reduce the spin: the impact has turned the vehicle as if the thing were a wall.
         body->SetTurning(body->Turning() * 0.3f);
         StartRoutine(LetThrough(&hit.other->Owner()));
