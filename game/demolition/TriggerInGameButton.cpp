@@ -32,8 +32,8 @@ namespace {
 
 auto& Progress = GameplayUserInterface::GetInVehicleProgressValue;
 
-/// Whether no window covers the game, so that the player can pay on the pad. The vehicle store must be
-/// closed, too: it shows the rest of the price, which would change while he pays.
+/// Whether the player can pay for the machine by standing on its pad: no window may cover the game. The
+/// vehicle store must be closed, too, because the remaining price that it shows would change.
 bool CanPayNow() {
     auto store = FindWindow<CarStoreWindow>();
     auto game = FindWindow<GameplayWindow>();

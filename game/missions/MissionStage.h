@@ -43,7 +43,9 @@ public:
     void Pay(int32_t amount);              ///< sets the prize for winning; the player's upgrades increase it
     void StopTraffic();                    ///< empties the streets
     void ResumeTraffic();
-    void End();  ///< call when the mission is won: traffic returns, and after the results it is day again
+    /// Call it when the mission is won. Brings the traffic back, and daylight once the results window is
+    /// closed.
+    void End();
 
     static bool Needs(const VehicleSync& vehicle);  ///< whether the vehicle belongs to a running mission
 

@@ -14,7 +14,8 @@ public:
 
     Ref<SceneObject> crossPromoContent;                ///< shown and hidden by SetEnable()
     std::vector<Ref<SceneObject>> crossPromoContents;  ///< further objects, shown and hidden as well
-    bool overrideTransValByContentVal = true;          ///< moves this object to crossPromoContent
+    /// If true, Initialize() gives this object the pose of crossPromoContent.
+    bool overrideTransValByContentVal = true;
     Ref<Collider> crossPromoCollider;
     Ref<PictureView> icon;
     Ref<Veltrane::Localization::LocalizedTextMesh> title;

@@ -26,7 +26,7 @@ public:
 
     void Place();  ///< builds the chosen piece
     void Turn();
-    void Interact();  ///< does what `interaction` shows
+    void Interact();  ///< carries out the action that the HUD offers now, for example to pick up an item
     void OnFrame() override;
 
 private:

@@ -25,7 +25,7 @@ public:
 
 private:
     int side;
-    float reach;  ///< metres from the centre to an edge
+    float reach;  ///< metres from the centre of the map to its edge
     Matrix4 fromWorld;
     GraphicsObject frame, depth;
 };

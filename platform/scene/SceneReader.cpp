@@ -339,8 +339,8 @@ std::vector<Value> SceneReader::FindArguments(const AuthoredCalls::Call& call, c
 
     static const Type* const ofSetActive[] = {&TypeOf<bool>()};
     std::optional<std::span<const Type* const>> parameters;
-    // Returns false if a parameter is a list, but the file gives a single value for it. Of several methods
-    // with the same name and number of parameters, one for which this is true is preferred.
+    // Whether the file gives a list for each parameter that is a list. Among methods with the same name and
+    // number of parameters, one that suits is preferred.
     auto suits = [&](std::span<const Type* const> taken) {
         for (size_t i = 0; i < given.size(); ++i) {
             if (taken[i]->Kind() == TypeKind::List && !given[i].is_array()) return false;

@@ -22,11 +22,11 @@ struct DataSaveEvents {
     Signal<const std::string&> DataSaveError;  ///< the error message
 };
 
-/// Carries out all save requests. If a container is being saved, or has `enableSaveBatching` on, the batcher
-/// collects the requests for it. All other requests are carried out at once. If properties have moved to
-/// another container, the new container is saved before the old one, so that the properties can't get lost.
-/// If `isImmediate` is true, the data is written before the method returns, provided that the data provider
-/// supports this.
+/// Carries out all save requests, normally at once. While a container is being saved, or if it has
+/// `enableSaveBatching` on, a SaveRequestBatcher collects its requests and saves them together. If properties
+/// have moved to another container, the new container is saved before the old one, so that the properties
+/// can't get lost. If `isImmediate` is true, the data is written before the method returns, provided that the
+/// data provider supports this.
 class DataSaveController : public std::enable_shared_from_this<DataSaveController> {
 public:
     using Result = DataOperationResult;

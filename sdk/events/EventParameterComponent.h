@@ -5,8 +5,8 @@
 
 namespace Veltrane::Events {
 
-/// Base class for components that hold the argument of an event's action. Derive a class that has the data as
-/// fields. The action then calls the method that takes a Ref to the derived class.
+/// Base class for components that hold the argument of an event's action. Derive a class with the data as
+/// fields, and give the action's target method a parameter of the type Ref<YourClass>.
 class EventParameterComponent : public Component {
 public:
     static void Describe(TypeBuilder<EventParameterComponent>& type);

@@ -164,8 +164,8 @@ private:
         classes.resize(written);
         sources.resize(written);
     }
-    /// The letter for lam and alef together. 0 if the second letter is no alef, or if the lam doesn't join
-    /// it.
+    /// Returns the Arabic ligature of a lam followed by an alef. Returns 0 if `alef` is another letter, or if
+    /// the lam's form doesn't join the next letter.
     static char32_t LamAlef(char32_t alef, LetterForm lam) {
         if (lam != LetterForm::Initial && lam != LetterForm::Medial) return 0;
         char32_t isolated = alef == 0x0622   ? 0xFEF5

@@ -24,8 +24,8 @@ public:
     // These two signals are only raised for the FetchRemoteConfig() without callbacks
     virtual Signal<Values&>& RemoteConfigLoadingSucceeded() = 0;
     virtual Signal<>& RemoteConfigLoadingFailed() = 0;
-    /// Raised when the server has changed values without a fetch. The second argument contains the keys of
-    /// all new, changed and removed values.
+    /// Raised when the server sends changed values by itself, without a call of FetchRemoteConfig(). The
+    /// second argument contains the keys of all new, changed and removed values.
     virtual Signal<const Values&, const std::vector<std::string>&>& RemoteConfigUpdated() = 0;
 
     virtual bool IsRemoteConfigInitialized() const = 0;  ///< true when values can be fetched

@@ -40,7 +40,8 @@ private:
 
     /// True once the current hide has removed this window from the history.
     bool hasLeftHistory = false;
-    ScopedConnection waitingForPrevious;  ///< enables this window when the previous top is hidden
+    /// Enables this window once the window that was on top before it is hidden.
+    ScopedConnection waitingForPrevious;
 };
 
 }  // namespace Veltrane::UI

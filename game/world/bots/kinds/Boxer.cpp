@@ -87,8 +87,8 @@ public:
         if (bot.botType != PlayerAI::BotTypeEnum::Pedestrian || !player) return;
         auto most = player->healthModule ? player->healthModule->maxHealth : 100;
         if (bot.health) bot.health->UpdateHealth(most * Random::Current().Range(0.3f, 0.5f));
-        // Greatest damage of a punch. Up to this limit, a punch does as much damage as the player's
-        // weapon does per second.
+        // A punch does as much damage as the player's weapon does per second, but at most this. The
+        // player's power multiplier is applied afterwards.
         constexpr float Most = 3;
         bot.mmaModule->defaultDmg = std::min(player->GetDmgDPS(), Most) * Player::PowerMultiplier();
     }
