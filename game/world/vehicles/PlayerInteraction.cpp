@@ -130,7 +130,10 @@ void PlayerInteraction::ShowAlways(SceneObject& body) {
     if (before == &body) return;
     for (auto shown : {before, &body}) {
         if (!shown) continue;
-        for (auto view : shown->FindAllBelow<MeshView>(true)) view->isFollowed = shown == &body;
+        // The player's own meshes always stay marked. Otherwise his car would shine through him while he
+        // drives it.
+        auto isFollowed = shown == &body || shown == &Owner();
+        for (auto view : shown->FindAllBelow<MeshView>(true)) view->isFollowed = isFollowed;
     }
     alwaysShown = &body;
 }

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "game/base/Remark.h"
@@ -17,6 +18,7 @@
 #include "platform/models/ModelView.h"
 #include "platform/physics/Body.h"
 #include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
 #include "platform/resources/Resources.h"
 #include "tests/game/town/TownTest.h"
 
@@ -101,6 +103,14 @@ protected:
 
     Ref<SceneObject> car;
 };
+
+/// The car is drawn through whatever hides it. Its driver must be drawn with it, or it shines through him.
+TEST_F(DrivingTest, CarDoesntShineThroughItsDriver) {
+    Take("Sedan");
+    auto isFollowed = [](MeshView* view) { return view->isFollowed; };
+    EXPECT_TRUE(std::ranges::all_of(car->FindAllBelow<MeshView>(), isFollowed));
+    EXPECT_TRUE(std::ranges::all_of(Player::Instance->Get()->Owner().FindAllBelow<MeshView>(), isFollowed));
+}
 
 TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
     for (auto kind : {"Sedan", "Taxi", "Hatchback", "Pickup", "Offroad", "Van", "Sports", "Police",
