@@ -69,7 +69,7 @@ AppSetup SetupWithoutPlayer(const Options& options, const std::filesystem::path&
     return setup;
 }
 
-/// The time at which a frame begins with --headless.
+/// The time at which a frame begins with --headless. The first frame is number 1.
 Ticks TimeOf(int64_t frame) {
     constexpr int FramesPerSecond = 60;
     return frame * Ticks(std::chrono::seconds(1)) / FramesPerSecond;

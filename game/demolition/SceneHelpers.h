@@ -64,11 +64,11 @@ public:
     void OnFrame() override;
 };
 
-/// A zone that slows vehicles down.
+/// A zone that slows machines down, but not cars.
 class TriggerDrag : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<TriggerDrag>& type);
-    /// Drag of vehicles in the zone. At 3, they lose 6 % of their speed in each physics step.
+    /// Drag of machines in the zone. At 3, they lose 6 % of their speed in each physics step.
     float dragAmount = 3;
 
     void OnInside(Collider& other) override;

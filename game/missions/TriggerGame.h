@@ -32,7 +32,7 @@ public:
     bool showTutorialHandMovingOutVehicleButton = false, forceTutorialOutVehicleButton = false;
     bool getOutCarAndLock = false;
 
-    bool called = false;  ///< whether the calls have run; if onlyOnce is set, they won't run again
+    bool called = false;  ///< an object has entered or left; if onlyOnce is set, later ones are ignored
 
     static bool IsPlayer(const SceneObject& object);
     static bool IsPlayerInVehicle(const SceneObject& object);

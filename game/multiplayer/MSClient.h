@@ -63,8 +63,8 @@ private:
 
     static inline Game::Static<NetworkState> _state{NetworkState::Idle};
     bool isReturning = false;  ///< whether the client is signing in again after a lost connection
-    /// Whether handlers are being notified that a connection begins or ends. If one of them calls
-    /// Connect(), the client waits until the next frame before it connects.
+    /// Whether a connection is being closed, or handlers are being notified that one begins or has ended.
+    /// Connect() then waits until the frame after that.
     bool isEnding = false;
     /// Connect() was called while isEnding was set, so the client connects in the next frame.
     bool connectsAgain = false;

@@ -113,8 +113,8 @@ public:
 
     std::vector<std::string> missedStates;  ///< unknown states that Animator::Play() has already logged
 
-    /// Finds the clips, states and parameters that the file refers to by name. Unknown names are logged as
-    /// errors. Only the first call does anything.
+    /// Finds the clips, states and parameters that the file refers to by name. Unknown clips and states are
+    /// logged as errors, unknown parameters are added with the value 0. Only the first call does anything.
     void Prepare();
     /// Returns the parameter's index, or the number of parameters if it is unknown.
     size_t Find(std::string_view parameter) const;

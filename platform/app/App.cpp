@@ -24,7 +24,7 @@
 namespace platform {
 
 /// The platform's services. They are destroyed from last to first, so their order matters: `world` ends
-/// first, then `mainThread`, which waits for background jobs, and then the services that these jobs may use.
+/// first, then `web` and `mainThread`, which wait for their threads, then the services that these may use.
 struct App::Parts {
     explicit Parts(AppSetup setup)
         : time(std::move(setup.time)),

@@ -84,8 +84,8 @@ public:
     Falloff falloff = Falloff::Halving;
     float spread = 0;   ///< how wide the source looks to the listener, in degrees; 0: a point
     float doppler = 1;  ///< strength of the Doppler effect; 1 is natural
-    /// Mono clips are always heard from `position`. Stereo clips only are if this is set; otherwise they play
-    /// unchanged on the left and right.
+    /// If `spatial` isn't 0, mono clips are heard from `position`. Stereo clips only are if this is set, too;
+    /// otherwise they play unchanged on the left and right.
     bool placesStereo = false;
     Vector3 position, speed;
 

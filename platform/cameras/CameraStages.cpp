@@ -25,7 +25,7 @@ bool IsSlim(const Collider& collider) {
 }
 
 constexpr float Steepest = 80;   // degrees above the target; FindRoom() raises the camera no further
-constexpr float Closest = 1.2f;  // metres; if the camera comes closer, the target's inside becomes visible
+constexpr float Closest = 1.2f;  // metres; a camera this far from a person shows him from outside
 
 }  // namespace
 

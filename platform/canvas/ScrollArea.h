@@ -31,8 +31,8 @@ public:
 protected:
     Rectangle* Content();    ///< the first child, or null; a new first child starts unscrolled
     virtual Vector2 Room();  ///< how far the content can be scrolled, in units
-    /// Scrolls by `way`, in units. Positive values scroll to the right and downwards. Returns false if the
-    /// area was already at that end.
+    /// Scrolls by `way`, in units. Positive values scroll downwards and to the right, or to the left if the
+    /// area is mirrored. Returns false if the area was already at that end.
     virtual bool ScrollBy(Vector2 way);
 
 private:

@@ -29,7 +29,7 @@ private:
 };
 
 /// The map on which all Navigators walk, and the obstacles on it. Without a map, Navigators walk straight
-/// ahead.
+/// to their goals.
 class Navigation : public Reachable<Navigation> {
 public:
     Navigation() = default;

@@ -246,7 +246,7 @@ bool Navigator::FindGround(Body& body) {
     // Metres: distance between two rays, height above the feet at which a ray starts, length of a ray, and
     // the largest difference in height that the body can step over.
     constexpr float Apart = 0.35f, Above = 0.7f, Reach = 1.5f, Stride = 0.5f;
-    constexpr int Fewest = 2, Most = 12;  // physics steps from one ray to the next
+    constexpr int Fewest = 2, Most = 12;  // physics steps without a ray between two rays
     auto way = FlatLength(velocity) * Step;
     stepsToLook = way * Most > Apart ? std::max(static_cast<int>(Apart / way), Fewest) : Most;
     auto place = Owner().Position();

@@ -78,11 +78,11 @@ public:
     /// object.
     Ref<SceneObject> startPlaces;
 
-    /// Starts a game as the host, after ending any other. Returns false if the port is taken: the host can
-    /// play then, but nobody can join.
+    /// Starts a game as the host, after ending any other. Returns false if the port is taken, or while
+    /// messages are being read, as in a handler of Joined: the host can play then, but nobody can join.
     bool Host();
     /// Starts to join the host at `address`, after ending any other game. Returns false if the address is
-    /// invalid. Otherwise Joined or Left is raised later.
+    /// invalid, or while messages are being read. Otherwise Joined or Left is raised later.
     bool Join();
     void Stop();
     void GiveUp();  ///< on a client: ends the game in the next frame, as if the host had refused it

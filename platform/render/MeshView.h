@@ -23,8 +23,8 @@ public:
     Shape shape = Shape::Box;
     Color color;                          ///< used if neither the view nor the mesh has materials
     std::shared_ptr<const Mesh> mesh;     ///< shown instead of `shape`, unless null
-    std::shared_ptr<const Mesh> farMesh;  ///< a simpler mesh, shown from far away; null: always the full one
-    float farFrom = 40;                   ///< metres from the camera at which farMesh takes over
+    std::shared_ptr<const Mesh> farMesh;  ///< a simpler mesh for a distant camera; null: always the full one
+    float farFrom = 40;                   ///< metres at which farMesh takes over; half of it at low quality
     /// Metres from the camera at which the mesh disappears.
     float goneFrom = std::numeric_limits<float>::infinity();
     /// Metres. The mesh is hidden while its distance from the camera is smaller, so that it doesn't block the

@@ -42,7 +42,7 @@ public:
     float spread = 20;   ///< degrees: greatest angle to the forward axis at the start; 180: all directions
     float width = 0;     ///< metres: greatest distance from the object at the start, along each axis
     float fall = 0;      ///< m/s²: downward acceleration; negative for smoke, which rises
-    float drag = 0;      ///< share of the speed that a particle loses per second
+    float drag = 0;      ///< slows particles down: after 1/drag seconds, a third of their speed is left
     float turning = 40;  ///< degrees per second: how fast pictures rotate at most
     bool hits = false;   ///< particles end where Scenery::FindHit finds something solid, and `Hit` is raised
 

@@ -44,8 +44,8 @@ private:
     std::array<Copy, 2> copies;
     uint64_t lastNumber = 0;
     /// Random bytes at the start of both files. The first Write() of each run replaces both files and gives
-    /// them a new mark. If their marks differ, one file was restored from a backup: Read() then uses only
-    /// one.
+    /// them a new mark. If their marks differ, one file is outdated, for example restored from a
+    /// backup: Read() then uses only one.
     std::string mark;
     /// Bytes of the file when it was last replaced. Write() replaces it again when it has grown far beyond
     /// this size.

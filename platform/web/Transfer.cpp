@@ -318,8 +318,8 @@ void Transfer::Perform(const std::function<bool()>& isAborted, const std::functi
 
 /// True if enough data has arrived since `lastMove` to restart the time limit `stallLimit`. While the body
 /// arrives, this takes 100 bytes per second of the limit: otherwise a server that sends single bytes could
-/// keep the request running forever. Before the body, any data is enough, because `answerLimit` limits that
-/// time.
+/// keep the request running forever. Before the body, any data is enough: `answerLimit` limits that time, if
+/// it is set.
 bool Transfer::HasMovedOn() {
     constexpr float LeastPerSecond = 100;  // bytes
     if (!areHeadersWhole) return true;

@@ -68,8 +68,8 @@ public:
                                   const std::function<void(float)>& progress = {},
                                   const CancellationToken& token = {});
 
-    /// Trusts the certificate in this PEM file for https requests to "localhost", and for no other host. Call
-    /// it before the first request.
+    /// Trusts the certificate in this PEM file for https requests to "localhost", also where they are
+    /// redirected to another host. Call it before the first request.
     void TrustOnLocalhost(std::string certificateFile);
 
     /// Like SendNow(), but on a new thread.

@@ -90,8 +90,8 @@ private:
 
     std::shared_ptr<Config::AssetsConfigNode> node = std::make_shared<Config::AssetsConfigNode>();
     std::vector<std::string> defaultVariants;
-    /// The running downloads, by their paths in the cache. Shared with their callbacks, which may come after
-    /// the service is destroyed.
+    /// Running downloads by their paths in the cache, except those of temporary resources. Shared with their
+    /// callbacks, which may come after the service is destroyed.
     std::shared_ptr<Downloads> downloads = std::make_shared<Downloads>();
 };
 

@@ -44,8 +44,8 @@ public:
     virtual bool Validate() { return false; }      ///< corrects values; returns true if it changed any
 };
 
-/// Additional entries for a section of the configuration. They are stored in a separate asset, and MergeTo()
-/// adds them to the section.
+/// Additional entries for a section of the configuration, stored in a separate asset. For editor tools, which
+/// add them to the section by MergeTo(): the program itself doesn't load such assets.
 class ConfigNodeExtension {
 public:
     virtual ~ConfigNodeExtension() = default;

@@ -58,8 +58,8 @@ struct GeneratedPropertiesDefinition {
 /// How a container stores its data. Type names are full names of classes.
 struct DataContainerDefinition {
     std::string providerTypeName;
-    /// Class of the formatter. It also decides whether the container stores all properties as one text or
-    /// each as its own.
+    /// Class of the formatter. It also decides whether the container stores one text for each tag of
+    /// properties, or one for each property.
     std::string formatterTypeName;
     /// Only for older configurations: since version 2, dataSerializerTypeName is used instead.
     SerializationFormat serializationFormat = SerializationFormat::Binary;

@@ -56,7 +56,9 @@ public:
         return true;
     }
 
-    /// Calls the handler with this record whenever the value changes.
+    /// Calls the handler with this record whenever the value changes. The connection ends when `Property` is
+    /// replaced, because code has requested it with another type. Properties::RecordChanged is raised then:
+    /// if `Property` has changed, call this again.
     Connection WhenUpdated(Action<PropertyData&> handler);
 };
 

@@ -62,8 +62,8 @@ private:
     std::string (*call)(const void*);
 };
 
-/// The logger of the process, created with the first message. Any thread may log. If there is no logger yet,
-/// because the application hasn't started or the logger is being created, all messages go to the engine log.
+/// The logger of the process, created with the first message on the main thread. Any thread may log. Until
+/// there is a logger, for example before the application has started, messages go to the engine log.
 class Log {
 public:
     static void Info(std::string_view message, uint32_t priority = 0, Object* context = nullptr,

@@ -141,7 +141,7 @@ void EffectGroup::RecacheEffects() {
         if (effect->controlMode == ControlMode::Independent) continue;
         auto isKnown =
             std::any_of(effects.begin(), effects.end(), [&](auto& known) { return known.Get() == effect; });
-        if (isKnown) break;  // this effect and all after it were added by an earlier transition
+        if (isKnown) break;  // an effect that was created later, behind a known one, never plays
         effects.emplace_back(effect);
         RunLogged([&] { effect->Initialize(); }, EffectError);
     }

@@ -80,8 +80,8 @@ void KestrowManager::OnStart() {
     SetActive(tutorialFirstDriveContainer, false);
     auto state = TutorialState.Get();
     if (state == FirstDrive) ShowTutorial(FirstDrive);
-    // The phone rings for the next mission only while no tutorial runs. So end these steps instead of
-    // resuming them.
+    // After loading, the phone rings for the first time only while no tutorial runs. So end these steps
+    // instead of resuming them.
     if (state == MissionButton || state == HandcuffButton) HideTutorial(state);
 }
 

@@ -47,7 +47,7 @@ private:
     bool isBraking = false;           ///< whether the car brakes for an obstacle; see AISensor
     WeakRef<SceneObject> approached;  ///< the waypoint to which the car drives
     float nearest = 0;                ///< metres; the shortest distance to `approached` so far
-    float astray = 0;                 ///< seconds since the car last came nearer to `approached`
+    float astray = 0;  ///< seconds since the car came nearer to `approached`; ReturnToLane() reduces it
 };
 
 }  // namespace Game

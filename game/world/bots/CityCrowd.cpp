@@ -148,8 +148,8 @@ void CityCrowd::Replace(size_t who, const Vector3& center) {
     object.SetActive(true);
 }
 
-/// Returns a random waypoint where a new pedestrian can appear without being noticed. Tries only a few, and
-/// returns null if the player sees all of them.
+/// Returns a random waypoint where a new pedestrian can appear without being noticed, or any waypoint around
+/// the player while the streets are being filled. Tries only a few, and returns null if he sees all of them.
 AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     std::vector<AIWaypointSystem*> around;
     for (auto& waypoint : waypoints) {

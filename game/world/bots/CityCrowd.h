@@ -19,8 +19,8 @@ class CityCrowd : public Component {
 public:
     static void Describe(TypeBuilder<CityCrowd>& type);
 
-    /// Distances from the player in metres. New pedestrians appear beyond `nearest`, or beyond `unnoticed` if
-    /// the player can see the place. Pedestrians beyond `farthest` are replaced.
+    /// Metres from the player. New pedestrians appear beyond `nearest`, or beyond `unnoticed` if he can see
+    /// the place; see also `isFilled`. Pedestrians beyond `farthest` are replaced.
     float nearest = 18, unnoticed = 50, farthest = 70;
     float hearing = 18;  ///< metres within which pedestrians notice an Alarm
 
@@ -39,7 +39,7 @@ private:
     ScopedConnection alarm;
     WeakRef<SpawnNPC> spawner;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
-    /// If false, the next frame fills the streets with pedestrians, even where the player can see it.
+    /// If false, the next frame fills the streets, even in the player's view and at a third of `nearest`.
     bool isFilled = false;
     Vector3 lastCenter;      ///< the player's place in the last frame
     WeakRef<Player> played;  ///< the player's character in the last frame

@@ -33,7 +33,7 @@ public:
     const SceneObject* NearestGuard(const Vector3& place, const SceneObject* last = nullptr) const;
     /// Returns the zone at `place` that guards still defend. Null if there is none.
     static const CombatZone* At(const Vector3& place);
-    void FreeGuards() { guards.clear(); }  ///< ends the fight, as if all guards were defeated
+    void FreeGuards() { guards.clear(); }  ///< marks the zone as won; its guards go on fighting
 
     void OnCreate() override;
     void OnEnable() override { Active->push_back(this); }

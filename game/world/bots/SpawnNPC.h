@@ -21,7 +21,7 @@ public:
     std::vector<Ref<SceneObject>> npcTemplates;
     std::vector<WeakRef<PlayerAI>> npcSpawned;
     std::vector<WeakRef<AIWaypointSystem>> waypoints;
-    bool useRemoteParameters = true;  ///< whether a remote value replaces npcAmount
+    bool useRemoteParameters = true;  ///< whether RemoteParametersController sets npcAmount
     int32_t npcAmount = 10;
     float activatePedestriansInDistance = 60;  ///< metres; pedestrians further from the player are inactive
     bool npcState = false;                     ///< whether the pedestrian that was checked last is active

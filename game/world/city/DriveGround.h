@@ -57,15 +57,15 @@ public:
     static constexpr float Never = std::numeric_limits<float>::infinity();
 
     /// Searches the ways from `from` in all directions, until it has reached the nearest of the points
-    /// `roads` and a little further. `heading` is the direction that the car faces: places behind the car
-    /// cost more, since it has to turn round first. If `heading` is zero, all directions cost the same.
+    /// `roads` and a little further, or a cost of 300. `heading` is the direction that the car faces: places
+    /// behind it cost more, since it has to turn round first. Zero: all directions cost the same.
     void Find(const DriveGround& ground, const std::vector<Vector3>& roads, const Vector3& from,
               const Vector3& heading);
     void Forget() { ground = nullptr; }
     bool IsEmpty() const { return !ground; }
 
-    /// Cost of the way to a place. A metre on a road costs 1, a metre off the roads costs more. `Never` if
-    /// the place can't be reached.
+    /// Cost of the way to a place: 1.75 for each metre, or 15 where it is tight. For comparison, a metre on a
+    /// road costs 1. `Never` if the search hasn't reached the place.
     float MetresTo(const Vector3& place) const;
     std::vector<Vector3> WayTo(const Vector3& place) const;  ///< the way's corners, without start and end
 

@@ -11,8 +11,8 @@ class CameraRig;
 
 namespace Game {
 
-/// Knows the camera through which the player sees the game, and shows another one when a mission is
-/// completed.
+/// Knows the camera through which the player sees the game. Another one shows for some seconds what he has
+/// achieved: a finished building, a flattened road or a rammed car.
 class CameraManager : public Component {
 public:
     static void Describe(TypeBuilder<CameraManager>& type);

@@ -23,7 +23,7 @@ public:
 
     float steerValue = 0;                 ///< -1 (left) to 1 (right)
     bool isSteeringWheelHold = false;     ///< also the accelerator: the car drives while the wheel is held
-    bool isSteeringWheelCovered = false;  ///< whether a window covers the wheel; the keys don't drive then
+    bool isSteeringWheelCovered = false;  ///< driving keys are held, but can't reach the wheel
     float brakingForceInput = 0;          ///< 0 to 1
     bool isBeatButtonHold = false;
     int32_t gear = 0;       ///< 1 forward, -1 reverse

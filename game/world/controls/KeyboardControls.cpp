@@ -87,8 +87,8 @@ bool KeyboardControls::IsShooting() {
     return !isSpaceUsed && IsHeld(Key::Space, shoot.Get());
 }
 
-/// Lets the mouse turn the aim while no mouse button is pressed. If a button is already down, the mouse first
-/// goes on dragging the view until the button is released.
+/// Lets the mouse turn the aim. If a mouse button is already down when the player begins to aim, the mouse
+/// first goes on dragging the view until the button is released.
 void KeyboardControls::AimByMouse(bool value) {
     auto& device = Input::Current();
     auto isMouse = [](auto& pointer) { return pointer.id == Pointer::MouseId; };

@@ -64,7 +64,7 @@ bool WeaponsController::IsFree(const Vector3& from, const Vector3& to) const {
 /// Corrects where a bullet starts, and returns its direction. A barrel is longer than an arm: it can reach
 /// through a thin wall, or past a person who stands close. Then the bullet starts in front of that obstacle
 /// and flies into it. But if only the barrel is blocked, for example by the corner of a house, and the way
-/// from the player's chest to the target is free, the bullet starts near his chest.
+/// from the player's chest to the target is free, the bullet starts on it, as far ahead as the muzzle is.
 Vector3 WeaponsController::DrawBack(SceneObject& bullet, const Vector3& direction) const {
     constexpr float Before = 0.1f, Corner = 1;
     auto muzzle = bullet.Position(), chest = Owner().Position(), aimed = muzzle + direction;
