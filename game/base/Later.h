@@ -11,7 +11,7 @@ namespace Game {
 //
 //     AfterRealSeconds(*window, 1, [](auto& shown) { shown.Show(); });
 //
-// Use StartRoutine() instead if disabling the component must cancel the call.
+// Use StartRoutine() instead if the call must not come once the component's object is inactive.
 
 template <class T, class Call>
 void AfterRealSeconds(T& who, float seconds, Call call) {

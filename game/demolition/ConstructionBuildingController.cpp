@@ -91,7 +91,7 @@ float ConstructionBuildingController::GetMissionProgress(std::string_view missio
     return isCompleted || IsBuildingCompleted() ? 1 : Delivered();
 }
 
-/// Starts the routines that show the building steps. They stop whenever the site is disabled.
+/// Starts the routines that show the building steps. They stop when the site's object becomes inactive.
 void ConstructionBuildingController::OnEnable() {
     buildSteps.clear();
     for (auto& parent : buildStepsParents) {

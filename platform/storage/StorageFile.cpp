@@ -20,8 +20,8 @@
 // at all, and what is damaged in one file is read from the other.
 //
 // Both files begin with the same random mark, which is new in every run. If the user restores yesterday's
-// file from a backup, the marks differ. Then the copy is ignored, so that yesterday's entries don't mix with
-// today's.
+// file from a backup, the marks differ. Then the copy is ignored, unless only the copy is intact. So
+// yesterday's entries don't mix with today's.
 //
 // When the files have grown far beyond the size of the entries, they are replaced, one after the other, by
 // new ones that hold only the entries.

@@ -77,7 +77,7 @@ bool AutomaticSaveController::IsAggressive(const PropertyData& record) const {
 }
 
 /// Listens to changes of the property if its container has the mode Aggresive, else stops listening. Called
-/// again whenever the property moves to another container.
+/// again whenever the property moves to another container or `Property` is replaced.
 void AutomaticSaveController::Follow(PropertyData& record) {
     if (!IsAggressive(record)) {
         followed.erase(&record);

@@ -85,8 +85,8 @@ void EmoteWheel::OnFrame() {
     if (!HasFreeHands() || wantsToWalk || Input::Current().WentDown(Key::Back)) Close();
 }
 
-/// Ends a running gesture at once. EndEmote() can't end it later, because routines stop when their component
-/// is disabled, for example when the walking controls are hidden.
+/// Ends a running gesture at once. EndEmote() can't end it later, because routines stop when their object
+/// becomes inactive, for example when the walking controls are hidden.
 void EmoteWheel::OnDisable() {
     Close();
     backKey.Release();
