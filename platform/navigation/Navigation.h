@@ -46,8 +46,8 @@ public:
 private:
     /// Metres. Must be at least the distance at which KeepAside() notices obstacles, because it searches only
     /// the walker's cell and the cells around it.
-    static constexpr float CellSize = 4;
-    static constexpr int Cells = 4096;  ///< 64 x 64; the grid repeats, so places 256 m apart share a cell
+    static constexpr float CellSize = 5;
+    static constexpr int Cells = 4096;  ///< 64 x 64; the grid repeats, so places 320 m apart share a cell
     static int CellOf(int x, int z);
     static int CellAt(float metres);
 

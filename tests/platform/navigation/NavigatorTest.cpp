@@ -155,6 +155,20 @@ TEST_F(NavigatorTest, PassesOthersAndObstacles) {
     EXPECT_THAT(back->Owner().Position(), IsNear(Vector3{0, 0, -10}, 0.3f));
 }
 
+/// The obstacles are sorted into cells, and only those around the walker are searched.
+TEST_F(NavigatorTest, NoticesAWideObstacleEquallyFarEverywhere) {
+    InTheWay walker, wide;
+    wide.radius = 1.5f;
+    wide.owner = &wide;
+    for (auto start = -6.0f; start < 6; start += 0.5f) {
+        walker.place = {0, 0, start};
+        wide.place = wide.middle = {0, 0, start + 4.9f};
+        navigation.Put(wide);
+        EXPECT_NE(navigation.KeepAside(walker, {0, 0, 1}, 3).x, 0) << start;
+    }
+    navigation.Remove(wide);
+}
+
 TEST_F(NavigatorTest, ClimbsStepsAndStaysOnTheGround) {
     Floor();
     for (int i = 0; i < 8; ++i) {
