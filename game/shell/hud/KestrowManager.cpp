@@ -202,6 +202,13 @@ void KestrowManager::OnFrame() {
     SetAllActive(tutorialHandcuffButton, showTutorialHandcuffButton);
 }
 
+/// Resets what would otherwise still hold in the next scene.
+void KestrowManager::OnDestroy() {
+    ButtonVehicle::forceHideGetInButton = false;
+    showTutorialHandcuffButton = false;
+    IndicatorHintArrow::forceShow = false;
+}
+
 void RegisterKestrowManager(TypeRegistry& types) {
     AddComponent<KestrowManager>(types, "Game.KestrowManager");
 }

@@ -49,6 +49,7 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     static Routine BeginFirstDrive(KestrowManager& self);

@@ -1,3 +1,4 @@
+#include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/hud/KestrowManager.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "tests/game/shell/hud/HudTest.h"
@@ -75,6 +76,21 @@ TEST_F(KestrowManagerTest, WhatTheSceneBeforeHidIsShownAgain) {
     app.Advance(100ms);
     EXPECT_FALSE(KestrowManager::IsTutorialActive());
     EXPECT_EQ(Allowed(), "mhov");
+}
+
+TEST_F(KestrowManagerTest, LeavesNothingToAnotherGame) {
+    MakePlayer();
+    tutorial->ShowTutorialHandcuffButton(World::Current().Create("Suspect"));
+    app.Advance(600ms);
+    tutorial->ShowTutorial(KestrowManager::FirstDrive);
+    app.Advance(600ms);
+    tutorial->ShowTutorial(KestrowManager::MissionButton);
+    ASSERT_TRUE(ButtonVehicle::forceHideGetInButton && KestrowManager::showTutorialHandcuffButton &&
+                IndicatorHintArrow::forceShow);
+    tutorial->Owner().DestroyNow();
+    EXPECT_FALSE(ButtonVehicle::forceHideGetInButton);
+    EXPECT_FALSE(KestrowManager::showTutorialHandcuffButton);
+    EXPECT_FALSE(IndicatorHintArrow::forceShow);
 }
 
 }  // namespace
