@@ -62,7 +62,7 @@ void CharactersController::UnlockCharacter(int32_t index) {
 /// switching to another character: that ends his routines, so he could never get out or up by himself.
 static void LeaveAsHeWas(Player& player) {
     if (player.playerInteraction) player.playerInteraction->StepOutAtOnce();
-    if (player.healthModule && player.healthModule->IsLying()) player.healthModule->StandUp();
+    if (player.healthModule) player.healthModule->EndFall();
 }
 
 void CharactersController::SelectCharacter(int32_t index) {

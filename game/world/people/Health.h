@@ -64,6 +64,7 @@ public:
     /// ground until StandUp() is called.
     void FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleVelocity);
     void StandUp();
+    void EndFall();  ///< lets him stand up at once if he lies on the ground and is alive
     /// Lets a bot fall over without injury, because a car pushes against it. Does nothing for the player.
     void GiveWay();
     void BombExplosionAnimation();

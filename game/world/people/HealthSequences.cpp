@@ -199,6 +199,7 @@ void Health::FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleV
 
 void Health::StandUp() {
     if (isDeath) return;
+    StopRoutine(sequence);  // or it would let him stand up once more, and take him out of his next vehicle
     RiseFromGround();
     SetWalking(true);
     if (thirdPersonController && player && player->isPlayer) thirdPersonController->SetEnabled(true);
@@ -206,6 +207,10 @@ void Health::StandUp() {
     LeaveVehicleFlags();
     SetRigidbody(ragdollMainRigidbody, false, {});
     isKnockedOver = isLying = false;
+}
+
+void Health::EndFall() {
+    if (isLying && currentHealth > 0) StandUp();
 }
 
 void Health::GiveWay() {

@@ -122,6 +122,7 @@ void Player::UpdateHealthHandler() {
 }
 
 void Player::Teleport(const Vector3& newPosition) {
+    if (healthModule) healthModule->EndFall();  // a limp body would keep its distance from his object
     if (playerInteraction) playerInteraction->InstantExitVehicle();
     auto walker = Find<Walker>();
     if (walker) walker->SetEnabled(false);

@@ -103,6 +103,13 @@ void PlayerInteraction::OnEnable() {
     if (isBetween && !changing.IsRunning()) InstantExitVehicle();
 }
 
+/// Ends what a routine or OnFrame() would have ended. Called, for example, when the player changes to another
+/// character, because this object then becomes inactive.
+void PlayerInteraction::OnDisable() {
+    isPuttingHandcuff = false;
+    if (alwaysShown) ShowAlways(Owner());  // or his vehicle would shine through houses from now on
+}
+
 void PlayerInteraction::OnDestroy() {
     if (auto car = _myVehicle()) car->Vacate(*ride.seat);
 }

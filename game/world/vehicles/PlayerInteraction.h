@@ -82,9 +82,7 @@ public:
     void OnFrame() override;
     void OnInside(Collider& other) override;
     void OnEnable() override;
-    /// Resets the flag, because the routine that would reset it ends when this component is disabled. This
-    /// happens, for example, when the player changes to another character.
-    void OnDisable() override { isPuttingHandcuff = false; }
+    void OnDisable() override;
     void OnDestroy() override;
 
 private:

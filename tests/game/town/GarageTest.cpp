@@ -10,11 +10,13 @@
 #include "game/shell/windows/GameManager.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficController.h"
+#include "game/world/people/Health.h"
 #include "game/world/vehicles/ExplodedVehicle.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Body.h"
+#include "platform/render/MeshView.h"
 #include "tests/game/town/Hands.h"
 #include "tests/game/town/TownTest.h"
 
@@ -113,6 +115,24 @@ TEST_F(GarageTest, AWreckMakesRoomForTheNextCar) {
     EXPECT_TRUE(garage.vehclesInstance[0]->IsActive());
 }
 
+TEST_F(GarageTest, WhoLiesOnTheStreetStandsInTheGarageAtOnce) {
+    ASSERT_NO_FATAL_FAILURE(BeginInEmptyStreets());
+    auto& player = *Player::Instance->Get();
+    auto& garage = *GarageController::Instance->Get();
+    player.healthModule->FallFromVehicle(1, {20, 0, 0});
+    Pass(1s);
+    ASSERT_TRUE(player.healthModule->IsLying());
+    garage.MovePlayerToGarage("Sedan");
+    Pass(500ms);
+    EXPECT_TRUE(player.healthModule->IsStanding());
+    Ref<VehicleSync> car = garage.vehclesInstance[0]->Find<VehicleSync>();
+    player.playerInteraction->GetInVehicle(car.Get());
+    Pass(10s);
+    EXPECT_EQ(Hands::Car(), car.Get()) << "the end of the fall took him out";
+    player.playerInteraction->StepOutAtOnce();
+    EXPECT_LT((player.Owner().Position() - garage.playerTeleportPosition[0]->Position()).Length(), 5);
+}
+
 TEST_F(GarageTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
     ASSERT_NO_FATAL_FAILURE(BeginInEmptyStreets());
     GarageController::Instance->Get()->MovePlayerToGarage("Sedan");
@@ -123,9 +143,14 @@ TEST_F(GarageTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
     // He already plays this character, but pays for it only now.
     CharactersController::Ins->Get()->SelectCharacter(1);
     ASSERT_TRUE(car->isPlayerInside());
+    auto shinesThroughHouses = [&] {
+        return std::ranges::any_of(car->Owner().FindAllBelow<MeshView>(true), &MeshView::isFollowed);
+    };
+    EXPECT_TRUE(shinesThroughHouses());
     CharactersController::Ins->Get()->SelectCharacter(2);
     Pass(1s);
     EXPECT_FALSE(car->isPlayerInside());
+    EXPECT_FALSE(shinesThroughHouses());
     EXPECT_FALSE(FindWindow<GameplayWindow>()->steeringWheelHUD->IsActive());
     auto place = car->Owner().ToWorld().Inverse().Apply(Player::Instance->Get()->Owner().Position());
     EXPECT_GT(std::abs(place.x), 1);
