@@ -72,8 +72,10 @@ void MeshBatches::Add(const SeenView& view) {
 
     auto& pose = view.view->Owner().ToWorld();
     auto isFollowed = view.view->isFollowed && view.share == 1;
-    Item item{&entry.mesh,      {RowsOf(pose), 0, 0, view.share},          view.distance, view.seenBy,
-              IsMirrored(pose), view.view->role == MeshView::Role::Ground, isFollowed,    false};
+    Item item{&entry.mesh,      {RowsOf(pose), 0, 0, view.share, view.view->staysBelow},
+              view.distance,    view.seenBy,
+              IsMirrored(pose), view.view->role == MeshView::Role::Ground,
+              isFollowed,       false};
     item.instance.firstMaterial = MaterialsOf(*view.view, entry, item.isMixed);
     if (entry.mesh.HasSkin()) item.instance.firstBone = BonesOf(*view.view, *mesh);
     items.push_back(item);
@@ -180,7 +182,7 @@ void MeshBatches::Draw(const std::vector<Batch>& batches, bool isSkinned) const 
         batch.mesh->Bind();
         auto start = batch.firstInstance * sizeof(Instance);
         for (unsigned part = 0; part < 4; ++part) {
-            SetFloatAttribute(4 + part, part < 3 ? 4 : 3, sizeof(Instance), start + part * 4 * sizeof(float));
+            SetFloatAttribute(4 + part, 4, sizeof(Instance), start + part * 4 * sizeof(float));
             glVertexAttribDivisor(4 + part, 1);
         }
         glFrontFace(batch.isMirrored ? GL_CCW : GL_CW);

@@ -62,6 +62,7 @@ private:
         /// Share of the pixels that are drawn. A negative share -s means the pixels that a share s leaves
         /// out.
         float share = 1;
+        float staysBelow = 0;  ///< see MeshView::staysBelow
         bool IsFading() const { return share != 1; }
         bool IsMostlyShown() const { return share > 0.5f || (share < 0 && share > -0.5f); }
     };

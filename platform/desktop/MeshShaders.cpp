@@ -23,8 +23,9 @@ layout(location = 3) in uint material;
 layout(location = 4) in vec4 rowX;
 layout(location = 5) in vec4 rowY;
 layout(location = 6) in vec4 rowZ;
-// x, y: first rows of the object's materials and bones in their tables; z: the visible share, see SeenView
-layout(location = 7) in vec3 tables;
+// x, y: first rows of the object's materials and bones in their tables; z: the visible share, see SeenView;
+// w: MeshView::staysBelow
+layout(location = 7) in vec4 tables;
 layout(location = 10) in uint sway;     // how far the wind moves the vertex, in millimetres
 uniform samplerBuffer materials;
 uniform float seeThrough;              // 1 while transparent materials are drawn, otherwise 0
@@ -171,6 +172,7 @@ flat out vec2 look;
 #endif
 #ifdef FADING
 flat out float share;
+out float aboveFoot;
 #endif
 flat out float ripples;
 flat out vec4 drift;
@@ -197,6 +199,7 @@ void main() {
 #endif
 #ifdef FADING
     share = tables.z;
+    aboveFoot = inWorld.y - tables.w;
 #endif
 }
 )";
@@ -205,9 +208,11 @@ void main() {
 constexpr auto FadeStep = R"(
 #ifdef FADING
 flat in float share;
+in float aboveFoot;  // metres above MeshView::staysBelow
 void Fade() {
+    if (aboveFoot < 0) return;
     float chance = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
-    if ((chance < abs(share)) != (share > 0)) discard;
+    if ((chance < abs(share)) != (share >= 0)) discard;
 }
 #else
 void Fade() {}

@@ -89,6 +89,7 @@ float MeshView::FadeNearCamera(float distance, const Clock& clock) {
         fadeSince = now - std::max(0.0, Fading - (now - fadeSince));
     }
     auto changed = std::min(static_cast<float>(now - fadeSince) / Fading, 1.0f);
+    if (!isFadingOut && changed == 1) staysBelow = Nowhere;
     auto left = std::lerp(fadedShare, 1.0f, isFadingOut ? 1 - changed : changed);
     return std::min(left, (away - Gone) / (Leaving - Gone));
 }

@@ -40,7 +40,7 @@ void Scenery::FindSeen(std::span<const Frustum> frustums, std::vector<SeenView>&
         auto distance = frustums[0].DistanceTo(bounds.center);
         auto seenBy = SeenBy(frustums, *view, bounds, distance);
         auto room = std::min(view->FadeNearCamera(distance, clock), view->presence);
-        if (room <= 0) seenBy &= ~1u;
+        if (room <= 0 && view->staysBelow == MeshView::Nowhere) seenBy &= ~1u;
         if (view->presence <= 0) seenBy = 0;  // an invisible mesh throws no shadow either
         if (seenBy == 0) continue;
         auto onScreen = seenBy & 1;

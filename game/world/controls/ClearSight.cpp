@@ -1,6 +1,7 @@
 #include "game/world/controls/ClearSight.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "game/base/LayerMasks.h"
 #include "game/world/city/City.h"
@@ -38,6 +39,20 @@ std::vector<MeshView*> LooksAround(const SceneObject& solid) {
     return model ? LooksOf(model->Owner()) : looks;
 }
 
+/// Returns MeshView::staysBelow for a thing that fades. The foot of a house or wall stays visible, otherwise
+/// the player would run against a wall that he can't see. Trees and everything that can fall over vanish
+/// wholly. `groundHeight` is that of the ground below him.
+float FootOf(const Collider& solid, const std::vector<MeshView*>& looks, float groundHeight) {
+    // Metres: the foot's height, and the height above the ground at which the player runs against nothing,
+    // for example the upper one of two containers.
+    constexpr float Foot = 0.5f, OutOfReach = 2;
+    auto isTree = looks[0]->hiddenWithin > 0;
+    auto bottom = std::numeric_limits<float>::max();
+    for (auto look : looks) bottom = std::min(bottom, look->Owner().Position().y);
+    if (solid.AttachedTo() || isTree || bottom > groundHeight + OutOfReach) return MeshView::Nowhere;
+    return std::max(bottom, groundHeight) + Foot;
+}
+
 }  // namespace
 
 void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body* own, double now) {
@@ -46,9 +61,9 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
     until = now + Lasts;
-    // Metres to each side of the car's or person's middle that must stay visible. For a person, this is no
-    // more than his body: otherwise a fence that he touches would fade, too.
-    auto halfWidth = own ? 0.8f : 0.25f;
+    // Metres to each side of the car's or person's middle that must stay visible. For a person, this is less
+    // than his body: otherwise a wall that he touches would fade, too, because its window sills stick out.
+    auto halfWidth = own ? 0.8f : 0.15f;
     auto across = Normalized(Cross({0, 1, 0}, camera - followed)) * halfWidth;
     Sights sights{followed, followed + across * 0.5f, followed - across * 0.5f, followed + across,
                   followed - across};
@@ -57,7 +72,7 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body
     FadeParts(camera, followed);
     std::erase_if(faded, [&](auto& thing) {
         auto isOver = thing.until <= now;
-        if (isOver) Show(thing, true);
+        if (isOver) Show(thing);
         return isOver;
     });
 }
@@ -89,13 +104,15 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
     auto reach = (camera - middle).Length() + Overhang;
     auto floor = Physics::Current().Cast({sights[0], {0, -1, 0}, Below}, things);
     auto ground = floor ? LooksAround(floor->collider->Owner()) : std::vector<MeshView*>();
+    auto groundHeight = floor ? floor->point.y : sights[0].y - Below;
     for (auto solid : Physics::Current().Within(middle, reach, things)) {
         auto looks = LooksAround(solid->Owner());
-        if (looks == ground) continue;
+        if (looks.empty() || looks == ground) continue;
         auto hides = [&](auto look) {
             return std::ranges::any_of(sights, [&](auto& from) { return look->IsBetween(from, camera); });
         };
-        if (IsPostBeside(*solid, sights[0], camera) || std::ranges::any_of(looks, hides)) Fade(looks);
+        if (IsPostBeside(*solid, sights[0], camera) || std::ranges::any_of(looks, hides))
+            Fade(looks, FootOf(*solid, looks, groundHeight));
     }
 }
 
@@ -111,22 +128,26 @@ void ClearSight::FadeParts(const Vector3& camera, const Vector3& followed) {
 }
 
 void ClearSight::End() {
-    for (auto& thing : faded) Show(thing, true);
+    for (auto& thing : faded) Show(thing);
     faded.clear();
     nextLook = 0;
 }
 
-void ClearSight::Fade(const std::vector<MeshView*>& looks) {
+void ClearSight::Fade(const std::vector<MeshView*>& looks, float staysBelow) {
     if (looks.empty()) return;
     auto known = std::ranges::find(faded, looks[0], [](auto& thing) { return thing.looks[0].Get(); });
     if (known == faded.end()) known = faded.insert(known, Faded{{looks.begin(), looks.end()}, until});
     known->until = until;
-    Show(*known, false);  // hide it again in each check: another camera's ClearSight may have shown it
+    for (auto& look : known->looks) {
+        if (!look) continue;
+        look->isInTheWay = true;  // set it in each check: another camera's ClearSight may have reset it
+        look->staysBelow = staysBelow;
+    }
 }
 
-void ClearSight::Show(const Faded& thing, bool isShown) {
+void ClearSight::Show(const Faded& thing) {
     for (auto& look : thing.looks) {
-        if (look) look->isInTheWay = !isShown;
+        if (look) look->isInTheWay = false;
     }
 }
 

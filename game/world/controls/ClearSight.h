@@ -5,11 +5,11 @@
 
 #include "game/base/Namespaces.h"
 #include "platform/core/Math.h"
+#include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
 
 namespace platform {
 class Body;
-class MeshView;
 }  // namespace platform
 
 namespace Game {
@@ -34,8 +34,8 @@ private:
     void FadeVehicles(const Vector3& camera, const Sights& sights, const Body* own);
     void FadeThings(const Vector3& camera, const Sights& sights);
     void FadeParts(const Vector3& camera, const Vector3& followed);
-    void Fade(const std::vector<MeshView*>& looks);
-    static void Show(const Faded& thing, bool isShown);
+    void Fade(const std::vector<MeshView*>& looks, float staysBelow = MeshView::Nowhere);
+    static void Show(const Faded& thing);
 
     std::vector<Faded> faded;
     double nextLook = 0, until = 0;

@@ -277,6 +277,35 @@ TEST_F(MeshPainterTest, WhatStandsBeforeTheCameraMakesRoomWhenItMay) {
     }
 }
 
+TEST_F(MeshPainterTest, TheFootOfWhatIsInTheWayStays) {
+    AddCamera();
+    AddMesh(Shape::Box, {0, 0, 9}, Green)->Owner().SetLocalScale({20, 20, 0.1f});
+    auto wall = AddMesh(Shape::Box, {0, 0, 5}, White);
+    wall->Owner().SetLocalScale({4, 4, 0.1f});
+    wall->mesh = Pane(Red, false);
+    wall->farMesh = Pane(Blue, false);
+    constexpr int Above = 24, Below = 36;  // pixels from the top of the screen
+    for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
+        Scenery::Current().quality = quality;
+        for (auto& [farFrom, hue] : {std::pair(40.0f, Red), std::pair(1.0f, Blue)}) {
+            wall->farFrom = farFrom;
+            HueAt(40, Above);
+            app.Advance(1s);
+            wall->isInTheWay = true;
+            wall->staysBelow = 0;
+            EXPECT_EQ(HueAt(40, Above), hue) << "it has only begun to fade";
+            app.Advance(1s);
+            EXPECT_EQ(HueAt(40, Above), Green);
+            EXPECT_EQ(HueAt(40, Below), hue);
+            wall->isInTheWay = false;
+            EXPECT_EQ(HueAt(40, Below), hue);
+            app.Advance(1s);
+            EXPECT_EQ(HueAt(40, Above), hue);
+            EXPECT_EQ(wall->staysBelow, MeshView::Nowhere);
+        }
+    }
+}
+
 TEST_F(MeshPainterTest, WhomThePlayerFollowsShinesThroughWhatHidesHim) {
     AddCamera();
     auto wall = AddMesh(Shape::Box, {0, 0, 3}, Green), back = AddMesh(Shape::Box, {0, 0, 6}, Blue);

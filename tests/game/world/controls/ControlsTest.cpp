@@ -464,9 +464,42 @@ TEST_F(ControlsTest, AFenceIsSeenBesideWhoWalksButNotBeforeHim) {
         sight.Keep({0, 1.2f, -4}, {0, 1.2f, 0}, nullptr, ++now);
         return !look->isInTheWay;
     };
-    EXPECT_TRUE(isSeenAt(0.4f, 0));
+    EXPECT_TRUE(isSeenAt(0.25f, 0));
     EXPECT_FALSE(isSeenAt(0, 90));
-    EXPECT_TRUE(isSeenAt(-0.4f, 0));
+    EXPECT_TRUE(isSeenAt(-0.25f, 0));
+}
+
+TEST_F(ControlsTest, OnlyWhatHeWouldRunAgainstKeepsItsFoot) {
+    auto ground = World::Current().Create("Ground");
+    ground->SetPosition({0, -0.1f, 0});
+    ground->SetLocalScale({40, 0.2f, 40});
+    ground->Add<Collider>();
+    struct Case {
+        const char* name;
+        float bottom, staysBelow;
+        bool isTree = false, canFall = false;
+    };
+    for (auto& [name, bottom, staysBelow, isTree, canFall] :
+         {Case{"house", 0, 0.5f}, Case{"house on a terrace", 1, 1.5f},
+          Case{"house below the street", -1, 0.5f}, Case{"upper container", 2.6f, MeshView::Nowhere},
+          Case{"tree", 0, MeshView::Nowhere, true}, Case{"loose fence", 0, MeshView::Nowhere, false, true}}) {
+        auto thing = World::Current().CreateInactive("Thing");
+        thing->SetPosition({0, bottom, -2});
+        thing->Add<ModelView>();
+        if (canFall) thing->Add<Body>()->SetKinematic(true);
+        auto part = World::Current().Create("Wall", thing);
+        part->SetLocalScale({4, 12, 0.1f});
+        part->Add<Collider>();
+        auto look = part->Add<MeshView>();
+        look->hiddenWithin = isTree ? 1.0f : 0.0f;
+        thing->SetActive(true);
+        app.Advance(40ms);
+        ClearSight sight;
+        sight.Keep({0, 1.2f, -4}, {0, 1.2f, 0}, nullptr, 1);
+        EXPECT_TRUE(look->isInTheWay) << name;
+        EXPECT_EQ(look->staysBelow, staysBelow) << name;
+        thing->DestroyNow();
+    }
 }
 
 TEST_F(ControlsTest, ALampFadesBesideHimAndBesideTheCamera) {
