@@ -252,7 +252,9 @@ void MeshPainter::PaintSurfaces(const View& view) const {
         batches.DrawSolid(0, isSkinned);
         if (!batches.AnyFades()) continue;
         PrepareSurfaces(isSkinned ? fading.skinned : fading.stiff, view);
+        glDisable(GL_CULL_FACE);  // what stays of a house in the way is also seen from inside
         batches.DrawFading(isSkinned);
+        glEnable(GL_CULL_FACE);
     }
     if (batches.AnyFollowed()) PaintFollowed(view);
     PrepareSurfaces(Ground(), view);

@@ -212,7 +212,7 @@ in float aboveFoot;  // metres above MeshView::staysBelow
 void Fade() {
     if (aboveFoot < 0) return;
     float chance = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
-    if ((chance < abs(share)) != (share >= 0)) discard;
+    if (!gl_FrontFacing || (chance < abs(share)) != (share >= 0)) discard;
 }
 #else
 void Fade() {}

@@ -303,6 +303,15 @@ TEST_F(MeshPainterTest, TheFootOfWhatIsInTheWayStays) {
             EXPECT_EQ(HueAt(40, Above), hue);
             EXPECT_EQ(wall->staysBelow, MeshView::Nowhere);
         }
+        wall->Owner().SetLocalScale({4, 4, 20});  // the camera is inside the house
+        wall->isInTheWay = true;
+        wall->staysBelow = 0;
+        HueAt(40, 5);
+        app.Advance(1s);
+        EXPECT_EQ(HueAt(40, 5), Green);
+        EXPECT_EQ(HueAt(40, 55), Red);
+        wall->isInTheWay = false;
+        wall->Owner().SetLocalScale({4, 4, 0.1f});
     }
 }
 
