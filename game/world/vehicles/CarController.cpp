@@ -168,6 +168,7 @@ void CarController::OnFrame() {
     if (IsIdle()) return;
     if (isControlledByCarAi) {
         increaseCarDrag = activeSlowdown = false;
+        areBrakeLightsOn = brakingForceInput > 0 && !areReverseLightsOn;
         SetDrag();
         currentSpeed = rigidbody->Velocity().Length() * ToKmh;
         engine.EnableSounds(!GameState::IsGamePaused);
@@ -278,8 +279,9 @@ void CarController::ShowLights() {
     constexpr float Standing = 0.3f;
     auto way = rigidbody->Velocity();
     auto ahead = way.Length() > Standing ? Dot(Owner().Rotation() * Vector3{0, 0, 1}, Normalized(way)) : 1;
-    if (canDrive && ahead > 0.5f) areReverseLightsOn = false;
-    if (canDrive && ahead < -0.5f) {
+    auto isDriven = canDrive || isControlledByCarAi;
+    if (isDriven && ahead > 0.5f) areReverseLightsOn = false;
+    if (isDriven && ahead < -0.5f) {
         areReverseLightsOn = true;
         areBrakeLightsOn = false;
     }

@@ -7,7 +7,8 @@ TypeSource RegisterCarController, RegisterAeroplaneController, RegisterVehicleSy
     RegisterPlayerInteraction, RegisterVehicleHealth, RegisterExplodedVehicle,
     RegisterVehicleMeshesDeformation, RegisterDamageHandler, RegisterVehicleController, RegisterVehicleDriver,
     RegisterTriggerDriverEnterPoint, RegisterVehiclesCaterpillar, RegisterVehicleStats, RegisterVehicleFit,
-    RegisterVehiclesController, RegisterEngineSound, RegisterBumper, RegisterTowTruck, RegisterUIVehicleStats;
+    RegisterVehiclesController, RegisterEngineSound, RegisterBumper, RegisterTowTruck, RegisterUIVehicleStats,
+    RegisterLitLamps;
 
 void RegisterVehiclesTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -30,7 +31,8 @@ void RegisterVehiclesTypes(TypeRegistry& types) {
               RegisterEngineSound,
               RegisterBumper,
               RegisterTowTruck,
-              RegisterUIVehicleStats});
+              RegisterUIVehicleStats,
+              RegisterLitLamps});
 }
 
 }  // namespace Game

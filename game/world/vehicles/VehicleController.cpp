@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/base/Show.h"
 #include "game/world/vehicles/RollOut.h"
 
 namespace Game {
@@ -14,7 +15,9 @@ void VehicleController::Describe(TypeBuilder<VehicleController>& type) {
         .Field<&VehicleController::topSpeed>()
         .Field<&VehicleController::reverseSpeed>()
         .Field<&VehicleController::freeSlowing>()
-        .Field<&VehicleController::turnsOnTheSpot>();
+        .Field<&VehicleController::turnsOnTheSpot>()
+        .Field<&VehicleController::brakeLights>()
+        .Field<&VehicleController::driveBackwardsLights>();
 }
 
 void VehicleController::OnStart() {
@@ -37,7 +40,7 @@ void VehicleController::OnStep() {
     constexpr float Rolling = 1, EngineBrake = 60;
     if (!body || body->IsKinematic()) return;
     auto isIdle = input.throttle == 0 && input.brakes == 0 && !(turnsOnTheSpot && input.steering != 0);
-    if (isIdle && body->IsAsleep()) return;
+    if (isIdle && body->IsAsleep()) return ShowLights(false, false);
     auto speed = Speed(), kmh = std::abs(speed) * 3.6f;
     auto isReversing = input.brakes > 0 && input.throttle == 0 && speed < Rolling && !isHolding;
     auto pedal = isReversing ? -input.brakes : input.throttle;
@@ -46,6 +49,7 @@ void VehicleController::OnStep() {
         pedal = 0;
         braking = input.throttle;
     }
+    ShowLights(braking > 0, isReversing);
     auto top = isReversing ? reverseSpeed : topSpeed;
     // Share of its top speed that a machine on tracks loses at full steering. Otherwise its curves would be
     // too wide.
@@ -65,6 +69,16 @@ void VehicleController::OnStep() {
     } else {
         Steer(kmh);
     }
+}
+
+void VehicleController::ShowLights(bool isBraking, bool isReversing) {
+    // Seconds for which the brake lights stay on. Traffic cars brake many times a second for a moment, and
+    // the lights would flicker.
+    constexpr double Glow = 0.4;
+    auto now = World().Time().Time();
+    if (isBraking) brakeLitUntil = now + Glow;
+    SetActive(brakeLights, now < brakeLitUntil && !isReversing);
+    SetActive(driveBackwardsLights, isReversing);
 }
 
 void VehicleController::Steer(float kmh) {

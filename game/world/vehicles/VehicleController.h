@@ -29,6 +29,7 @@ public:
     float reverseSpeed = 15;          ///< km/h
     float freeSlowing = 0;            ///< m/s² while no pedal is down, in addition to the engine's brake
     bool turnsOnTheSpot = false;      ///< for tracks: the two sides run in opposite directions
+    Ref<SceneObject> brakeLights, driveBackwardsLights;  ///< active while the lights are on
 
     Input input;
     bool isHolding = false;  ///< if true, braking never makes the vehicle reverse
@@ -44,12 +45,14 @@ private:
         WeakRef<Wheel> wheel;
         WeakRef<SceneObject> shown;
     };
+    void ShowLights(bool isBraking, bool isReversing);
     void Steer(float kmh);
     void TurnOnTheSpot();
 
     WeakRef<Body> body;
     std::vector<Rolling> wheels;  ///< from front to rear
     float steering = 0;           ///< -1 to 1; follows the input smoothly
+    double brakeLitUntil = 0;     ///< game time at which the brake lights go out
 };
 
 }  // namespace Game

@@ -47,7 +47,6 @@ void VehicleFit::OnCreate() {
     DressWreck();
     Place("front", {0, 0.7f, body.upper.z});
     PlaceSmoke(body);
-    Place("rear", {0, 0.7f, body.lower.z});
     Place("top", {0, body.upper.y + 0.6f, 0});
 }
 

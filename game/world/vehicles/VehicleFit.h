@@ -16,7 +16,7 @@ namespace Game {
 ///     hub_fl …            the Wheel for the part "wheel_fl"
 ///     enter_fl …          on the ground beside the part "seat_fl", for getting out
 ///     pull_fl …           on the ground beside the part "seat_fl", for dragging others out
-///     front, rear         at the vehicle's ends, for the sensor and the lights
+///     front               at the vehicle's front end, for the sensor and the smoke
 ///     top                 above the roof
 ///     enter zone          all around: the player can get in from there
 ///     parts/wreck         gets the same model in black

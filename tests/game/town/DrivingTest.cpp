@@ -75,6 +75,21 @@ protected:
         return seconds;
     }
 
+    /// Whether the car shines where its model has this material, from near and from afar.
+    bool IsLit(std::string_view material) const {
+        return std::ranges::any_of(car->FindAllBelow<MeshView>(), [&](MeshView* view) {
+            for (size_t i = 0; i < view->MaterialCount(); ++i) {
+                auto isPainted = [&](const MeshVertex& vertex) { return vertex.material == i; };
+                auto shown = view->MaterialAt(i);
+                if (shown && shown->name == material && shown->glow > 1 && view->farMesh &&
+                    std::ranges::any_of(view->Shown()->vertices, isPainted) &&
+                    std::ranges::any_of(view->farMesh->vertices, isPainted))
+                    return true;
+            }
+            return false;
+        });
+    }
+
     struct Bend {
         float held = 0, later = 0;  ///< degrees turned while the key was down, and in the two seconds after
         float speed = 0;            ///< at the end
@@ -139,6 +154,28 @@ TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
             EXPECT_GT(bends[side].tilt, 0.95f);
         }
         EXPECT_NEAR(bends[0].held, -bends[1].held, 3);
+    }
+}
+
+TEST_F(DrivingTest, EveryVehicleLightsItsLampsToBrakeAndReverse) {
+    for (std::string kind : {"Sedan", "Taxi", "Hatchback", "Pickup", "Offroad", "Van", "Sports", "Police",
+                             "Delivery", "Ambulance", "Bus", "FireEngine", "Scooter", "Truck", "SkidSteer",
+                             "RoadRoller", "Bulldozer", "RockBiter", "Excavator"}) {
+        SCOPED_TRACE(kind);
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        SpeedUp(10);
+        EXPECT_FALSE(IsLit("lamp_brake"));
+        Input::Current().Release(Key::W);
+        Input::Current().Press(Key::S);
+        Pass(60ms);
+        EXPECT_TRUE(IsLit("lamp_brake"));
+        EXPECT_FALSE(IsLit("lamp_reverse"));
+        Pass(4s);
+        EXPECT_FALSE(IsLit("lamp_brake"));
+        EXPECT_EQ(IsLit("lamp_reverse"), kind != "Scooter");
+        Input::Current().Release(Key::S);
+        Pass(4s);
+        EXPECT_FALSE(IsLit("lamp_brake") || IsLit("lamp_reverse"));
     }
 }
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "game/base/Namespaces.h"
+#include "platform/scene/SceneObject.h"
+
+namespace platform {
+struct Material;
+}
+
+namespace Game {
+
+/// Lights lamps of the vehicle while its object, which is below the vehicle's, is active.
+class LitLamps : public Component {
+public:
+    static void Describe(TypeBuilder<LitLamps>& type);
+
+    std::string paint;  ///< name of the lamps' material in the vehicle's model
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Material* Lamps() const;
+
+    float unlitGlow = 0;  ///< the material's glow before the lamps were lit
+};
+
+}  // namespace Game
