@@ -10,7 +10,7 @@ namespace Game {
 void LitLamps::Describe(TypeBuilder<LitLamps>& type) { type.Field<&LitLamps::paint>(); }
 
 void LitLamps::OnEnable() {
-    constexpr float Lit = 14;  // much brighter than the same lamps in full sunlight
+    constexpr float Lit = 20;  // much brighter than the same lamps in full sunlight
     if (auto lamps = Lamps()) unlitGlow = std::exchange(lamps->glow, Lit);
 }
 

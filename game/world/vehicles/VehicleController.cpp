@@ -72,12 +72,7 @@ void VehicleController::OnStep() {
 }
 
 void VehicleController::ShowLights(bool isBraking, bool isReversing) {
-    // Seconds for which the brake lights stay on. Traffic cars brake many times a second for a moment, and
-    // the lights would flicker.
-    constexpr double Glow = 0.4;
-    auto now = World().Time().Time();
-    if (isBraking) brakeLitUntil = now + Glow;
-    SetActive(brakeLights, now < brakeLitUntil && !isReversing);
+    SetActive(brakeLights, isBraking);
     SetActive(driveBackwardsLights, isReversing);
 }
 

@@ -52,7 +52,6 @@ private:
     WeakRef<Body> body;
     std::vector<Rolling> wheels;  ///< from front to rear
     float steering = 0;           ///< -1 to 1; follows the input smoothly
-    double brakeLitUntil = 0;     ///< game time at which the brake lights go out
 };
 
 }  // namespace Game

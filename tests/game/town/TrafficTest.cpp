@@ -1,3 +1,4 @@
+#include <array>
 #include <map>
 #include <set>
 
@@ -9,6 +10,7 @@
 #include "game/world/city/TrafficLights.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Physics.h"
@@ -37,10 +39,13 @@ TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
     auto line = lane.points[0].x;
     std::map<TrafficCar*, float> before;
     int onGreen = 0, onRed = 0;
+    std::array<int, 2> standing{}, driving{};  // how often cars were seen without and with brake lights
     for (int i = 0; i < 400; ++i) {
         Pass(0.2f);
         auto isRed = TrafficLights::Now(lane) == TrafficLight::Red;
         for (auto car : World::Current().FindAll<TrafficCar>()) {
+            auto isLit = car->Find<VehicleController>()->brakeLights->IsActive();
+            ++(car->Velocity().Length() < 0.1f ? standing : driving)[isLit];
             auto place = car->Owner().Position();
             auto last = std::exchange(before[car], place.x);
             if (std::abs(place.z - 47) > 2 || last <= line || place.x > line || last - place.x > 5) continue;
@@ -49,6 +54,9 @@ TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
     }
     EXPECT_GT(onGreen, 2);
     EXPECT_EQ(onRed, 0);
+    EXPECT_GT(standing[1], 10 * standing[0]);
+    EXPECT_GT(driving[0], 3 * driving[1]);
+    EXPECT_GT(driving[1], 0);
 
     lane.phase = -1;
     auto& player = *Player::Instance->Get();
