@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "game/world/vehicles/Dent.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Clock.h"
-#include "platform/core/Random.h"
 #include "platform/physics/Body.h"
 #include "platform/render/MeshView.h"
 
@@ -43,11 +44,25 @@ void DamageHandler::OnCreate() {
     }
 }
 
+/// Whether the vehicle ran into something, or something into it. Otherwise it slid along a wall, drove over a
+/// kerb or knocked something over. If these counted, the vehicle would be dented by them, and not by the wall
+/// that it hits right after, see `collisionTimeout`.
+bool DamageHandler::IsCrash(const Hit& collision) const {
+    constexpr float Below = 0.7f;  // upward part of the normal of something below the vehicle
+    if (collision.other && collision.other->Owner().Layer() == Layers::ByName("Loose")) return false;
+    auto isTouch = [&](auto& point) {
+        auto isBelow = (Owner().Rotation().Inverse() * point.normal).y > Below;
+        return isBelow || Dot(collision.speed, point.normal) * 100 <= decelerationThreshold;
+    };
+    return collision.pointCount == 0 || !std::ranges::all_of(collision.Points(), isTouch);
+}
+
 void DamageHandler::HandleCollision(const Hit& collision) {
     auto now = Clock::Current().RealTime();
     if (!IsEnabled() || (lastCollisionTime >= 0 && now < lastCollisionTime + collisionTimeout)) return;
     auto deceleration = collision.speed.Length() * 100;
-    if (deceleration <= decelerationThreshold || !Enqueue(collision, deceleration)) return;
+    if (deceleration <= decelerationThreshold || !IsCrash(collision) || !Enqueue(collision, deceleration))
+        return;
     lastCollision = collision;
     lastCollisionTime = now;
 }
@@ -59,13 +74,53 @@ bool DamageHandler::Enqueue(const Hit& collision, float accelerationMagnitude) {
         auto force = std::abs(collision.impulse) / (Clock::FixedStep() * _rigidbody->Mass() * 10);
         Damage = std::clamp(Damage + damageIntensity * force * 0.005f, 0.0f, 1.0f);
     }
-    if (!meshDeform) return true;
-    VehicleCollision event{collision, accelerationMagnitude, {}};
-    for (auto& view : _deformableMeshFilters) {
-        if (view && !Has(deformationIgnoreTags, view->Owner().Tag())) event.deformationQueue.push_back(view);
-    }
-    _collisionEvents.push_back(std::move(event));
+    if (meshDeform) _collisionEvents.push_back(PlanDents(collision, accelerationMagnitude));
     return true;
+}
+
+/// Finds out where the collision dents the vehicle. This can't wait until the meshes are dented, because the
+/// vehicle bounces off.
+DamageHandler::VehicleCollision DamageHandler::PlanDents(const Hit& collision,
+                                                         float accelerationMagnitude) const {
+    auto toVehicle = Owner().ToWorld().Inverse();
+    auto turn = Owner().Rotation().Inverse();
+    VehicleCollision event{collision, accelerationMagnitude, {}, {}, FindRigid(toVehicle)};
+    // Dents start from the undented meshes. Otherwise each crash at the same place would go deeper.
+    std::vector<Dent::Part> parts;
+    for (size_t i = 0; i < _deformableMeshFilters.size(); ++i) {
+        auto& view = _deformableMeshFilters[i];
+        if (!view || Has(deformationIgnoreTags, view->Owner().Tag())) continue;
+        if (!view->Shown()->skin.empty()) continue;  // somebody who sits in the vehicle
+        event.deformationQueue.push_back(view);
+        parts.push_back({*_originalMeshes[i], toVehicle * view->Owner().ToWorld()});
+    }
+    auto depth = std::clamp(accelerationMagnitude * deformationStrength / 2000, 0.0f, deformationRadius);
+    for (auto& [place, normal] : collision.Points()) {
+        // The place is on a collider. These are smaller than the bodywork, and at high speed they reach deep
+        // into each other.
+        event.dents.push_back({toVehicle.Apply(place), turn * normal, depth, deformationRandomness});
+        event.dents.back().MoveToSurface(parts, event.rigid);
+    }
+    return event;
+}
+
+/// Lists what a dent must leave alone: the wheels, and room for people on the seats.
+std::vector<Bounds> DamageHandler::FindRigid(const Matrix4& toVehicle) const {
+    constexpr float Play = 0.05f;  // metres between a wheel and the bodywork
+    std::vector<Bounds> rigid;
+    for (auto view : Owner().FindAllBelow<MeshView>()) {
+        if (!Has(deformationIgnoreTags, view->Owner().Tag())) continue;
+        auto wheel = view->Around().Transformed(toVehicle);
+        rigid.push_back({wheel.center, wheel.radius + Play});
+    }
+    auto seats = Find<VehicleSync>();
+    if (!seats) return rigid;
+    constexpr Vector3 Belly{0, 0.2f, 0.1f};  // metres from the seat
+    constexpr float Girth = 0.35f;           // metres from the belly to the elbows
+    for (auto& seat : seats->_seats) {
+        if (seat.SeatPoint) rigid.push_back({toVehicle.Apply(seat.SeatPoint->Position()) + Belly, Girth});
+    }
+    return rigid;
 }
 
 void DamageHandler::OnFrame() {
@@ -84,28 +139,12 @@ void DamageHandler::OnFrame() {
 }
 
 void DamageHandler::MeshDeform(const VehicleCollision& collisionEvent, MeshView& deformableMeshFilter) {
-    auto depth = std::clamp(collisionEvent.decelerationMagnitude * deformationStrength / 2000, 0.0f,
-                            deformationRadius);
-    auto& toWorld = deformableMeshFilter.Owner().ToWorld();
-    auto toLocal = toWorld.Inverse();
-    auto rotation = deformableMeshFilter.Owner().Rotation().Inverse();
-    Mesh* own = nullptr;
-    for (auto& point : collisionEvent.collision.Points()) {
-        // Vehicles are hardly scaled, so lengths are the same in the mesh's space.
-        auto place = toLocal.Apply(point.place);
-        auto normal = rotation * point.normal;
-        for (size_t v = 0; v < deformableMeshFilter.Shown()->vertices.size(); ++v) {
-            auto distance = (place - deformableMeshFilter.Shown()->vertices[v].position).Length();
-            if (distance * (1 - deformationRandomness) >= depth) continue;
-            distance *= Random::Current().Range(1 - deformationRandomness, 1 + deformationRandomness);
-            if (distance >= depth) continue;
-            if (!own) own = &deformableMeshFilter.OwnMesh();
-            own->vertices[v].position = own->vertices[v].position + normal * (depth - distance);
-        }
+    auto toVehicle = Owner().ToWorld().Inverse() * deformableMeshFilter.Owner().ToWorld();
+    auto around = deformableMeshFilter.Shown()->Around().Transformed(toVehicle);
+    for (auto& dent : collisionEvent.dents) {
+        if ((around.center - dent.middle).Length() < around.radius + dent.depth)
+            dent.Apply(deformableMeshFilter.OwnMesh(), toVehicle, collisionEvent.rigid);
     }
-    if (!own) return;
-    own->SmoothNormals();
-    ++own->version;
 }
 
 void DamageHandler::Repair() {

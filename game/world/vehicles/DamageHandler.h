@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "game/base/Namespaces.h"
+#include "game/world/vehicles/Dent.h"
 #include "platform/physics/TouchListener.h"
 
 namespace platform {
 class Body;
 class MeshView;
-struct Mesh;
 }  // namespace platform
 
 namespace Game {
@@ -22,6 +22,8 @@ public:
         Hit collision;
         float decelerationMagnitude = 0;  ///< speed of the impact in m/s, times 100
         std::deque<WeakRef<MeshView>> deformationQueue;
+        std::vector<Dent> dents;    ///< one for each point of the collision
+        std::vector<Bounds> rigid;  ///< see Dent
     };
     static void Describe(TypeBuilder<DamageHandler>& type);
 
@@ -53,6 +55,11 @@ public:
     void OnCreate() override;
     void OnFrame() override;
     void OnHit(const Hit& hit) override { HandleCollision(hit); }
+
+private:
+    bool IsCrash(const Hit& collision) const;
+    VehicleCollision PlanDents(const Hit& collision, float accelerationMagnitude) const;
+    std::vector<Bounds> FindRigid(const Matrix4& toVehicle) const;
 };
 
 }  // namespace Game

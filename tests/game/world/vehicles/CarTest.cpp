@@ -1,3 +1,5 @@
+#include <map>
+
 #include "game/money/UpgradeController.h"
 #include "game/shell/windows/GameManager.h"
 #include "game/world/bots/AIWaypointSystem.h"
@@ -267,7 +269,7 @@ TEST_F(CarTest, RepairedDentsDontSpoilTheUndentedMesh) {
     auto original = view->Shown()->vertices[0].position;
     Hit hit;
     hit.speed = {0, 0, 10};
-    hit.points[0] = {view->Shown()->vertices[0].position, {0, 1, 0}};
+    hit.points[0] = {view->Shown()->vertices[0].position, {0, 0, 1}};
     hit.pointCount = 1;
     for (int i = 0; i < 2; ++i) {
         dents->HandleCollision(hit);
@@ -275,6 +277,68 @@ TEST_F(CarTest, RepairedDentsDontSpoilTheUndentedMesh) {
         EXPECT_NE(view->Shown()->vertices[0].position, original);
         dents->Repair();
         EXPECT_EQ(view->Shown()->vertices[0].position, original);
+    }
+}
+
+TEST_F(CarTest, TouchesBeforeACrashDontPreventItsDent) {
+    auto object = Make("Thing", {});
+    object->Add<MeshView>();
+    auto dents = object->Add<DamageHandler>();
+    object->SetActive(true);
+    auto hit = [&](const char* layer, const Vector3& normal) {
+        Hit hit;
+        auto other = Make("Other", {0, 50, 0});
+        other->SetLayer(Layers::ByName(layer));
+        hit.other = other->Add<Collider>();
+        hit.speed = {0, 0, -20};
+        hit.points[0] = {{0, 0, 0.5f}, normal};
+        hit.pointCount = 1;
+        dents->HandleCollision(hit);
+        return !dents->_collisionEvents.empty();
+    };
+    EXPECT_FALSE(hit("Loose", {0, 0, -1})) << "a fence that is knocked over";
+    EXPECT_FALSE(hit("Default", Normalized({0, 1, -0.2f}))) << "a kerb below the car";
+    EXPECT_FALSE(hit("Default", {-1, 0, 0})) << "a wall along which the car slides";
+    EXPECT_TRUE(hit("Default", {0, 0, -1}));
+}
+
+/// The edges of a mesh whose triangles lie on one side only. A closed mesh has none.
+size_t CountOpenEdges(const Mesh& mesh) {
+    auto round = [](float length) { return std::lround(length * 1e4f); };
+    auto key = [&](const Vector3& at) { return std::array{round(at.x), round(at.y), round(at.z)}; };
+    std::map<std::pair<std::array<long, 3>, std::array<long, 3>>, int> edges;
+    for (size_t at = 0; at < mesh.indices.size(); ++at) {
+        auto next = at % 3 == 2 ? at - 2 : at + 1;
+        auto from = key(mesh.vertices[mesh.indices[at]].position);
+        auto to = key(mesh.vertices[mesh.indices[next]].position);
+        from < to ? ++edges[{from, to}] : --edges[{to, from}];
+    }
+    return std::ranges::count_if(edges, [](auto& edge) { return edge.second != 0; });
+}
+
+TEST_F(CarTest, DentsOpenNoGapsAndSpareWheels) {
+    const std::vector<Bounds> rigid{{{0.4f, 0, 0}, 0.15f}};
+    // The part is a cube that is stretched, or mirrored as well.
+    for (auto scale : {Vector3{2, 1, 1}, Vector3{-2, 1, 1}}) {
+        SCOPED_TRACE(scale.x);
+        auto toVehicle = Matrix4::FromPose({}, {}, scale);
+        auto mesh = *Mesh::Of(Shape::Box);
+        size_t size = 0;
+        for (int crash = 0; crash < 20; ++crash) {
+            if (crash == 1) size = mesh.vertices.size();
+            Dent{{0, 0, -0.5f}, {0, 0, 1}, 0.4f}.Apply(mesh, toVehicle, rigid);
+        }
+        EXPECT_LT(mesh.vertices.size(), 2 * size) << "it grows with each crash";
+        EXPECT_EQ(CountOpenEdges(mesh), 0);
+        float deepest = 0;
+        for (auto& vertex : mesh.vertices) {
+            auto place = toVehicle.Apply(vertex.position);
+            EXPECT_GE((place - rigid[0].center).Length(), rigid[0].radius);
+            EXPECT_NEAR(vertex.normal.Length(), 1, 1e-3f);
+            if (std::abs(place.x) < 0.1f && std::abs(place.y) < 0.1f && place.z < 0.2f)
+                deepest = std::max(deepest, place.z + 0.5f);
+        }
+        EXPECT_NEAR(deepest, 0.4f, 0.01f);
     }
 }
 
