@@ -38,7 +38,7 @@ public:
 
     std::vector<double> times;  ///< seconds at which the pictures appear, ascending
     double length = 0;          ///< seconds
-    int width = 0, height = 0;
+    int width = 0, height = 0;  ///< no picture is larger, except for the codec's rounding
 };
 
 // Both functions return null if the file is damaged or has another format.

@@ -362,8 +362,9 @@ private:
         if (codec->Sample() >= film.samples.size()) return false;
         unpackedTurn = film.samples[codec->Sample()].turn;
         unpacked = codec->Picture();
-        // The stream may hold larger pictures than the file's header says.
-        return unpacked.width <= Film::LargestSide && unpacked.height <= Film::LargestSide;
+        // Refuse larger pictures than the file's header says: the film's limits were checked with that size.
+        // Up to 15 pixels more are allowed, because H.264 encodes blocks of 16 x 16 pixels.
+        return unpacked.width < film.width + 16 && unpacked.height < film.height + 16;
     }
     /// Appends a sample to `stream` in the codec's format: each H.264 unit begins with StartOfUnit instead of
     /// its length. Returns false if the sample is damaged.

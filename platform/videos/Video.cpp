@@ -11,14 +11,16 @@ namespace {
 /// that calculation uses factors multiplied by 256.
 uint8_t Limit(int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); }
 
-/// Whether the film has more than 300 pictures within a second, which no real film has. All pictures that are
-/// due are decoded in one frame: a small file with thousands of pictures at one moment would stop the game
-/// for seconds.
-bool HasTooManyAtOnce(std::span<const double> times) {
-    constexpr size_t MostPerSecond = 300;
+/// Whether the film has more than 300 pictures within a second, or more pixels than 60 pictures in full HD.
+/// All pictures that are due are decoded in one frame: a small file with many pictures at one moment would
+/// stop the game for seconds.
+bool HasTooManyAtOnce(const Film& film) {
+    constexpr int MostPictures = 300, MostPixels = 60 * 1920 * 1080;
     constexpr double Second = 0.999;  // slightly less than 1, because the times are rounded
-    for (size_t i = MostPerSecond; i < times.size(); ++i) {
-        if (times[i] - times[i - MostPerSecond] < Second) return true;
+    auto& times = film.times;
+    auto most = static_cast<size_t>(std::min(MostPictures, MostPixels / (film.width * film.height)));
+    for (size_t i = most; i < times.size(); ++i) {
+        if (times[i] - times[i - most] < Second) return true;
     }
     return false;
 }
@@ -32,7 +34,7 @@ std::unique_ptr<Video> Video::Open(std::span<const std::byte> file) {
     std::span bytes(reinterpret_cast<const uint8_t*>(file.data()), file.size());
     auto film = ReadMp4(bytes);
     if (!film) film = ReadWebm(bytes);
-    if (!film || HasTooManyAtOnce(film->times)) return nullptr;
+    if (!film || HasTooManyAtOnce(*film)) return nullptr;
     return std::unique_ptr<Video>(new Video(std::move(film)));
 }
 

@@ -17,8 +17,8 @@ class FilmDecoder;
 /// only when it is due.
 class Video {
 public:
-    /// Reads a video file. Returns null if the file is damaged, has another format, or has more than 300
-    /// pictures within a second.
+    /// Reads a video file. Returns null if the file is damaged or has another format. Also returns null if
+    /// there is too much to decode within a second, see HasTooManyAtOnce() in Video.cpp.
     static std::unique_ptr<Video> Open(std::span<const std::byte> file);
     ~Video();
 

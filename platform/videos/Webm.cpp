@@ -93,11 +93,7 @@ public:
     const UnpackedPicture* Next() override {
         if (!isReady || next == frames.size()) return nullptr;
         auto& data = frames[next++].data;
-        vpx_codec_stream_info_t info;
-        auto isTooLarge =
-            Peek(data, info) == VPX_CODEC_OK && (info.w > Film::LargestSide || info.h > Film::LargestSide);
-        if (isTooLarge ||
-            vpx_codec_decode(&codec, data.data(), static_cast<unsigned>(data.size()), nullptr, 0))
+        if (vpx_codec_decode(&codec, data.data(), static_cast<unsigned>(data.size()), nullptr, 0))
             return nullptr;
         vpx_codec_iter_t iterator = nullptr;
         while (auto picture = vpx_codec_get_frame(&codec, &iterator)) Take(*picture);
@@ -141,13 +137,18 @@ std::unique_ptr<Film> ReadWebm(std::span<const uint8_t> file) {
     webm::WebmParser parser;
     FrameReader found;
     if (!parser.Feed(&found, &reader).completed_ok() || found.frames.empty()) return nullptr;
-    vpx_codec_stream_info_t info;
-    if (Peek(found.frames.front().data, info) || !info.is_kf || info.w == 0 || info.h == 0 ||
-        info.w > Film::LargestSide || info.h > Film::LargestSide)
-        return nullptr;
+    // Each key frame may have another size. Use the largest.
+    unsigned width = 0, height = 0;
+    for (auto& frame : found.frames) {
+        vpx_codec_stream_info_t info;
+        auto isKeyFrame = Peek(frame.data, info) == VPX_CODEC_OK && info.is_kf;
+        if (isKeyFrame) width = std::max(width, info.w), height = std::max(height, info.h);
+        if (width == 0 || height == 0) return nullptr;  // the film doesn't begin with a key frame
+    }
+    if (width > Film::LargestSide || height > Film::LargestSide) return nullptr;
     auto film = std::make_unique<WebmFilm>(std::move(found.frames));
-    film->width = static_cast<int>(info.w);
-    film->height = static_cast<int>(info.h);
+    film->width = static_cast<int>(width);
+    film->height = static_cast<int>(height);
     return film;
 }
 

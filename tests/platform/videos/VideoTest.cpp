@@ -56,8 +56,9 @@ std::string Box(const std::string& name, const std::string& content) {
     return BigEndian(static_cast<uint32_t>(content.size()) + 8) + name + content;
 }
 
-/// An MP4 that repeats one picture, 2064 pixels wide, and says in its header that it is 64.
-std::vector<std::byte> MakeMp4(uint32_t pictures, uint32_t picturesPerSecond) {
+/// An MP4 that repeats one picture, 2064 x 16 pixels. Its header may state another size.
+std::vector<std::byte> MakeMp4(uint32_t pictures, uint32_t picturesPerSecond, uint32_t width = 64,
+                               uint32_t height = 16) {
     constexpr std::string_view Sets[] = {"\x67\x42\xc0\x1f\x8c\x8d\x40\x10\x3d\0\xf0\x88\x46\xa0"sv,
                                          "\x68\xce\x3c\x80"sv};
     auto picture = "\x65\xb8\0\x04\0\0\x17"s + std::string(129, '\x93') + '\xc0';
@@ -69,7 +70,7 @@ std::vector<std::byte> MakeMp4(uint32_t pictures, uint32_t picturesPerSecond) {
     auto setup = flags + '\x03';  // lengths take four bytes
     for (auto set : Sets)
         setup += '\x01' + BigEndian(static_cast<uint32_t>(set.size()), 2) + std::string(set);
-    auto kind = std::string(24, '\0') + BigEndian(64, 2) + BigEndian(16, 2) + std::string(50, '\0');
+    auto kind = std::string(24, '\0') + BigEndian(width, 2) + BigEndian(height, 2) + std::string(50, '\0');
     auto table = Box("stsd", flags + BigEndian(1) + Box("avc1", kind + Box("avcC", setup))) +
                  Box("stsz", flags + BigEndian(static_cast<uint32_t>(sample.size())) + BigEndian(pictures)) +
                  Box("stco", flags + BigEndian(1) + BigEndian(8)) +  // behind the header of "mdat"
@@ -85,6 +86,9 @@ std::vector<std::byte> MakeMp4(uint32_t pictures, uint32_t picturesPerSecond) {
 TEST(VideoTest, RefusesTooManyPicturesAtOnce) {
     EXPECT_TRUE(Video::Open(MakeMp4(1000, 300)));
     EXPECT_FALSE(Video::Open(MakeMp4(1000, 301)));
+    EXPECT_TRUE(Video::Open(MakeMp4(1000, 60, 1920, 1080)));
+    EXPECT_FALSE(Video::Open(MakeMp4(1000, 61, 1920, 1080)));
+    EXPECT_FALSE(Video::Open(MakeMp4(300, 1'000'000, 2048, 2048))) << "all at one moment";
 }
 
 TEST(VideoTest, RefusesPicturesThatAreLargerThanTheHeaderSays) {
