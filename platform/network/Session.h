@@ -102,8 +102,8 @@ public:
 
     /// Shares an object with all clients. `copy` is the host's copy of `original`; the clients make their own
     /// copies. IsMadeToBeShared() tells what can be an original. The owner moves the object and may call its
-    /// Commands; null means the host itself. When the host destroys its copy, the copies of all clients are
-    /// destroyed. Does nothing in single player.
+    /// Commands; null means the host itself. A client refuses to own anything but its player. When the host
+    /// destroys its copy, the copies of all clients are destroyed. Does nothing in single player.
     void Spawn(SceneObject& copy, const SceneObject& original, Client* owner = nullptr);
 
     /// Messages are records of registered types. They can be sent even before the client is admitted. Each
