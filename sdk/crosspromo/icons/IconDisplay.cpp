@@ -2,26 +2,18 @@
 
 #include "platform/core/Clock.h"
 #include "platform/files/Files.h"
-#include "sdk/core/Core.h"
 #include "sdk/crosspromo/icons/GifDecoder.h"
 #include "sdk/log/Log.h"
 
 namespace Veltrane::CrossPromo {
 
-IconDisplay::IconDisplay(Host::IBehaviourHostService* host, std::string id, std::string assetPath,
-                         std::function<void(bool)> shownCallback)
-    : id(std::move(id)),
-      host(host),
-      assetPath(std::move(assetPath)),
-      shownCallback(std::move(shownCallback)) {
+IconDisplay::IconDisplay(std::string id, std::string assetPath, std::function<void(bool)> shownCallback)
+    : id(std::move(id)), assetPath(std::move(assetPath)), shownCallback(std::move(shownCallback)) {
     Load(*this, lifetime).Detach();
 }
 
 void IconDisplay::Dispose() {
     lifetime = nullptr;
-    if (cycling && Core::BehaviourHost) Core::BehaviourHost->StopRoutine(cycling);
-    cycling = {};
-    texture = nullptr;
     frames.clear();
 }
 
@@ -60,24 +52,19 @@ Task<> IconDisplay::Load(IconDisplay& display, std::weak_ptr<int> lifetime) {
     auto took = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::Current().Stopwatch() - before);
     if (frames.size() > 1) Log::InfoFormat("Gif loaded in {0}ms.", took.count());
     display.frames = std::move(frames);
-    if (!display.frames.empty()) display.texture = display.frames.front().texture;
-    if (display.frames.size() > 1 && display.host)
-        display.cycling = display.host->StartRoutine(Cycle(display));
+    display.shownSince = Clock::Current().Time();
     display.shownCallback(display.IsReady());
 }
 
-/// Shows the pictures of an animated icon in turn. Uses game time, so the icon stops while the game is
-/// paused.
-Routine IconDisplay::Cycle(IconDisplay& display) {
-    double elapsed = 0;
-    for (size_t at = 0;;) {
-        co_yield NextFrame();
-        elapsed += Clock::Current().Delta();
-        if (elapsed <= display.frames[at].delayInMilliseconds / 1000.0) continue;
-        elapsed = 0;
-        at = (at + 1) % display.frames.size();
-        display.texture = display.frames[at].texture;
+/// Uses game time, so an animated icon stops while the game is paused.
+std::shared_ptr<Picture> IconDisplay::Tex() {
+    if (frames.empty()) return nullptr;
+    auto now = Clock::Current().Time();
+    if (now - shownSince > frames[shown].delayInMilliseconds / 1000.0) {
+        shownSince = now;
+        shown = (shown + 1) % frames.size();
     }
+    return frames[shown].texture;
 }
 
 }  // namespace Veltrane::CrossPromo

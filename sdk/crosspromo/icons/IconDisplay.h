@@ -2,9 +2,8 @@
 
 #include <functional>
 
-#include "platform/core/Routine.h"
+#include "platform/core/Task.h"
 #include "sdk/crosspromo/icons/GifImage.h"
-#include "sdk/host/BehaviourHost.h"
 
 namespace Veltrane::CrossPromo {
 
@@ -20,17 +19,16 @@ public:
     static constexpr size_t MaxFrameBytes = 32'000'000;
 
     /// Starts to load the file. `shownCallback` is called once, with false if there is nothing to show, but
-    /// never after Dispose(). Without a `host`, the icon isn't animated.
-    IconDisplay(Host::IBehaviourHostService* host, std::string id, std::string assetPath,
-                std::function<void(bool isShown)> shownCallback);
+    /// never after Dispose().
+    IconDisplay(std::string id, std::string assetPath, std::function<void(bool isShown)> shownCallback);
     ~IconDisplay() { Dispose(); }
     IconDisplay(const IconDisplay&) = delete;
     IconDisplay& operator=(const IconDisplay&) = delete;
     void Dispose();
 
-    /// The picture to show now; null until the file is loaded.
-    const std::shared_ptr<Picture>& Tex() const { return texture; }
-    bool IsReady() const { return texture != nullptr; }
+    /// The picture to show now; null until the file is loaded. Call it in each frame to animate the icon.
+    std::shared_ptr<Picture> Tex();
+    bool IsReady() const { return !frames.empty(); }
 
     const std::string id;
 
@@ -38,14 +36,12 @@ private:
     using Frames = std::vector<DisplayFrame>;
     static Frames ReadFrames(const std::string& path);
     static Task<> Load(IconDisplay& display, std::weak_ptr<int> lifetime);
-    static Routine Cycle(IconDisplay& display);
 
-    Host::IBehaviourHostService* host;
     std::string assetPath;
     std::function<void(bool)> shownCallback;
     Frames frames;
-    std::shared_ptr<Picture> texture;
-    Routine cycling;
+    size_t shown = 0;       ///< index of the current frame
+    double shownSince = 0;  ///< game time in seconds
     /// Load() holds a weak_ptr to it and ends when Dispose() resets it.
     std::shared_ptr<int> lifetime = std::make_shared<int>();
 };

@@ -14,8 +14,7 @@ InteractiveIcon::InteractiveIcon(std::string assetUrl, CrossPromo::DisplayedAdIn
 void InteractiveIcon::Show() {
     if (RefuseWhenDestroyed()) return;
     iconDisplay =
-        std::make_unique<IconDisplay>(Core::BehaviourHost ? &*Core::BehaviourHost : nullptr, identifier,
-                                      asset, [this](bool success) { OnIconDisplayed(success); });
+        std::make_unique<IconDisplay>(identifier, asset, [this](bool success) { OnIconDisplayed(success); });
 }
 
 void InteractiveIcon::OnIconDisplayed(bool success) {

@@ -482,13 +482,14 @@ TEST_F(ShownAdsTest, AMovingIconMovesUntilItIsDisposed) {
     auto path = std::filesystem::absolute("assets/Promo/tumblecab/icon.gif").string();
     std::vector<bool> told;
     auto tell = [&](bool isShown) { told.push_back(isShown); };
-    IconDisplay display(&*Core::BehaviourHost, "moving", path, tell);
-    IconDisplay early(&*Core::BehaviourHost, "early", path, tell);
-    IconDisplay missing(&*Core::BehaviourHost, "missing", path + "x", tell);
+    IconDisplay display("moving", path, tell);
+    IconDisplay early("early", path, tell);
+    IconDisplay missing("missing", path + "x", tell);
     early.Dispose();
     Settle();
     EXPECT_THAT(told, testing::UnorderedElementsAre(true, false));
     EXPECT_FALSE(early.IsReady());
+    Core::Deinitialize();  // the icon belongs to the game, which may restart the SDK
     std::set<std::shared_ptr<Picture>> seen;
     for (int i = 0; i < 200; ++i) {
         app->Advance(20ms);
