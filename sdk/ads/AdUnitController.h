@@ -85,7 +85,7 @@ private:
     void StartTimeout();
     Task<> WatchOverEnd(uint32_t attempt);
     /// Whether the advertisement's page has closed and the provider hasn't reported the end.
-    bool IsForgotten() const { return isAwaited && hasCovered && !UI::IsGameCovered(); }
+    bool IsForgotten() const { return isAwaited && hasCovered && !UI::IsPageOpen(); }
     void EndForgotten() {
         if (IsForgotten()) GiveUp();
     }
@@ -227,7 +227,7 @@ Task<> AdUnitController<T>::WatchOverEnd(uint32_t attempt) {
     constexpr float SecondsBetweenLooks = 0.5f, SecondsToReportEnd = 2;
     auto self = Self();
     while (attempt == attempts && isAwaited) {
-        if (UI::IsGameCovered()) {
+        if (UI::IsPageOpen()) {
             hasCovered = true;
             secondsToTimeout = SecondsToReportEnd;
         } else if (secondsToTimeout <= 0) {
@@ -250,7 +250,7 @@ template <class T>
 bool AdUnitController<T>::IsAnswer(const IAdUnitProvider<T>& provider, AdState state) {
     auto isAsked = isAwaited && &provider == this->CurrentProvider().get();
     if (state != AdState::Finished) return isAsked;
-    auto mayHaveEnded = this->isCurrentlyShowing && !UI::IsGameCovered();
+    auto mayHaveEnded = this->isCurrentlyShowing && !UI::IsPageOpen();
     if (isAsked && (mayHaveEnded || unfinishedProvider != &provider)) return true;
     unfinishedProvider = nullptr;
     return false;

@@ -2,6 +2,7 @@
 
 #include "platform/canvas/EventSystem.h"
 #include "platform/core/Hold.h"
+#include "platform/elements/Panel.h"
 #include "sdk/log/Namespaces.h"
 
 namespace Veltrane::UI {
@@ -16,10 +17,16 @@ public:
     void Take() { Hold::Take(BackKeyHolds); }
 };
 
-/// Whether a page covers the game and gets all input, for example an advertisement.
+/// Whether something covers the game and gets all input: a page, for example an advertisement, or the
+/// testers' overlay. Check this before game code reads keys or the mouse directly.
 inline bool IsGameCovered() {
     auto events = platform::EventSystem::Current();
     return events && events->takesOver;
+}
+
+/// Like IsGameCovered(), but false for the testers' overlay. While a page is open, it lies above the overlay.
+inline bool IsPageOpen() {
+    return IsGameCovered() && !platform::EventSystem::Current()->Find<platform::Elements::Panel>();
 }
 
 /// Whether the player is typing into a text field. Then the back key only ends the typing.

@@ -1,5 +1,7 @@
 #include "sdk/tester/TesterGUIDocumentHandler.h"
 
+#include <utility>
+
 #include "platform/canvas/Canvas.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/elements/Panel.h"
@@ -56,7 +58,14 @@ bool TesterGUIDocumentHandler::ShowUIDocument() {
     if (!std::exchange(wasChecked, true)) isDocumentValid = CheckDocument();
     if (!isDocumentValid) return false;
     auto display = TesterGUIConfigNode::Current()->displayConfiguration;
+    Ref<EventSystem> page = UI::IsPageOpen() ? EventSystem::Current() : nullptr;
     document = World().Copy(*Resources::Current().LoadTemplate(display.uxmlFileName), &Owner());
+    if (page) {
+        // The page lies above the panel. Enabling its event system anew gives it the input back.
+        page->SetEnabled(false);
+        page->SetEnabled(true);
+    }
+    hadInput = !page;
     backKey.Take();
     return BuildUI();
 }
@@ -102,9 +111,12 @@ void TesterGUIDocumentHandler::HideUIDocument() {
 }
 
 void TesterGUIDocumentHandler::OnLateFrame() {
-    if (!document || !Input::Current().WentDown(Key::Back) || UI::IsBackKeyTyped()) return;
-    // Do nothing while something else gets the input, for example an advertisement above the panel.
-    if (document->Find<EventSystem>() != EventSystem::Current()) return;
+    if (!document) return;
+    // While a page above the panel gets the input, for example an advertisement, the key belongs to the page.
+    // This includes the frame in which the key has closed the page.
+    auto hasInput = document->Find<EventSystem>() == EventSystem::Current();
+    auto hadInputBefore = std::exchange(hadInput, hasInput);
+    if (!hasInput || !hadInputBefore || !Input::Current().WentDown(Key::Back) || UI::IsBackKeyTyped()) return;
     auto panel = document->Find<platform::Elements::Panel>();
     if (panel && panel->HideChoices()) return;
     auto service = Core::GetService<TesterGUIService>();

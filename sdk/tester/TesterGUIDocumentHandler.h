@@ -38,6 +38,7 @@ private:
     ScopedConnection started;
     UI::BackKeyHold backKey;
     bool wasChecked = false, isDocumentValid = false;
+    bool hadInput = false;  ///< whether the panel got the input in the previous frame, and no page above it
 };
 
 }  // namespace Veltrane::TesterGUI

@@ -34,7 +34,9 @@ Ref<CoverPage> CoverPage::Open(std::string_view templatePath) {
 }
 
 void CoverPage::OnFrame() {
-    if (platform::Input::Current().WentDown(Key::Back)) BackPressed.Raise();
+    // With several pages open, only the topmost one gets the key.
+    auto isOnTop = Find<EventSystem>() == EventSystem::Current();
+    if (isOnTop && platform::Input::Current().WentDown(Key::Back)) BackPressed.Raise();
 }
 
 /// Deactivates the page at once, because it is only destroyed at the end of the frame. Until then, its

@@ -48,6 +48,18 @@ TEST_F(CoverPageTest, TouchesAndTheBackKeyReachOnlyThePage) {
     EXPECT_EQ(Visible(), before);
 }
 
+TEST_F(CoverPageTest, TheBackKeyClosesOnePageAtATime) {
+    auto above = CoverPage::Open("UI/Ads/FullScreen");
+    for (auto each : {page, above}) each->BackPressed.Add([each] { each->Close(); });
+    Input::Current().Tap(Key::Back);
+    app.Advance(100ms);
+    EXPECT_FALSE(above);
+    ASSERT_TRUE(page);
+    Input::Current().Tap(Key::Back);
+    app.Advance(100ms);
+    EXPECT_FALSE(page);
+}
+
 TEST_F(CoverPageTest, AClosedPageHearsNothingMore) {
     int calls = 0;
     page->At<Button>("Game/Play").Clicked.Add([&] { ++calls; });

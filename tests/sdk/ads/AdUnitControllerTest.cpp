@@ -107,6 +107,20 @@ TEST_F(AdUnitControllerTest, TheNextRequestEndsWhatWasForgottenOnceItsPageIsGone
     EXPECT_EQ(results.size(), 3);
 }
 
+/// The testers' overlay takes over the input as well, but is no advertisement.
+TEST_F(AdUnitControllerTest, WhatIsForgottenAlsoEndsBeneathTheTestersOverlay) {
+    auto overlay = World::Current().CreateInactive("Overlay");
+    overlay->Add<EventSystem>()->takesOver = true;
+    overlay->Add<platform::Elements::Panel>();
+    overlay->SetActive(true);
+    Show();
+    provider->Tell(AdState::Showing);
+    app.Advance(60s);
+    EXPECT_THAT(told, ElementsAre("showing", "failed", "no success"));
+    provider->Tell(AdState::Finished);
+    EXPECT_EQ(results.size(), 1);
+}
+
 TEST_F(AdUnitControllerTest, WhoAsksForAnotherWhenOneEndsWaitsForTheEndOfThat) {
     std::string ends;
     auto show = [&](const char* placement) {

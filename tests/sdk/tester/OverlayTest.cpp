@@ -80,24 +80,32 @@ TEST_F(OverlayTest, TheBackKeyClosesAnOpenListFirst) {
     EXPECT_FALSE(Overlay().IsVisible());
 }
 
-/// Pages try out advertisements, which cover the overlay.
+/// An advertisement lies above the overlay, whichever of them opened first.
 TEST_F(OverlayTest, TheBackKeyClosesAnAdvertisementFirst) {
-    Overlay().Show();
-    Pass(2);
-    Ref<SceneObject> page = World::Current().CreateInactive("Advertisement");
-    page->Add<EventSystem>()->takesOver = true;
-    page->SetActive(true);
-    ScopedConnection closes = Core::BehaviourHost->FrameUpdate().Add([page] {
-        if (page && Input::Current().WentDown(Key::Back)) page->Destroy();
-    });
-    Pass(2);
-    Input::Current().Tap(Key::Back);
-    Pass(2);
-    EXPECT_FALSE(page);
-    EXPECT_TRUE(Overlay().IsVisible());
-    Input::Current().Tap(Key::Back);
-    Pass(2);
-    EXPECT_FALSE(Overlay().IsVisible());
+    for (auto isOverlayFirst : {true, false}) {
+        if (isOverlayFirst) Overlay().Show();
+        Pass(2);
+        Ref<SceneObject> page = World::Current().CreateInactive("Advertisement");
+        page->Add<EventSystem>()->takesOver = true;
+        page->SetActive(true);
+        ScopedConnection closes = Core::BehaviourHost->FrameUpdate().Add([page] {
+            if (!page || !Input::Current().WentDown(Key::Back)) return;
+            page->SetActive(false);
+            page->Destroy();
+        });
+        Pass(2);
+        Overlay().Show();
+        EXPECT_TRUE(UI::IsPageOpen());
+        Pass(2);
+        Input::Current().Tap(Key::Back);
+        Pass(2);
+        EXPECT_FALSE(page);
+        EXPECT_TRUE(Overlay().IsVisible());
+        EXPECT_TRUE(UI::IsGameCovered() && !UI::IsPageOpen());
+        Input::Current().Tap(Key::Back);
+        Pass(2);
+        EXPECT_FALSE(Overlay().IsVisible());
+    }
 }
 
 TEST_F(OverlayTest, TakesTouchesFromTheSceneWhileItIsOpen) {
