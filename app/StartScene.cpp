@@ -4,6 +4,7 @@
 
 #include "app/FirstScene.h"
 #include "app/PromotionScene.h"
+#include "game/world/controls/DesktopInput.h"
 #include "platform/app/App.h"
 #include "platform/core/Clock.h"
 #include "platform/models/ModelView.h"
@@ -101,7 +102,7 @@ void HomeWindow::GoOut() {
 }
 
 void WayBack::OnFrame() {
-    if (Input::Current().WentDown(Key::Back)) World().Load("Start");
+    if (Game::DesktopInput::WentDown(Key::Back)) World().Load("Start");
 }
 
 void HomeWindow::ShowNextLanguage() {

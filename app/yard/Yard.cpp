@@ -4,6 +4,7 @@
 
 #include "game/base/GameState.h"
 #include "game/monetisation/ZQPluginsBinding.h"
+#include "game/world/controls/DesktopInput.h"
 #include "game/world/people/Health.h"
 #include "platform/animation/Animator.h"
 #include "platform/core/Clock.h"
@@ -12,11 +13,11 @@
 #include "platform/physics/Ragdoll.h"
 
 using namespace platform;
+using Game::DesktopInput;
 
 float YardPlayer::Axis(Key less, Key more) const {
     if (!isPlayed) return 0;
-    auto& input = Input::Current();
-    return static_cast<float>(input.IsDown(more)) - static_cast<float>(input.IsDown(less));
+    return static_cast<float>(DesktopInput::IsDown(more)) - static_cast<float>(DesktopInput::IsDown(less));
 }
 
 void YardCar::Describe(TypeBuilder<YardCar>& type) {
@@ -45,7 +46,7 @@ void YardCar::OnStep() {
         wheel->motor = isBraking ? 0 : pedal * force;
         wheel->brake = isBraking ? brake : pedal == 0 ? EngineBrake : 0;
     }
-    if (isPlayed && Input::Current().IsDown(Key::Space)) {
+    if (isPlayed && DesktopInput::IsDown(Key::Space)) {
         for (size_t i = 2; i < wheels.size(); ++i) wheels[i].wheel->brake = 2 * brake;
     }
     Steer(Axis(Key::Left, Key::Right), kmh);
@@ -96,7 +97,7 @@ void YardWalker::OnBump(const Bump& bump) {
 void YardDoll::Describe(TypeBuilder<YardDoll>& type) { type.Field<&YardDoll::push>(); }
 
 void YardDoll::OnFrame() {
-    if (!Input::Current().WentDown(Key::Enter)) return;
+    if (!DesktopInput::WentDown(Key::Enter)) return;
     auto ragdoll = Find<Ragdoll>();
     auto isFallen = ragdoll->IsFallen();
     Find<Animator>()->SetEnabled(isFallen);  // only one of animator and ragdoll may move the bones
@@ -150,7 +151,7 @@ void YardCamera::Follow(size_t number) {
 }
 
 void YardCamera::OnLateFrame() {
-    if (Input::Current().WentDown(Key::Tab)) Follow(followed + 1);
+    if (DesktopInput::WentDown(Key::Tab)) Follow(followed + 1);
     if (!player) return;
     constexpr float Quickness = 4, Above = 2.1f, Ahead = 1.2f, Size = 0.3f;
     auto share = 1 - std::exp(-Quickness * Clock::Current().Delta());
@@ -183,11 +184,11 @@ void YardWeapons::OnStart() {
 void YardWeapons::OnDestroy() { Game::GameState::EquipedGunName = ownGun; }
 
 void YardWeapons::OnFrame() {
-    if (Input::Current().WentDown(Key::Enter)) {
+    if (DesktopInput::WentDown(Key::Enter)) {
         for (auto health : World().FindAll<Game::Health>())
             health->TakeDamage(10, Game::AttackType::Car, {}, false);
     }
-    if (weapons.empty() || !Input::Current().WentDown(Key::Tab)) return;
+    if (weapons.empty() || !DesktopInput::WentDown(Key::Tab)) return;
     taken = (taken + 1) % weapons.size();
     Game::GameState::EquipedGunName = weapons[taken];
 }

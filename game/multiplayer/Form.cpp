@@ -5,6 +5,7 @@
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "sdk/controls/InputField.h"
+#include "sdk/core/BackKeyHold.h"
 #include "sdk/ui/FocusableWindow.h"
 
 namespace Game {
@@ -18,6 +19,7 @@ void Form::OnFrame() {
     auto was = std::exchange(isInFront, window && window->IsFocused() && window->IsVisible());
     if (!isInFront) return;
     if (!was) return ChooseNext();  // the keys of this frame were meant for another window
+    if (Veltrane::UI::IsGameCovered()) return;
     if (Input::Current().WentDown(Key::Tab)) ChooseNext();
     if (Input::Current().WentDown(Key::Enter) && send) send->OnSubmit();
 }

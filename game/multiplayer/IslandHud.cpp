@@ -10,6 +10,7 @@
 #include "game/multiplayer/SlotMachineManager.h"
 #include "game/multiplayer/TPCameraController.h"
 #include "game/multiplayer/UICategory.h"
+#include "game/world/controls/DesktopInput.h"
 #include "platform/canvas/InputNames.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
@@ -71,7 +72,7 @@ void IslandHud::Place() {
 void IslandHud::Turn() { BSystem::Rotate(); }
 
 void IslandHud::OnFrame() {
-    if (Core::UI && Input::Current().WentDown(Key::B)) {
+    if (Core::UI && DesktopInput::WentDown(Key::B)) {
         auto bag = Core::UI->GetWindow("Inventory");
         if (bag && bag->IsVisible()) {
             bag->Hide();

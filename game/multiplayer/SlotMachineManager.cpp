@@ -8,6 +8,7 @@
 #include "game/multiplayer/LocalVisitor.h"
 #include "game/multiplayer/TPCameraController.h"
 #include "game/multiplayer/UIMessage.h"
+#include "game/world/controls/DesktopInput.h"
 #include "game/world/props/Placing.h"
 #include "platform/canvas/Button.h"
 #include "platform/canvas/InputNames.h"
@@ -97,20 +98,20 @@ void SlotMachineManager::EndVisit() {
 void SlotMachineManager::OnFrame() {
     if (interactUI && interactUI->IsActive()) TurnToCamera(*interactUI);
     if (!inTrigger && !usingSlotMachine) return;
-    auto& input = Input::Current();
+    using Keys = DesktopInput;
     if (!usingSlotMachine) {
-        if (input.WentDown(interactKey) && !TPCameraController::IsBusy()) TakeSeat();
+        if (Keys::WentDown(interactKey) && !TPCameraController::IsBusy()) TakeSeat();
         return;
     }
     if (isSpinning) return;
     auto isClosed = !window || (window->IsHidden() && !window->IsRegisteredInShowQueue());
-    if (isClosed || input.WentDown(interactKey) || input.WentDown(Key::Back)) {
+    if (isClosed || Keys::WentDown(interactKey) || Keys::WentDown(Key::Back)) {
         Leave();
-    } else if (input.WentDown(Key::Enter)) {
+    } else if (Keys::WentDown(Key::Enter)) {
         SpinReels();
-    } else if (input.WentDown(Key::Space)) {
+    } else if (Keys::WentDown(Key::Space)) {
         RaiseBet();
-    } else if (input.WentDown(Key::Tab)) {
+    } else if (Keys::WentDown(Key::Tab)) {
         RaiseBetToMost();
     }
 }

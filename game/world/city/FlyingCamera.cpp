@@ -5,12 +5,14 @@
 #include "platform/core/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
+#include "sdk/core/BackKeyHold.h"
 
 namespace Game {
 
 void FlyingCamera::Describe(TypeBuilder<FlyingCamera>& type) { type.Field<&FlyingCamera::speed>(); }
 
 void FlyingCamera::OnFrame() {
+    if (Veltrane::UI::IsGameCovered()) return;
     // `Turning` is in degrees per second, `Steepest` in degrees. `Faster` is the factor for the speed while
     // Shift is down.
     constexpr float Turning = 75, Steepest = 85, Faster = 5;

@@ -9,7 +9,6 @@
 #include "game/world/people/ThirdPersonController.h"
 #include "platform/animation/Animator.h"
 #include "platform/canvas/Image.h"
-#include "platform/input/Input.h"
 #include "sdk/localization/Label.h"
 
 namespace Game {
@@ -82,7 +81,7 @@ void EmoteWheel::OnFrame() {
     if (!inEmoteWheel) return backKey.Release();
     auto way = DesktopInput::Direction();
     auto wantsToWalk = std::exchange(walking, way) != way && way != Vector2();
-    if (!HasFreeHands() || wantsToWalk || Input::Current().WentDown(Key::Back)) Close();
+    if (!HasFreeHands() || wantsToWalk || DesktopInput::WentDown(Key::Back)) Close();
 }
 
 /// Ends a running gesture at once. EndEmote() can't end it later, because routines stop when their object

@@ -7,17 +7,17 @@
 namespace Game {
 namespace {
 
+bool IsPlaying() { return !Veltrane::UI::IsGameCovered() && !Veltrane::UI::IsBackKeyTyped(); }
+
 float Axis(Key less, Key more) {
     return static_cast<float>(DesktopInput::IsDown(more)) - static_cast<float>(DesktopInput::IsDown(less));
 }
 
 }  // namespace
 
-bool DesktopInput::IsDown(Key key) {
-    if (!Input::Current().IsDown(key)) return false;
-    auto events = platform::EventSystem::Current();
-    return !events || (!events->takesOver && !Veltrane::UI::IsBackKeyTyped());
-}
+bool DesktopInput::IsDown(Key key) { return Input::Current().IsDown(key) && IsPlaying(); }
+
+bool DesktopInput::WentDown(Key key) { return Input::Current().WentDown(key) && IsPlaying(); }
 
 Vector2 DesktopInput::Letters() { return {Axis(Key::A, Key::D), Axis(Key::S, Key::W)}; }
 
@@ -36,7 +36,7 @@ Vector2 DesktopInput::Pointer() {
 bool DesktopInput::FiredOne() {
     auto& input = Input::Current();
     auto began = [](auto& pointer) { return pointer.phase == platform::Pointer::Phase::Began; };
-    return input.WentDown(Key::Control) || std::ranges::any_of(input.Pointers(), began);
+    return (input.WentDown(Key::Control) || std::ranges::any_of(input.Pointers(), began)) && IsPlaying();
 }
 
 }  // namespace Game

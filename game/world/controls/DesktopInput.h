@@ -6,12 +6,14 @@
 
 namespace Game {
 
-/// Reads keyboard and mouse for everything that the player controls by them.
+/// Reads keyboard and mouse for everything that the player controls by them. No key is down and nothing is
+/// fired while the player types text, or while a page or the testers' overlay covers the game.
 struct DesktopInput {
-    static bool IsDown(Key key);  ///< false while the player types text or a page covers the game
-    static Vector2 Letters();     ///< W A S D: x to the right, y ahead, each from -1 to 1
-    static Vector2 Arrows();      ///< the same for the arrow keys
-    static Vector2 Direction();   ///< the same for both sets of keys together
+    static bool IsDown(Key key);
+    static bool WentDown(Key key);  ///< in this frame
+    static Vector2 Letters();       ///< W A S D: x to the right, y ahead, each from -1 to 1
+    static Vector2 Arrows();        ///< the same for the arrow keys
+    static Vector2 Direction();     ///< the same for both sets of keys together
     /// Pixels from the lower left corner; the finger's place or, without a finger, the mouse's.
     static Vector2 Pointer();
     static bool FiredOne();  ///< whether a mouse button, a finger or the control key went down in this frame

@@ -110,6 +110,12 @@ TEST_F(ScreensTest, AFormIsFilledInWithoutTheMouse) {
     write("", Key::Tab);  // back to the first field, whose text is then selected
     write("ben", Key::Enter);
     EXPECT_THAT(sent, testing::ElementsAre("anna/secret", "ben/secret"));
+
+    auto overlay = World::Current().CreateInactive("Testers' overlay");
+    overlay->Add<EventSystem>()->takesOver = true;
+    overlay->SetActive(true);
+    write("", Key::Enter);
+    EXPECT_EQ(sent.size(), 2u);
 }
 
 TEST_F(ScreensTest, TheMasterServersLinkTellsItsPace) {

@@ -78,6 +78,16 @@ TEST_F(SlotMachineTest, BetsGoRoundAndThreeEqualSymbolsPay) {
     EXPECT_EQ(win->Text(), "$300");
 }
 
+TEST_F(SlotMachineTest, IgnoresKeysBeneathTheTestersOverlay) {
+    Press(Key::F);
+    auto overlay = World::Current().CreateInactive("Overlay");
+    overlay->Add<EventSystem>()->takesOver = true;
+    overlay->SetActive(true);
+    for (auto key : {Key::Space, Key::Enter, Key::F}) Press(key);
+    EXPECT_EQ(bet->Text(), "$50");
+    EXPECT_TRUE(machine->usingSlotMachine && !machine->isSpinning);
+}
+
 TEST_F(SlotMachineTest, WhoWalksAwayHasLeftTheMachine) {
     Press(Key::F);
     player->SetPosition({9, 0, 0});
