@@ -7,6 +7,7 @@
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/TPCameraController.h"
+#include "game/world/controls/DesktopInput.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
@@ -108,7 +109,7 @@ bool BSystem::LooksAtLastBuilt() {
 void BSystem::OnFrame() {
     auto& input = Input::Current();
     auto isBusy = TPCameraController::IsBusy();
-    if (Core::UI && input.WentDown(Key::X) && (IBuildingMenu::inMenu || !isBusy)) {
+    if (Core::UI && DesktopInput::WentDown(Key::X) && (IBuildingMenu::inMenu || !isBusy)) {
         IBuildingMenu::inMenu ? Core::UI->HideWindow("Build") : Core::UI->ShowWindow("Build");
         return;
     }
@@ -168,15 +169,18 @@ bool BSystem::FindPlace() {
     } else {
         position = hit->point + Vector3{0, chosen->GetSize().y / 2, 0};
     }
+    auto player = IslandPlayer::Local->Get();
+    auto builder = player ? &player->Owner() : nullptr;
     if (!chosen->CanBePlacedOnGround() && !_forwardHitIsTrigger) {
         hint = "friends/needs_edge";
-    } else if (auto player = IslandPlayer::Local->Get();
-               player && !player->MayBuild(*chosen, *position, *rotation)) {
+    } else if (player && !player->MayBuild(*chosen, *position, *rotation)) {
         hint = "friends/others_plot";
     } else if ((chosen->type == Type::Floor && _forwardHitIsFloor) ||  // there is a floor already
-               chosen->HitsSomebody(*position, *rotation) ||
+               chosen->HitsSomebody(*position, *rotation, builder) ||
                chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
         hint = "friends/no_room";
+    } else if (chosen->HitsSomebody(*position, *rotation)) {
+        hint = "friends/in_own_way";
     }
     return hint.empty();
 }

@@ -70,7 +70,8 @@ bool PlaceableSO::CheckBox(const Vector3& position, const Quaternion& rotation, 
     return !Physics::Current().WithinBox(position, room, rotation, mask).empty();
 }
 
-bool PlaceableSO::HitsSomebody(const Vector3& position, const Quaternion& rotation) const {
+bool PlaceableSO::HitsSomebody(const Vector3& position, const Quaternion& rotation,
+                               const SceneObject* except) const {
     constexpr float Knees = 0.5f;
     auto model = Resources::Current().LoadTemplate(modelTemplate);
     if (!model) return false;
@@ -84,7 +85,8 @@ bool PlaceableSO::HitsSomebody(const Vector3& position, const Quaternion& rotati
         auto top =
             middle.y + (std::abs(up.x) * size.x + std::abs(up.y) * size.y + std::abs(up.z) * size.z) / 2;
         for (auto body : Physics::Current().WithinBox(middle, size, turn, MaskOf("Player"))) {
-            if (top > body->Owner().Position().y + Knees) return true;
+            auto& somebody = body->Owner();
+            if (&somebody != except && top > somebody.Position().y + Knees) return true;
         }
     }
     return false;

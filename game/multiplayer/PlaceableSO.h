@@ -10,7 +10,8 @@
 
 namespace platform {
 class Picture;
-}
+class SceneObject;
+}  // namespace platform
 
 namespace Game {
 
@@ -48,8 +49,9 @@ struct PlaceableSO {
     /// True if something in the given layers stands in the way.
     bool CheckBox(const Vector3& position, const Quaternion& rotation, LayerMask mask) const;
     /// True if the piece would be built into a player. Parts that are lower than his knees are allowed:
-    /// he is lifted onto them.
-    bool HitsSomebody(const Vector3& position, const Quaternion& rotation) const;
+    /// he is lifted onto them. The player `except` isn't checked.
+    bool HitsSomebody(const Vector3& position, const Quaternion& rotation,
+                      const SceneObject* except = nullptr) const;
     static Vector3 GetDirectionEulerAngleY(Direction direction);
 
     static inline Static<std::vector<Category>> globalCategories;

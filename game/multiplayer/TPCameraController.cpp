@@ -1,7 +1,8 @@
 #include "game/multiplayer/TPCameraController.h"
 
+#include <algorithm>
+
 #include "game/base/IBuildingMenu.h"
-#include "game/base/Smoothing.h"
 #include "game/world/companions/EmoteWheel.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/items/PlayerInventoryModule.h"
@@ -12,6 +13,7 @@
 #include "platform/core/TypeSource.h"
 #include "platform/input/Cursor.h"
 #include "platform/input/Input.h"
+#include "sdk/core/BackKeyHold.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
 
@@ -20,6 +22,7 @@ namespace Game {
 void TPCameraController::Describe(TypeBuilder<TPCameraController>& type) {
     type.Field<&TPCameraController::localPlayer>()
         .Field<&TPCameraController::mouseSensitivity>()
+        .Field<&TPCameraController::lowest>()
         .Method("LockCursor", &TPCameraController::LockCursor)
         .Method("ResetAxis", &TPCameraController::ResetAxis);
 }
@@ -37,21 +40,28 @@ void TPCameraController::LockCursor(bool) {
 void TPCameraController::ResetAxis() { Turn(0, 0.5f); }
 
 void TPCameraController::Turn(float degrees, float share) {
-    constexpr float Lowest = 0.3f, Highest = 5;  // metres; limits of the camera's height
-    height = Share(share);
+    constexpr float Low = 0.3f, High = 5;  // metres above the player's feet, for the shares 0 and 1
+    height = std::clamp(share, -1.0f, 1.0f);
     auto rig = freeLookCamera->Get();
     auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
     if (!orbit) return;
     orbit->angle = degrees;
-    orbit->height = Mix(Lowest, Highest, height);
+    // Below 0 the orbit leads under the ground. KeepClearStage holds the camera above it, but doesn't turn
+    // it: so the camera looks up more steeply, for example to put a roof on a hut from inside.
+    auto way = height < 0 ? height * (1 - height) : *height;
+    orbit->height = Low + (High - Low) * way;
+}
+
+void TPCameraController::Shape(CameraView& view, const CameraRig&, float) {
+    view.place.y = std::max(view.place.y, lowest);
 }
 
 bool TPCameraController::IsBusy() {
     auto menu = IBuildingMenu::Instance->Get();
-    auto isCovered = Clock::Current().holds.Any();  // the time is stopped, for example by an advertisement
-    return isCovered || (menu && menu->Active()) || PlayerInventoryModule::inMenu ||
-           PlayerInventoryModule::inWeaponWheel || EmoteWheel::isEmoteWheelActive ||
-           (Core::UI && Core::UI->GetCurrentFocusedWindow());
+    auto isStopped = Clock::Current().holds.Any();  // for example by an advertisement
+    return isStopped || Veltrane::UI::IsGameCovered() || (menu && menu->Active()) ||
+           PlayerInventoryModule::inMenu || PlayerInventoryModule::inWeaponWheel ||
+           EmoteWheel::isEmoteWheelActive || (Core::UI && Core::UI->GetCurrentFocusedWindow());
 }
 
 void TPCameraController::OnFrame() {

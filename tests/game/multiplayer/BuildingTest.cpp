@@ -66,6 +66,29 @@ TEST(BuildingTest, SuccessIsNotToldAsAnObstacle) {
     EXPECT_EQ(hint, "friends/no_room");
 }
 
+TEST(BuildingTest, WhoIsInHisOwnWayIsTold) {
+    Builder anna;
+    anna.Session().Host();
+    anna.app.Advance(100ms);
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
+    anna.Click();
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
+    anna.app.Advance(100ms);
+    auto& hint = BSystem::Instance->Get()->hint;
+    EXPECT_EQ(hint, "");
+    auto wall = *BSystem::position;
+    IslandPlayer::Local->Get()->Owner().SetPosition({wall.x, 0.2f, wall.z});
+    anna.app.Advance(100ms);
+    EXPECT_EQ(hint, "friends/in_own_way");
+    auto other = World::Current().CreateInactive("Somebody else");
+    other->SetLayer(Layers::ByName("Player"));
+    other->SetPosition(wall);
+    other->Add<Collider>();
+    other->SetActive(true);
+    anna.app.Advance(100ms);
+    EXPECT_EQ(hint, "friends/no_room");
+}
+
 TEST(BuildingTest, TwoCantBuildInOnePlaceAtOnce) {
     Builder anna;
     anna.Session().Host();

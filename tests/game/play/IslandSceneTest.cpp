@@ -1,11 +1,14 @@
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
+#include "game/multiplayer/TPCameraController.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/people/Player.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/render/Camera.h"
+#include "sdk/core/TesterContract.h"
 #include "tests/game/town/TownTest.h"
+#include "tests/support/Ear.h"
 
 namespace Game {
 namespace {
@@ -77,6 +80,92 @@ TEST_F(IslandSceneTest, FingersWalkLookAndBuild) {
     Input::Current().Tap(Key::E);
     Pass(300ms);
     EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count) << "taken back, and not placed anew";
+}
+
+/// The player looks up by the mouse until he gets the place above the walls.
+TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 hut{0, 0.08f, -36};
+    PlaceableObject::Place(0, "Foundation", hut, {});
+    for (float turn : {0.0f, 90.0f, 180.0f, 270.0f}) {
+        auto side = Quaternion::AngleAxis(turn, {0, 1, 0});
+        PlaceableObject::Place(0, "Wall", hut + side * Vector3{0, 2.08f, 1.92f}, side);
+    }
+    Own().SetPosition(hut + Vector3{0, 0.1f, 0});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
+    auto& input = Input::Current();
+    auto isAbove = [] { return *BSystem::canPlace && BSystem::position->y > 4; };
+    EXPECT_FALSE(isAbove());
+    for (int i = 0; i < 60 && !isAbove(); ++i) {
+        input.PointerMove(input.MousePosition() + Vector2{0, 20});
+        Pass(100ms);
+    }
+    EXPECT_TRUE(isAbove());
+}
+
+TEST_F(IslandSceneTest, TheCameraStaysAboveTheSea) {
+    constexpr float Sea = -0.9f;  // metres
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    auto& input = Input::Current();
+    for (auto place :
+         {Vector3{0, 0.2f, -68}, {-66, -1.2f, 0}}) {  // on the jetty, and up to the knees in water
+        Own().SetPosition(place);
+        auto lowest = 0.0f;
+        for (int i = 0; i < 60; ++i) {
+            input.PointerMove(input.MousePosition() + Vector2{100, i % 4 ? 0.0f : 40.0f});
+            Pass(200ms);
+            lowest = std::min(lowest, Scenery::Current().CurrentCamera()->Owner().Position().y);
+        }
+        EXPECT_GT(lowest, Sea);
+        TPCameraController::ResetAxis();
+    }
+}
+
+TEST_F(IslandSceneTest, TheSeaIsHeardEverywhere) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    auto hear = [this](const Vector3& place) {
+        Own().SetPosition(place);
+        Pass(100ms);
+        Ear ear;  // also hears the sounds that are playing already
+        Pass(100ms);
+        return ear.Loudest("sounds/sea_loop");
+    };
+    auto inTheMiddle = hear({0, 0.1f, 0}), atTheShore = hear({0, 0.1f, -50});
+    EXPECT_GT(inTheMiddle, 0.1f);
+    EXPECT_LT(inTheMiddle, atTheShore);
+}
+
+/// The testers' overlay gets the mouse and the keys. The game's menus stay as they are beneath it.
+TEST_F(IslandSceneTest, TheTestersOverlayGetsAllInput) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    EXPECT_TRUE(Input::Current().holdsMouse);
+    auto& overlay = *Core::GetService<Veltrane::TesterGUI::ITesterGUIService>();
+    auto press = [&](Key key) {
+        Input::Current().Tap(key);
+        Pass(500ms);
+    };
+    for (auto [key, name] : {std::pair(Key::X, "Build"), {Key::B, "Inventory"}}) {
+        auto window = Core::UI->GetWindow(name);
+        overlay.Show();
+        press(key);
+        EXPECT_FALSE(Input::Current().holdsMouse);
+        EXPECT_FALSE(window->IsVisible()) << name;
+        press(Key::Back);
+        EXPECT_FALSE(overlay.IsVisible());
+        press(key);
+        EXPECT_TRUE(window->IsVisible()) << name;
+        overlay.Show();
+        press(key);
+        EXPECT_TRUE(window->IsVisible()) << name;
+        press(Key::Back);
+        EXPECT_TRUE(window->IsVisible()) << "one Escape closes one thing";
+        press(Key::Back);
+        EXPECT_FALSE(window->IsVisible()) << name;
+    }
 }
 
 TEST_F(IslandSceneTest, ABoatLeadsThereAndBack) {
