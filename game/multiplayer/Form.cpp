@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/Show.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "sdk/controls/InputField.h"
@@ -18,18 +19,24 @@ void Form::OnFrame() {
     auto window = Owner().FindUpward<Veltrane::UI::FocusableWindow>();
     auto was = std::exchange(isInFront, window && window->IsFocused() && window->IsVisible());
     if (!isInFront) return;
-    if (!was) return ChooseNext();  // the keys of this frame were meant for another window
+    if (!was) return Choose(0);  // the keys of this frame were meant for another window
     if (Veltrane::UI::IsGameCovered()) return;
-    if (Input::Current().WentDown(Key::Tab)) ChooseNext();
-    if (Input::Current().WentDown(Key::Enter) && send) send->OnSubmit();
+    if (Input::Current().WentDown(Key::Tab)) Choose(1);
+    if (!send) return;
+    // When nobody types, Enter presses the control that KeyChoice marks.
+    auto isSending = Veltrane::UI::IsTyping();
+    SetActive(send->Owner().FindChild("Enter"), isSending);
+    if (isSending && Input::Current().WentDown(Key::Enter)) send->OnSubmit();
 }
 
-void Form::ChooseNext() {
+/// Begins to type into the selected field (step 0), or into the one after it (step 1).
+void Form::Choose(size_t step) {
     auto fields = Owner().FindAllBelow<InputField>();
     if (fields.empty()) return;
     auto chosen = std::ranges::find_if(fields, &InputField::IsSelected);
-    auto isLast = chosen == fields.end() || chosen + 1 == fields.end();
-    (isLast ? fields.front() : chosen[1])->ActivateInputField();
+    auto isKnown = chosen != fields.end();
+    auto next = isKnown ? static_cast<size_t>(chosen - fields.begin()) + step : 0;
+    fields[next % fields.size()]->ActivateInputField();
 }
 
 void RegisterForm(TypeRegistry& types) { AddComponent<Form>(types, "Game.Form"); }

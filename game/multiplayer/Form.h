@@ -6,7 +6,8 @@
 namespace Game {
 
 /// Lets the player fill in a window's input fields with the keyboard. The first field is chosen when the
-/// window gets the focus, Tab goes to the next field, and Enter presses the button `send`.
+/// window gets the focus, and Tab goes to the next field. Enter in a field presses the button `send`, which
+/// may show this with an EnterMark.
 class Form : public Component {
 public:
     static void Describe(TypeBuilder<Form>& type);
@@ -17,7 +18,7 @@ public:
     void OnDisable() override { isInFront = false; }
 
 private:
-    void ChooseNext();
+    void Choose(size_t step);
     bool isInFront = false;
 };
 

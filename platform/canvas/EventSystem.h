@@ -4,6 +4,7 @@
 
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/PointerEvent.h"
+#include "platform/core/Hold.h"
 
 namespace platform {
 
@@ -27,6 +28,8 @@ public:
     /// Replaces the other event systems while this one is enabled, for example for a page that covers the
     /// whole screen. Set it while the object is inactive: it is read when the component is enabled.
     bool takesOver = false;
+    /// While a KeyHold is taken, keys only reach the text field that the player types into.
+    static inline Holds keyHolds;
 
     /// Calls a method on all active components of the object that implement the interface Handler. Returns
     /// false if there are none. Exceptions of the components are logged.
@@ -50,6 +53,13 @@ private:
 
     Ref<SceneObject> selected;
     Canvases* canvases = nullptr;  ///< the list to which this event system was added
+};
+
+/// Take this hold to handle the keys in place of the event system: to move the selection with the arrow keys,
+/// and to press the selected control. See EventSystem::keyHolds.
+class KeyHold : public Hold {
+public:
+    void Take() { Hold::Take(EventSystem::keyHolds); }
 };
 
 /// Base class for a source of input, for example StandardInput. Modules are components, so that a scene file

@@ -77,8 +77,9 @@ struct SelectionHandler {
     /// Called once per frame. Return true if the component has handled the frame's keys itself: then
     /// OnSubmit(), OnCancel() and OnMove() aren't called.
     virtual bool OnSelectedFrame() { return false; }
-    /// True while the player types into the component. The back key then only ends the typing.
-    virtual bool TakesBackKey() const { return false; }
+    /// True while the player types into the component, also in the frame in which a key has ended the typing.
+    /// That frame's keys belong to the text: other code must not react to Enter or the back key, for example.
+    virtual bool IsTypedInto() const { return false; }
 };
 struct SubmitHandler {
     virtual ~SubmitHandler() = default;

@@ -35,6 +35,7 @@ void WorkKeys(EventSystem& events) {
     for (auto handler : selected->FindAll<SelectionHandler>()) {
         if (dynamic_cast<Component*>(handler)->IsActive() && handler->OnSelectedFrame()) return;
     }
+    if (EventSystem::keyHolds.Any()) return;
     auto keys = Input::Current().KeyEvents();
     for (auto& event : keys) {
         Ref<SceneObject> target = events.Selected();

@@ -1,9 +1,9 @@
 #include "platform/core/TypeRegistry.h"
 
 #include <algorithm>
-#include <cxxabi.h>
 #include <utility>
 
+#include "platform/core/CppBases.h"
 #include "platform/core/CppName.h"
 #include "platform/core/TypeName.h"
 #include "platform/core/TypeSource.h"
@@ -26,18 +26,6 @@ bool HasNullable(const TypeName& name) {
 void DropNullableArguments(TypeName& name) {
     if (name.name == NullableName) name.arguments.clear();
     std::ranges::for_each(name.arguments, DropNullableArguments);
-}
-
-/// The direct base classes, read from the compiler's data for dynamic_cast.
-std::vector<const std::type_info*> BasesOf(const std::type_info& cppType) {
-    std::vector<const std::type_info*> bases;
-    if (auto single = dynamic_cast<const abi::__si_class_type_info*>(&cppType)) {
-        bases.push_back(single->__base_type);
-    } else if (auto several = dynamic_cast<const abi::__vmi_class_type_info*>(&cppType)) {
-        for (unsigned i = 0; i < several->__base_count; ++i)
-            bases.push_back(several->__base_info[i].__base_type);
-    }
-    return bases;
 }
 
 }  // namespace

@@ -13,7 +13,15 @@
 namespace platform {
 
 void MeshView::Describe(TypeBuilder<MeshView>& type) {
-    type.Field<&MeshView::shape>().Field<&MeshView::color>().Field<&MeshView::materials>();
+    type.Field<&MeshView::shape>()
+        .Field<&MeshView::color>()
+        .Field<&MeshView::materials>()
+        .Field<&MeshView::role>();
+}
+
+void DescribeType(TypeBuilder<MeshView::Role>& type) {
+    using Role = MeshView::Role;
+    type.Row("Moving", Role::Moving).Row("Still", Role::Still).Row("Ground", Role::Ground);
 }
 
 size_t MeshView::MaterialCount() const { return std::max(Shown()->materials.size(), materials.size()); }
@@ -135,6 +143,9 @@ void MeshView::OnDisable() {
     meshes.pop_back();
 }
 
-void RegisterMeshView(TypeRegistry& types) { AddComponent<MeshView>(types, "Platform.MeshView"); }
+void RegisterMeshView(TypeRegistry& types) {
+    types.Add<MeshView::Role>("Platform.MeshRole");
+    AddComponent<MeshView>(types, "Platform.MeshView");
+}
 
 }  // namespace platform

@@ -97,5 +97,6 @@ private:
     Scenery* scenery = nullptr;     ///< the scenery that lists this view; set when it is enabled
     size_t place = 0;               ///< index in the scenery's `meshes`
 };
+void DescribeType(TypeBuilder<MeshView::Role>& type);
 
 }  // namespace platform

@@ -28,7 +28,7 @@ const FloatRow* FindFloatRow(const Type& type) {
 std::string Shortened(const Json& value) {
     constexpr size_t most = 40;
     if (value.is_object()) return "an object";
-    if (value.is_array()) return "a list";
+    if (value.is_array()) return "a list of " + std::to_string(value.size());
     auto text = value.dump(-1, ' ', false, Json::error_handler_t::replace);
     return text.size() <= most ? text : "a long text";
 }
@@ -214,7 +214,9 @@ bool DataReader::ReadFloats(const Type& type, const Json& from, void* at) {
     auto row = FindFloatRow(isRotation ? TypeOf<Vector3>() : type);
     if (!row) return false;
     if (!from.is_array() || from.size() < row->least || from.size() > row->most) {
-        Expect("A list of " + std::to_string(row->most) + " numbers", from);
+        auto count = std::to_string(row->least);
+        if (row->most > row->least) count += " or " + std::to_string(row->most);
+        Expect("A list of " + count + " numbers", from);
     }
     float values[4];
     for (size_t i = 0; i < from.size(); ++i) ReadNumber(TypeOf<float>(), from[i], &values[i]);

@@ -31,9 +31,11 @@ struct ResourceName {
 /// Loads textures and asset bundles from files that ship with the program, from the cache or from a
 /// server. Configured resources are known by their name, temporary ones by their URL:
 ///
-///     Core::Assets->LoadTexture("poster", [this](ITextureRequest& request) {
-///         if (request.IsSuccessful()) image->picture = request.LoadedTexture();
-///     });
+///     Core::Assets->LoadTexture("poster", {this, [this](ITextureRequest& request) {
+///         if (request.IsSuccessful()) image->SetPicture(request.LoadedTexture());
+///     }});
+///
+/// The first `this` ties the callback to the component: it isn't called after the component was destroyed.
 ///
 /// All functions throw ArgumentError for a name that isn't configured. Main thread only.
 class IAssetsService : public virtual ICoreService {

@@ -3,7 +3,7 @@
 // Markers that describe configuration fields to the configuration editor. The program itself doesn't use
 // them:
 //
-//     type.Field<&Node::icon>(ResourceObjectPathAttribute{{.ObjectType = &TypeOf<Picture>()}});
+//     type.Field<&Node::icon>(AssetPathAttribute{.ObjectType = &TypeOf<platform::Picture>()});
 
 #include <cstdint>
 #include <string>

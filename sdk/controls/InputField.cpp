@@ -279,6 +279,7 @@ void InputField::Erase(int from, int to) {
 
 bool InputField::OnSelectedFrame() {
     if (!m_AllowInput || m_Keyboard) return false;
+    typedIn = platform::Clock::Current().Frame();
     auto events = platform::Input::Current().KeyEvents();
     for (auto& event : events) {
         if (KeyPressed(event) == EditState::Finish) DeactivateInputField();
@@ -290,8 +291,8 @@ bool InputField::OnSelectedFrame() {
     return true;
 }
 
-bool InputField::TakesBackKey() const {
-    return m_AllowInput || canceledIn == platform::Clock::Current().Frame();
+bool InputField::IsTypedInto() const {
+    return m_AllowInput || m_ShouldActivateNextUpdate || typedIn == platform::Clock::Current().Frame();
 }
 
 InputField::EditState InputField::ProcessEvent(const KeyEvent& event) {
@@ -319,7 +320,6 @@ InputField::EditState InputField::KeyPressed(const KeyEvent& event) {
             break;
         case Key::Back:
             m_WasCanceled = true;
-            canceledIn = platform::Clock::Current().Frame();
             return EditState::Finish;
         case Key::Tab:
             TypeCharacter('\t');

@@ -118,7 +118,7 @@ public:
     void OnSelect() override;
     void OnDeselect() override;
     bool OnSelectedFrame() override;
-    bool TakesBackKey() const override;
+    bool IsTypedInto() const override;
     void OnSubmit() override;
 
     void OnCreate() override;
@@ -196,9 +196,9 @@ private:
     bool m_ShouldActivateNextUpdate = false;
     bool m_WasCanceled = false;
     bool wasPressed = false;  ///< the pointer has pressed the field during this edit
-    /// Number of the frame in which the back key ended the edit. In this frame, TakesBackKey() still returns
-    /// true, so that the key doesn't close a window, too.
-    uint64_t canceledIn = 0;
+    /// Number of the last frame whose keys belonged to the text. It may be the frame in which a key ended the
+    /// edit. The same key mustn't also close a window or press a button, see IsTypedInto().
+    uint64_t typedIn = 0;
     std::string m_OriginalText;  ///< the text before the edit
     double blinkStart = 0;
     Vector2 draggedTo;  ///< pixels; where the pointer is while it selects text

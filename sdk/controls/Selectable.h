@@ -11,7 +11,8 @@ class Selectable;
 enum class Transition : int32_t { None = 0, ColorTint = 1, SpriteSwap = 2, Animation = 3, Effect = 4 };
 void DescribeType(TypeBuilder<Transition>& type);
 
-/// Which control an arrow key selects next.
+/// Which control an arrow key selects next. Windows with a KeyChoice don't use it: their arrow keys reach
+/// every control.
 struct Navigation {
     /// Automatic: the nearest control in the key's direction. Horizontal: the same, but only the left and
     /// right keys work. Vertical: only the up and down keys work. Explicit: the control in the field `left`,
@@ -25,8 +26,8 @@ struct Navigation {
 };
 void DescribeType(TypeBuilder<Navigation::Mode>& type);
 
-/// Base class of the SDK's controls. A press or the arrow keys select them. A click on a control focuses its
-/// window.
+/// Base class of the SDK's controls. A press or the arrow keys select them (see also KeyChoice). A click on a
+/// control focuses its window.
 class Selectable : public platform::Control,
                    public platform::ClickHandler,
                    public platform::SelectionHandler,

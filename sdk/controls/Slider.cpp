@@ -255,13 +255,18 @@ void Slider::UpdateDrag(const platform::PointerEvent& event) {
 }
 
 void Slider::OnMove(MoveDirection direction) {
+    auto isFree = Reacts() && !Neighbour(direction);
+    if (!isFree || !TakeArrow(direction)) Selectable::OnMove(direction);
+}
+
+bool Slider::TakeArrow(MoveDirection direction) {
     auto isHorizontal = direction == MoveDirection::Left || direction == MoveDirection::Right;
-    auto isAlong = isHorizontal == (Along() == Axis::Horizontal);
-    if (!Reacts() || !isAlong || Neighbour(direction)) return Selectable::OnMove(direction);
+    if (isHorizontal != (Along() == Axis::Horizontal)) return false;
     constexpr float StepShare = 0.1f;
     auto step = m_WholeNumbers ? 1 : StepShare * (m_MaxValue - m_MinValue);
     auto isForward = direction == MoveDirection::Right || direction == MoveDirection::Up;
     Set(isForward != IsSeenReversed() ? Value() + step : Value() - step, true);
+    return true;
 }
 
 /// In automatic mode, arrow keys along the slider change its value, so they don't lead to another control.

@@ -4,6 +4,7 @@
 #include "sdk/controls/Selectable.h"
 #include "sdk/events/Event.h"
 #include "sdk/json/ContentContainer.h"
+#include "sdk/ui/MainKey.h"
 
 namespace Veltrane::UI {
 
@@ -11,6 +12,7 @@ namespace Veltrane::UI {
 /// is placed at this position, each within its parent rectangle. Either of the two may be null.
 class Slider : public Selectable,
                public platform::DragHandler,
+               public ITakesArrows,
                public IContentContainer<float>,
                public IContentUpdateNotifier<float> {
 public:
@@ -49,6 +51,8 @@ public:
     void OnDragPrepare(platform::PointerEvent& event) override { event.needsDragStart = false; }
     void OnDrag(platform::PointerEvent& event) override;
     void OnMove(platform::MoveDirection direction) override;
+    /// Changes the value by one step if the direction is along the slider.
+    bool TakeArrow(platform::MoveDirection direction) override;
     /// Call it after an animation has changed the fields or rectangles directly. If the rectangles don't show
     /// the value, corrects them and notifies the listeners.
     void OnAnimationApplied();

@@ -1,5 +1,6 @@
 #include "sdk/controls/Toggle.h"
 
+#include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/controls/Approximately.h"
 #include "sdk/controls/RaiseChange.h"
@@ -68,6 +69,15 @@ void Toggle::InternalToggle() {
 void Toggle::OnPointerClick(platform::PointerEvent& event) {
     Selectable::OnPointerClick(event);
     if (event.button == platform::PointerButton::Primary) InternalToggle();
+}
+
+bool Toggle::TakeArrow(platform::MoveDirection direction) {
+    using platform::MoveDirection;
+    if (direction != MoveDirection::Left && direction != MoveDirection::Right) return false;
+    auto isRight = direction == MoveDirection::Right;
+    if (m_Group) return m_Group->MoveInRow(*this, isRight);
+    SetIsOn(isRight != platform::Rectangle::Of(Owner()).IsMirrored());
+    return true;
 }
 
 void Toggle::OnAnimationApplied() {

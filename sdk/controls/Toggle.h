@@ -4,6 +4,7 @@
 #include "sdk/controls/Selectable.h"
 #include "sdk/events/Event.h"
 #include "sdk/json/ContentContainer.h"
+#include "sdk/ui/MainKey.h"
 
 namespace Veltrane::UI {
 
@@ -12,6 +13,7 @@ class ToggleGroup;
 /// A check box or switch. Its graphic, for example a check mark, is visible only while it is on.
 class Toggle : public Selectable,
                public platform::SubmitHandler,
+               public ITakesArrows,
                public IContentContainer<bool>,
                public IContentUpdateNotifier<bool> {
 public:
@@ -35,6 +37,9 @@ public:
 
     void OnPointerClick(platform::PointerEvent& event) override;
     void OnSubmit() override { InternalToggle(); }
+    /// The right key switches it on and the left key off. In a group with several toggles in a row, the keys
+    /// switch on the next toggle of the row instead, and select it.
+    bool TakeArrow(platform::MoveDirection direction) override;
     /// Call it after an animation has faded the graphic. If the graphic is then visible while the toggle is
     /// off, or invisible while it is on, corrects the graphic and notifies the listeners.
     void OnAnimationApplied();

@@ -1,7 +1,11 @@
 #include "sdk/controls/ToggleGroup.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
+#include "platform/canvas/MiddleOf.h"
+#include "platform/canvas/Rectangle.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeRegistry.h"
 
@@ -60,6 +64,29 @@ void ToggleGroup::SetAllTogglesOff() {
     auto allowed = std::exchange(m_AllowSwitchOff, true);
     SwitchOffAllBut(nullptr);
     m_AllowSwitchOff = allowed;
+}
+
+bool ToggleGroup::MoveInRow(const Toggle& from, bool isRight) {
+    auto place = MiddleOf(from.Owner());
+    auto corners = platform::Rectangle::Of(from.Owner()).Corners();
+    auto halfHeight = std::abs(corners[2].y - corners[0].y) / 2;
+    Ref<Toggle> next;
+    auto nearest = std::numeric_limits<float>::infinity();
+    auto isRow = false;
+    for (auto& toggle : m_Toggles) {
+        if (!toggle || toggle.Get() == &from || !toggle->Reacts()) continue;
+        auto way = MiddleOf(toggle->Owner()) - place;
+        if (std::abs(way.y) >= halfHeight) continue;
+        isRow = true;
+        auto ahead = isRight ? way.x : -way.x;
+        if (ahead <= 0 || ahead >= nearest) continue;
+        nearest = ahead;
+        next = toggle;
+    }
+    if (!next) return isRow;
+    next->Select();
+    if (!next->Owner().FindBelow<INeedsIntent>()) next->SetIsOn(true);
+    return true;
 }
 
 void RegisterToggleGroup(TypeRegistry& types) { AddComponent<ToggleGroup>(types, "Veltrane.UI.ToggleGroup"); }

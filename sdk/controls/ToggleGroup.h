@@ -26,6 +26,9 @@ public:
     }
     bool AnyTogglesOn() const { return !ActiveToggles().empty(); }
     void SetAllTogglesOff();
+    /// Selects the next toggle to the left or right of this one, and switches it on, unless it needs the
+    /// player's intent (see INeedsIntent). Returns false if the group has no other toggle in this row.
+    bool MoveInRow(const Toggle& from, bool isRight);
 
 private:
     bool Has(const Toggle* toggle) const;

@@ -29,12 +29,13 @@ inline bool IsPageOpen() {
     return IsGameCovered() && !platform::EventSystem::Current()->Find<platform::Elements::Panel>();
 }
 
-/// Whether the player is typing into a text field. Then the back key only ends the typing.
-inline bool IsBackKeyTyped() {
+/// Whether the player is typing into a text field. Then the keys of this frame belong to the text: the back
+/// key only ends the typing, for example.
+inline bool IsTyping() {
     auto events = platform::EventSystem::Current();
     auto selected = events ? events->Selected() : nullptr;
     auto control = selected ? selected->Find<platform::SelectionHandler>() : nullptr;
-    return control && control->TakesBackKey();
+    return control && control->IsTypedInto();
 }
 
 }  // namespace Veltrane::UI

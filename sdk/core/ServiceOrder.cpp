@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/CppBases.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/json/PropertyTree.h"
 #include "sdk/json/ReflectionUtility.h"
@@ -51,12 +52,23 @@ const Type& IdentifyingTypeOf(const Type& service) {
     return found ? *found : service;
 }
 
+/// The registry knows only the base classes that a type was registered with.
+void WarnIfBaseIsMissing(const Type& type) {
+    if (type.IsAbstract() || type.IsAssignableTo(TypeOf<ICoreService>())) return;
+    if (!platform::DerivesFrom(type.CppType(), typeid(ICoreService))) return;
+    Log::WarningFormat(
+        "The service '{0}' doesn't start, because it was registered without its base class. Add the base, "
+        "for example types.Add<MyService, CoreService>(…).",
+        type.FullName());
+}
+
 /// Finds all services: first the classes without a ServiceTypeKeyAttribute, in the order of `types`, then the
 /// class that the configuration names for each interface with this attribute (`keyedInterfaces`).
 Services FindServices(std::span<const Type* const> types, std::span<const Type* const> keyedInterfaces,
                       const PropertyTree& config) {
     Services services;
     for (auto type : types) {
+        WarnIfBaseIsMissing(*type);
         auto isKeyed =
             std::ranges::any_of(keyedInterfaces, [&](auto keyed) { return type->IsAssignableTo(*keyed); });
         if (isKeyed || type->IsAbstract() || !type->IsAssignableTo(TypeOf<ICoreService>())) continue;

@@ -147,7 +147,7 @@ public:
     virtual void ClearAll(ResultCallback callback = {}) = 0;
     virtual void Clear(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
     /// Clears all containers, then restarts the SDK, even if clearing failed. The callback comes after the
-    /// restart.
+    /// restart. Load the scene again there: the restart destroys all windows.
     virtual void ClearAllAndReinitialize(ResultCallback callback = {}) = 0;
     virtual void ClearAndReinitialize(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
 
@@ -157,8 +157,9 @@ public:
     virtual Keys GetProfilesKeys() const = 0;
     virtual const IProfile* GetProfile(std::string_view profileKey) const = 0;
     virtual NullableString CurrentProfileKey() const = 0;  ///< null if the profile is no longer configured
-    /// Saves everything and restarts the SDK with the other profile. If `reinitializeCoreOnProfileSwitch` is
-    /// off in the configuration, only stores the choice, which the next start will use.
+    /// Saves everything and restarts the SDK with the other profile. Load the scene again after the restart,
+    /// which destroys all windows. If `reinitializeCoreOnProfileSwitch` is off in the configuration, only
+    /// stores the choice, which the next start will use.
     virtual void SwitchProfile(std::string_view profileKey) = 0;
     virtual void GetProfileState(std::string_view profileKey, ProfileStateCallback callback) = 0;
     virtual void GetProfileState(std::string_view profileKey, std::string_view containerKey,

@@ -116,7 +116,7 @@ void TesterGUIDocumentHandler::OnLateFrame() {
     // This includes the frame in which the key has closed the page.
     auto hasInput = document->Find<EventSystem>() == EventSystem::Current();
     auto hadInputBefore = std::exchange(hadInput, hasInput);
-    if (!hasInput || !hadInputBefore || !Input::Current().WentDown(Key::Back) || UI::IsBackKeyTyped()) return;
+    if (!hasInput || !hadInputBefore || !Input::Current().WentDown(Key::Back) || UI::IsTyping()) return;
     auto panel = document->Find<platform::Elements::Panel>();
     if (panel && panel->HideChoices()) return;
     auto service = Core::GetService<TesterGUIService>();

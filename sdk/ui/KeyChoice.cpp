@@ -11,12 +11,12 @@
 #include "platform/canvas/MiddleOf.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/canvas/ScrollArea.h"
-#include "platform/canvas/TextEntry.h"
 #include "platform/core/Clock.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
 #include "platform/resources/Resources.h"
 #include "platform/scene/World.h"
+#include "sdk/core/BackKeyHold.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
 #include "sdk/ui/MainKey.h"
@@ -41,6 +41,13 @@ Vector2 Arrow() {
     return {};
 }
 
+MoveDirection DirectionOf(Vector2 way) {
+    return way.x < 0   ? MoveDirection::Left
+           : way.x > 0 ? MoveDirection::Right
+           : way.y > 0 ? MoveDirection::Up
+                       : MoveDirection::Down;
+}
+
 bool NeedsIntent(const Control* control) { return control->Owner().FindBelow<INeedsIntent>(); }
 bool IsMain(const Control* control) { return control->Find<MainKey>() && !NeedsIntent(control); }
 
@@ -58,11 +65,13 @@ bool LiesAt(const Control& control, Vector2 place) {
     return std::abs(offset.x) < reach.x && std::abs(offset.y) < reach.y;
 }
 
-/// All controls below the object that can be pressed, including those that are scrolled out of view.
-std::vector<Control*> PressedBelow(const SceneObject& object) {
+/// All controls below the object that keys can use, including those that are scrolled out of view.
+std::vector<Control*> UsableBelow(const SceneObject& object) {
     auto all = object.FindAllBelow<Control>();
-    std::erase_if(all,
-                  [](auto control) { return !dynamic_cast<SubmitHandler*>(control) || !control->Reacts(); });
+    std::erase_if(all, [](auto control) {
+        auto takesKeys = dynamic_cast<SubmitHandler*>(control) || dynamic_cast<MoveHandler*>(control);
+        return !takesKeys || !control->Reacts();
+    });
     return all;
 }
 
@@ -94,10 +103,18 @@ Control* FindNext(const Control& from, Vector2 way, const std::vector<Control*>&
 /// isn't a switch or the key is another one.
 bool Turn(Control& control, Vector2 way) {
     auto on = control.Owner().FindChild("On");
-    if (!on || way.x == 0) return false;
+    auto button = dynamic_cast<SubmitHandler*>(&control);
+    if (!on || !button || way.x == 0) return false;
     auto isOnWanted = (way.x > 0) != Rectangle::Of(control.Owner()).IsMirrored();
-    if (on->IsActiveSelf() != isOnWanted) dynamic_cast<SubmitHandler&>(control).OnSubmit();
+    if (on->IsActiveSelf() != isOnWanted) button->OnSubmit();
     return true;
+}
+
+/// Returns false if the control has no use for the arrow key, so that the key moves the mark.
+bool TakeArrow(Control& control, Vector2 way) {
+    if (NeedsIntent(&control)) return false;
+    auto taker = dynamic_cast<ITakesArrows*>(&control);
+    return taker ? taker->TakeArrow(DirectionOf(way)) : Turn(control, way);
 }
 
 }  // namespace
@@ -109,10 +126,23 @@ bool KeyChoice::IsInFront() const {
     return touched && &touched->Owner() == &Owner();
 }
 
+/// The selected object, if it belongs to this window.
+SceneObject* KeyChoice::Selected() const {
+    auto events = EventSystem::Current();
+    auto selected = events ? events->Selected() : nullptr;
+    auto window = Owner().Parent();
+    return selected && window && selected->IsBelow(*window) ? selected : nullptr;
+}
+
+/// The selected control, if it belongs to this window and can be used.
+Control* KeyChoice::Chosen() const {
+    auto selected = Selected();
+    auto control = selected ? selected->Find<Control>() : nullptr;
+    return control && control->Reacts() ? control : nullptr;
+}
+
 std::vector<Control*> KeyChoice::Reachable() const {
-    auto& window = *Owner().Parent();
-    auto isWrittenIn = window.FindBelow<TextEntry>() != nullptr;
-    auto all = isWrittenIn ? std::vector<Control*>() : PressedBelow(window);
+    auto all = UsableBelow(*Owner().Parent());
     std::erase_if(all, [](auto control) { return !IsInReach(control); });
     return all;
 }
@@ -138,12 +168,12 @@ Control* KeyChoice::FindFirst(bool isIntended) const {
     return first != all.end() && (isIntended || !NeedsIntent(*first)) ? *first : nullptr;
 }
 
-/// Returns true if a control is already chosen. Otherwise chooses one and returns false, because the player
-/// can't have meant the key press for it.
+/// Returns true if the selected control is already marked. Otherwise marks one and returns false, because the
+/// player can't have meant the key press for it.
 bool KeyChoice::Keep(bool isArrow) {
-    auto isInFront = IsInFront();
-    if (isInFront && chosen && chosen->Reacts()) return true;
-    auto first = isInFront ? FindFirst(isArrow) : nullptr;
+    auto chosen = Chosen();
+    if (chosen && marked.Get() == &chosen->Owner()) return true;
+    auto first = chosen && (isArrow || !NeedsIntent(chosen)) ? chosen : FindFirst(isArrow);
     first ? Choose(*first) : Forget();
     return false;
 }
@@ -153,54 +183,73 @@ bool KeyChoice::IsTooNew() const {
     return Clock::Current().UnscaledTime() - since < Moment;
 }
 
+/// Selects the control and marks it. A text field gets no mark, because it is typed into from now on.
 void KeyChoice::Choose(Control& control) {
     if (auto list = control.Owner().FindUpward<ScrollArea>()) list->Reveal(control.Owner());
-    chosen = &control;
     place = MiddleOf(control.Owner());
+    if (auto events = EventSystem::Current()) events->Select(&control.Owner());
+    if (IsTyping()) return HideMark();
+    marked = &control.Owner();
     if (mark) {
         mark->SetParent(&control.Owner(), false);
     } else if (auto original = Resources::Current().LoadTemplate("UI/Parts/KeyMark")) {
         mark = World().Copy(*original, &control.Owner());
     }
+    auto enterSign = mark ? mark->FindChild("Cap") : nullptr;
+    if (enterSign) enterSign->SetActive(dynamic_cast<SubmitHandler*>(&control));
 }
 
+/// Deselects this window's control. A text field may go on being typed into.
 void KeyChoice::Forget() {
-    chosen = nullptr;
+    if (Selected() && !IsTyping()) EventSystem::Current()->Select(nullptr);
     place.reset();
+    HideMark();
+}
+
+void KeyChoice::HideMark() {
+    marked = nullptr;
     if (!mark) return;
     mark->SetActive(false);  // destroyed objects are still drawn in this frame
     mark->Destroy();
     mark = nullptr;
 }
 
-void KeyChoice::Move(Vector2 way) {
-    if (Turn(*chosen, way)) return;
-    auto list = chosen->Owner().FindUpward<ScrollArea>();
+void KeyChoice::Move(Control& from, Vector2 way) {
+    if (TakeArrow(from, way)) {
+        if (auto next = Chosen()) Choose(*next);
+        return;
+    }
+    auto list = from.Owner().FindUpward<ScrollArea>();
     if (list) {
-        auto next = FindNext(*chosen, way, PressedBelow(list->Owner()));
+        auto next = FindNext(from, way, UsableBelow(list->Owner()));
         if (next) list->Reveal(next->Owner());
         if (next && IsInReach(next)) return Choose(*next);
         if (next || list->Turn(way)) return;  // the key only scrolled the list
     }
-    auto next = IsInReach(chosen.Get()) ? FindNext(*chosen, way, Reachable()) : nullptr;
+    auto next = IsInReach(&from) ? FindNext(from, way, Reachable()) : nullptr;
     if (next) return Choose(*next);
     if (!list) list = Owner().Parent()->FindBelow<ScrollArea>();
     if (list) list->Turn(way);
 }
 
-/// Presses the chosen control. Before that, releases Enter and Space: a player who still holds one down
-/// mustn't brake or shoot when the window has closed.
-void KeyChoice::Press() {
-    if (IsInReach(chosen.Get())) {
+/// Presses the control. Before that, releases Enter and Space: a player who still holds one down mustn't
+/// brake or shoot when the window has closed.
+void KeyChoice::Press(Control& control) {
+    auto button = dynamic_cast<SubmitHandler*>(&control);
+    if (button && IsInReach(&control)) {
         for (auto key : {Key::Enter, Key::Space}) Input::Current().Release(key);
-        pressed = chosen;
-        paidAt = NeedsIntent(chosen.Get()) ? place : std::nullopt;
-        return dynamic_cast<SubmitHandler&>(*chosen).OnSubmit();
+        pressed = &control;
+        paidAt = NeedsIntent(&control) ? place : std::nullopt;
+        return button->OnSubmit();
     }
-    if (auto list = chosen->Owner().FindUpward<ScrollArea>()) list->Reveal(chosen->Owner());
+    if (auto list = control.Owner().FindUpward<ScrollArea>()) list->Reveal(control.Owner());
 }
 
+/// Takes the keys at once, even if the window turns out to be covered: the first OnLateFrame() comes in the
+/// next frame, after the event system has handled that frame's keys.
 void KeyChoice::OnEnable() {
+    keys.Take();
+    seen = 0;
     since = Clock::Current().UnscaledTime();
     hadKeys = *areKeysInUse;
     paidAt.reset();
@@ -209,6 +258,7 @@ void KeyChoice::OnEnable() {
 /// Forgets which control was pressed last, unless the window is still in the history and will be shown again.
 void KeyChoice::OnDisable() {
     Forget();
+    keys.Release();
     auto waiting = Core::UI ? Core::UI->GetWindowsHistory() : std::vector<Window*>();
     auto window = Owner().FindUpward<Window>();
     if (std::ranges::find(waiting, window) == waiting.end()) pressed = nullptr;
@@ -218,30 +268,37 @@ void KeyChoice::OnLateFrame() {
     auto& input = Input::Current();
     auto way = Arrow();
     auto isEnter = input.WentDown(Key::Enter), isSpace = input.WentDown(Key::Space);
-    auto isStruck = isEnter || isSpace || way != Vector2();
+    auto isArrow = way != Vector2();
+    auto isStruck = isEnter || isSpace || isArrow;
     if (isStruck) {
         *areKeysInUse = true;
     } else if (!input.Pointers().empty()) {
         *areKeysInUse = false;
     }
     auto hadMark = std::exchange(hadKeys, *areKeysInUse);
+
+    auto& canvases = Canvases::Current();
+    auto isChanged = std::exchange(seen, canvases.ChangeCount()) != canvases.ChangeCount();
+    if (isChanged) IsInFront() ? keys.Take() : keys.Release();
     if (!*areKeysInUse) {
         pressed = nullptr;
         paidAt.reset();
-        return Forget();
+        place.reset();
     }
-    auto& canvases = Canvases::Current();
-    if (!isStruck && seen == canvases.ChangeCount()) return;
-    auto isArrow = way != Vector2();
+    if (!keys.IsTaken()) return isChanged ? Forget() : void();
+    if (!*areKeysInUse || IsTyping()) return HideMark();
+
+    auto isCurrent = hadMark && !isChanged && Selected() == marked.Get();
+    if (!isStruck && isCurrent) return;
     if (isArrow) paidAt.reset();
     auto isKnown = Keep(isArrow);
     if (hadMark && !isKnown) since = Clock::Current().UnscaledTime();
-    seen = canvases.ChangeCount();
+    auto chosen = Chosen();
     if (!isStruck || !chosen) return;
     if (isArrow) {
-        if (isKnown) Move(way);
-    } else if (!IsTooNew() && (IsMain(chosen.Get()) || (isEnter && isKnown))) {
-        Press();
+        if (isKnown) Move(*chosen, way);
+    } else if (!IsTooNew() && (IsMain(chosen) || (isEnter && isKnown))) {
+        Press(*chosen);
     }
 }
 

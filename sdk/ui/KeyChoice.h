@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/canvas/Control.h"
+#include "platform/canvas/EventSystem.h"
 #include "sdk/core/Lasting.h"
 #include "sdk/log/Namespaces.h"
 
@@ -12,21 +13,26 @@ namespace Veltrane::UI {
 /// Lets a keyboard work a window. It belongs on the background that keeps touches off the game
 /// (UI/Parts/Dim):
 ///
-///     arrows   move the mark from button to button, scroll lists, and turn switches
-///     Enter    presses the marked button
+///     arrows   move the mark from control to control, scroll lists, and turn switches. A slider takes those
+///              along its line, and several choices in a row take left and right.
+///     Enter    presses the marked control
 ///     Space    presses it, too, but only if it is the window's MainKey
+///
+/// The mark is on the control that the EventSystem has selected, and nothing else reacts to these keys while
+/// the window is in front. So Selectable::Select() moves the mark.
 ///
 /// If the player's last input was a key, even outside of windows (see NoticeKeys), the mark is visible as
 /// soon as the window opens. Otherwise the first key only shows the mark, except that Enter and Space press
-/// the MainKey at once. The mark begins on the button that was pressed last, else on the MainKey, else on the
-/// first entry of a list. A button that appeared less than 0.3 seconds ago isn't pressed, because the key may
-/// have been meant for the game or for the previous window.
+/// the MainKey at once. The mark begins on the selected control, else on the button that was pressed last,
+/// else on the MainKey, else on the first entry of a list. A button that appeared less than 0.3 seconds ago
+/// isn't pressed, because the key may have been meant for the game or for the previous window.
 ///
 /// A button with an INeedsIntent, for example one that pays, is marked only after an arrow key, and pressed
 /// only by Enter. If that makes the button disappear, the mark moves to the button that now lies at its
 /// place. Without such a button nothing is marked, so that another Enter doesn't press Close.
 ///
-/// A click or a touch hides the mark. While a text field is open, keys belong to the text.
+/// A click or a touch hides the mark. A text field is typed into as soon as the mark reaches it. Then all
+/// keys belong to the text, until Enter or the back key ends the typing.
 class KeyChoice : public Component {
 public:
     /// Call this when the player uses a keyboard outside of windows, for example to walk.
@@ -40,25 +46,28 @@ public:
 
 private:
     bool IsInFront() const;
+    SceneObject* Selected() const;
+    Control* Chosen() const;
     std::vector<Control*> Reachable() const;
     Control* FindFirst(bool isIntended) const;
     bool Keep(bool isArrow);
     bool IsTooNew() const;
-    void Move(Vector2 way);
-    void Press();
+    void Move(Control& from, Vector2 way);
+    void Press(Control& control);
     void Choose(Control& control);
     void Forget();
+    void HideMark();
 
     /// True from the first key press until a click or a touch.
     static inline Lasting<bool> areKeysInUse;
-    WeakRef<Control> chosen;
+    platform::KeyHold keys;  ///< taken while the window is in front
     /// The control that was pressed last; kept while the window is open or in the history.
     WeakRef<Control> pressed;
-    std::optional<Vector2> place;  ///< position of the chosen control on the screen
+    std::optional<Vector2> place;  ///< position of the marked control on the screen
     /// Where an INeedsIntent button was pressed. Until the next arrow key, only a button at this place can be
     /// marked.
     std::optional<Vector2> paidAt;
-    WeakRef<SceneObject> mark;
+    WeakRef<SceneObject> marked, mark;  ///< the object that the player sees marked, and the mark on it
     bool hadKeys = false;  ///< areKeysInUse in the previous frame
     double since = 0;      ///< time when the window opened or the mark moved by itself, for IsTooNew()
     /// Canvases::ChangeCount() when the mark was last updated. While it is the same and no key is pressed,

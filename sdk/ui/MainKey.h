@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/SceneObject.h"
+#include "platform/canvas/PointerEvent.h"
 #include "sdk/log/Namespaces.h"
 
 namespace Veltrane::UI {
@@ -13,6 +13,15 @@ class MainKey : public Component {};
 class INeedsIntent {
 public:
     virtual ~INeedsIntent() = default;
+};
+
+/// Interface of controls that use arrow keys themselves, for example a slider. See KeyChoice.
+class ITakesArrows {
+public:
+    virtual ~ITakesArrows() = default;
+    /// Called on the marked control when an arrow key is struck. Returns false if the control has no use for
+    /// this direction: then the key moves the mark.
+    virtual bool TakeArrow(platform::MoveDirection direction) = 0;
 };
 
 }  // namespace Veltrane::UI

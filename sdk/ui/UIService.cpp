@@ -163,7 +163,7 @@ void UIService::CheckBackKey() {
     if (!(isPhone ? config->enableBackWithSystemButton : config->enableBack)) return;
     auto key = isPhone ? Key::Back : BackKey();
     auto isPressed = key != Key::None && platform::Input::Current().WentDown(key);
-    if (isPressed && !BackKeyHolds.Any() && !IsBackKeyTyped()) Core::RequestBack();
+    if (isPressed && !BackKeyHolds.Any() && !IsTyping()) Core::RequestBack();
 }
 
 // Register and unregister windows

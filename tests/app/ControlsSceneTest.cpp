@@ -1,4 +1,5 @@
 #include "app/ControlsWindow.h"
+#include "platform/canvas/MiddleOf.h"
 #include "platform/canvas/Stack.h"
 #include "sdk/controls/InputField.h"
 #include "sdk/controls/Slider.h"
@@ -47,10 +48,34 @@ TEST_F(ControlsSceneTest, KeysAloneWorkEverything) {
     EXPECT_EQ(Find<InputField>("Player's name").Text(), "Ann");
     Strike({Key::Down, Key::Enter});  // opens the question
     Find<Stack>("Keys").Arrange();    // the layout has to be updated by hand: nothing is drawn in this test
-    Strike({Key::Up, Key::Left, Key::Enter});
+    Strike({Key::Right, Key::Enter});
     EXPECT_EQ(Find<Label>("Answer").Text(), "Answer 2");
     Strike({Key::Enter, Key::Back});
     EXPECT_EQ(Find<Label>("Answer").Text(), "Answer 1");
+}
+
+/// The question is asked by a click, and answered by keys. Before Enter, the arrows are struck in every
+/// order.
+TEST_F(ControlsSceneTest, TheMarkedAnswerIsGiven) {
+    using namespace Veltrane::UI;
+    constexpr Key Arrows[] = {Key::Left, Key::Right, Key::Up, Key::Down};
+    std::set<std::string> answers;
+    for (int order = 0; order < 4 * 4 * 4; ++order) {
+        auto place = MiddleOf(*World::Current().FindByName("Ask"));
+        Input::Current().PointerDown(place);
+        Input::Current().PointerUp(place);
+        app.Advance(1s);
+        Find<Stack>("Keys").Arrange();
+        Strike({Arrows[order % 4], Arrows[order / 4 % 4], Arrows[order / 16]});
+        auto mark = World::Current().FindByName("Key mark(Clone)");
+        ASSERT_TRUE(mark);
+        auto marked = mark->Parent()->Name();
+        Strike({Key::Enter});
+        auto expected = marked == "First" ? "Answer 1" : marked == "Second" ? "Answer 2" : "Answer 3";
+        EXPECT_EQ(Find<Label>("Answer").Text(), expected) << "order " << order;
+        answers.insert(expected);
+    }
+    EXPECT_EQ(answers.size(), 3u);
 }
 
 }  // namespace

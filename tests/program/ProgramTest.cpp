@@ -7,6 +7,7 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/ConnectSdk.h"
 #include "sdk/core/Core.h"
+#include "sdk/core/TesterContract.h"
 #include "sdk/ui/CoverPage.h"
 #include "sdk/ui/IUIService.h"
 #include "sdk/vendors/Vendors.h"
@@ -66,7 +67,11 @@ private:
 
 class ProgramTest : public testing::Test {
 protected:
-    ~ProgramTest() override { EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()); }
+    ~ProgramTest() override {
+        EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
+        auto isMissingText = testing::HasSubstr("not found in localization data");
+        EXPECT_THAT(log.Texts(LogLevel::Warning), testing::Each(testing::Not(isMissingText)));
+    }
 
     TestFolder folder;
     LogCapture log;
@@ -108,6 +113,15 @@ TEST_F(ProgramTest, EachKindOfWindowOpens) {
         if (key != "Stand") window->Hide();
         program.Pass(1s);
     }
+}
+
+TEST_F(ProgramTest, TheTestersOverlayOpens) {
+    Program program(folder);
+    program.Press("Agree");
+    auto overlay = Core::GetService<Veltrane::TesterGUI::ITesterGUIService>();
+    ASSERT_TRUE(overlay);
+    overlay->Show();
+    EXPECT_TRUE(overlay->IsVisible());
 }
 
 /// The keyboard works the windows, as in the game.

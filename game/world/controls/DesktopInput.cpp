@@ -7,7 +7,7 @@
 namespace Game {
 namespace {
 
-bool IsPlaying() { return !Veltrane::UI::IsGameCovered() && !Veltrane::UI::IsBackKeyTyped(); }
+bool IsPlaying() { return !Veltrane::UI::IsGameCovered() && !Veltrane::UI::IsTyping(); }
 
 float Axis(Key less, Key more) {
     return static_cast<float>(DesktopInput::IsDown(more)) - static_cast<float>(DesktopInput::IsDown(less));

@@ -117,6 +117,11 @@ struct Horn : CoreService {
     void Deinitialize() override { story.push_back("no Horn"); }
 };
 
+/// Registered without its base.
+struct Baseless : Teller<Baseless> {
+    static constexpr const char* Name = "Baseless";
+};
+
 struct Hen : Teller<Hen> {
     static constexpr const char* Name = "Hen";
     static void Describe(TypeBuilder<Hen>& type) { type.With(RequiredServicesAttribute{{"Tests.Egg"}}); }
@@ -211,6 +216,7 @@ void Register(TypeRegistry& types) {
     types.Add<Engine, AsyncCoreService, IEngine>("Tests.Engine");
     types.Add<QuietEngine, AsyncCoreService, IEngine>("Tests.QuietEngine");
     types.Add<Horn, CoreService>("Tests.Horn");
+    types.Add<Baseless>("Tests.Baseless");
     types.Add<Hen, AsyncCoreService>("Tests.Hen");
     types.Add<Egg, AsyncCoreService>("Tests.Egg");
     types.Add<RemoteHandler, Initialization::IRemoteConfigHandler>("Tests.RemoteHandler");
@@ -349,6 +355,13 @@ TEST_F(CoreTest, AServiceIsKnownByItsBasesInterface) {
     Start();
     EXPECT_THAT(story, ElementsAre("Engine", "Radio", "Driver"));
     EXPECT_THAT(results, ElementsAre(true));
+}
+
+TEST_F(CoreTest, AServiceThatWasRegisteredWithoutItsBaseIsNamed) {
+    Begin<IEngine, Engine, Baseless>();
+    Start();
+    EXPECT_THAT(story, ElementsAre("Engine"));
+    EXPECT_THAT(log.Texts(LogLevel::Warning), ElementsAre(testing::HasSubstr("'Tests.Baseless'")));
 }
 
 TEST_F(CoreTest, NothingThatAPatchPutsInPlaceOfServiceNamesKeepsItFromStarting) {
