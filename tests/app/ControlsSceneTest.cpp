@@ -48,7 +48,7 @@ TEST_F(ControlsSceneTest, KeysAloneWorkEverything) {
     EXPECT_EQ(Find<InputField>("Player's name").Text(), "Ann");
     Strike({Key::Down, Key::Enter});  // opens the question
     Find<Stack>("Keys").Arrange();    // the layout has to be updated by hand: nothing is drawn in this test
-    Strike({Key::Right, Key::Enter});
+    Strike({Key::Left, Key::Right, Key::Enter});  // the first key only shows the mark
     EXPECT_EQ(Find<Label>("Answer").Text(), "Answer 2");
     Strike({Key::Enter, Key::Back});
     EXPECT_EQ(Find<Label>("Answer").Text(), "Answer 1");
