@@ -1,5 +1,7 @@
 #include "sdk/config/ConfigTools.h"
 
+#include <set>
+
 #include "platform/files/Files.h"
 #include "platform/resources/Resources.h"
 #include "platform/storage/Storage.h"
@@ -16,7 +18,8 @@
 //     lastCounterPatch.json     shipped values of the patch's keys; without it, no other patch is applied
 //     Core_LastPatchId          digest of the patch in the files; if empty, the files are ignored
 //     Core_PatchedConfigHash    ConfigHash of the program that stored the patch; other programs ignore it
-//     Core_PatchOnTrial         digest of the patch on trial, see IsPatchOnTrial(); empty if none is
+//     Core_PatchOnTrial         digest of the patch on trial, see IsPatchOnTrial(); empty if none is, and
+//                               during a TrialPause
 //     Core_ProvenPatch          digest of the last patch that has passed its trial
 //     Core_RefusedPatch         digest of the patch that is ignored if it is sent again; empty if none is
 
@@ -41,7 +44,12 @@ constexpr std::string_view RefusedPatchKey = "Core_RefusedPatch";
 
 std::shared_ptr<Config> lastLoadedConfig;
 std::shared_ptr<PropertyTree> patchInForce;  ///< the patch that lastLoadedConfig contains, or null
-bool isPatchTemporary = false;               ///< true if the last applied patch isn't stored
+/// Sections of lastLoadedConfig that patches have changed. When a patch is gone, some of its keys may stay
+/// there with the value null.
+std::set<std::string, std::less<>> patchedSections;
+bool isPatchTemporary = false;  ///< true if the last applied patch isn't stored
+std::string patchOnTrial;       ///< digest of the patch on trial, even during a TrialPause
+Holds trialPauses;
 bool isConfigFileUnchanged = false;
 
 // Reading the configuration that ships with the program
@@ -71,11 +79,17 @@ std::optional<std::string> ReadShippedText() {
     return text;
 }
 
+/// Throws FormatError if the text is malformed or incomplete.
+std::shared_ptr<PropertyTree> ReadWhole(std::string_view json) {
+    Serialization::JsonDocument document(json);
+    if (!document.IsWhole()) throw FormatError("It ends too early.");
+    return document.Root().Tree();
+}
+
 std::shared_ptr<Config> ReadShippedConfig() {
     try {
         auto text = ReadShippedText();
-        return text ? std::make_shared<Config>(*Json::GetPropertyTreeFromJson(*text))
-                    : std::make_shared<Config>();
+        return text ? std::make_shared<Config>(*ReadWhole(*text)) : std::make_shared<Config>();
     } catch (const FormatError&) {
         Log::Error("Corrupted config file. Check config.json.");
         throw;
@@ -128,6 +142,13 @@ void RefuseStoredPatch() {
     storage.Save();
 }
 
+/// Stores which patch is on trial, for the case that the program crashes.
+void StoreTrial() {
+    auto& storage = Storage::Current();
+    storage.SetString(PatchOnTrialKey, trialPauses.Any() ? "" : patchOnTrial);
+    storage.Save();
+}
+
 /// Begins the trial of the stored patch. If the patch is still on trial, the last start with it wasn't
 /// completed: refuses the patch and returns false.
 bool BeginTrial() {
@@ -137,8 +158,8 @@ bool BeginTrial() {
         RefuseStoredPatch();
         return false;
     }
-    storage.SetString(PatchOnTrialKey, id);
-    storage.Save();
+    patchOnTrial = id;
+    StoreTrial();
     return true;
 }
 
@@ -192,11 +213,15 @@ void ResolvePaths(PropertyTree& patch) {
 
 /// Throws FormatError if the text is malformed or incomplete.
 std::shared_ptr<PropertyTree> ReadPatch(std::string_view text) {
-    Serialization::JsonDocument document(text);
-    if (!document.IsWhole()) throw FormatError("It ends too early.");
-    auto patch = document.Root().Tree();
+    auto patch = ReadWhole(text);
     ResolvePaths(*patch);
     return patch;
+}
+
+void Update(Config& config, const PropertyTree& changes) {
+    for (auto [key, subtree] : changes.PropertyTrees()) patchedSections.insert(key);
+    for (auto [key, property] : changes.Properties()) patchedSections.insert(key);
+    config.Update(changes);
 }
 
 void ApplyStoredPatch(Config& config) {
@@ -206,7 +231,7 @@ void ApplyStoredPatch(Config& config) {
         auto text = ReadIfThere(LastPatchFilename);
         auto patch = ReadPatch(text);
         patchInForce = ReadPatch(text);
-        config.Update(*patch);
+        Update(config, *patch);
     } catch (const std::exception& error) {
         Log::ErrorFormat("The stored config patch is damaged and ignored: {0}", error.what());
     }
@@ -254,7 +279,7 @@ void ReplacePatch(std::shared_ptr<PropertyTree> patch, const PropertyTree& targe
     if (patchInForce) CollectChanges(*patchInForce, &target, changes);
     patchInForce = std::move(patch);
     RemoveReplacedSubtrees(config, changes);
-    config.Update(changes);
+    Update(config, changes);
 }
 
 /// Replaces both files of the patch. LastPatchIdKey is empty meanwhile, so that half-replaced files are
@@ -300,22 +325,47 @@ std::shared_ptr<Config> ConfigTools::LoadConfig() {
 void ConfigTools::ResetConfigCache() {
     lastLoadedConfig = nullptr;
     patchInForce = nullptr;
+    patchedSections.clear();
     isPatchTemporary = false;
+    patchOnTrial.clear();
+    trialPauses.EndAll();
 }
+
+std::shared_ptr<Config> ConfigTools::LoadUnpatched(std::string_view section) {
+    auto config = LoadConfig();
+    return patchedSections.contains(section) ? ReadShippedConfig() : config;
+}
+
+bool ConfigTools::IsPatchOnTrial() { return !patchOnTrial.empty(); }
 
 void ConfigTools::KeepPatch() {
     if (!IsPatchOnTrial()) return;
-    auto& storage = Storage::Current();
-    storage.SetString(ProvenPatchKey, storage.GetString(PatchOnTrialKey));
-    storage.SetString(PatchOnTrialKey, "");
-    storage.Save();
+    Storage::Current().SetString(ProvenPatchKey, patchOnTrial);
+    AbandonTrial();
 }
 
-bool ConfigTools::IsPatchOnTrial() { return !Storage::Current().GetString(PatchOnTrialKey).empty(); }
+void ConfigTools::AbandonTrial() {
+    if (!IsPatchOnTrial()) return;
+    patchOnTrial.clear();
+    StoreTrial();
+}
+
+bool ConfigTools::IsTrialPaused() { return trialPauses.Any(); }
+
+TrialPause::TrialPause() {
+    Take(trialPauses);
+    if (ConfigTools::IsPatchOnTrial()) StoreTrial();
+}
+
+TrialPause::~TrialPause() {
+    Release();
+    if (ConfigTools::IsPatchOnTrial() && Storage::Exists()) StoreTrial();
+}
 
 bool ConfigTools::SuspendPatch() {
     if (!patchInForce) return false;
     ReplacePatch(nullptr, *ReadShippedConfig(), *LoadConfig());
+    patchOnTrial.clear();
     Storage::Current().SetString(PatchOnTrialKey, "");
     return true;
 }

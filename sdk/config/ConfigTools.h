@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/core/Hold.h"
 #include "sdk/config/Config.h"
 
 namespace Veltrane {
@@ -16,6 +17,9 @@ public:
     /// shipped file is damaged. If there is no file, the configuration is empty.
     static std::shared_ptr<Config> LoadConfig();
     static void ResetConfigCache();  ///< the next LoadConfig() reads the files again
+    /// Returns a configuration that has this section as it was shipped. If no patch has changed the section,
+    /// this is LoadConfig().
+    static std::shared_ptr<Config> LoadUnpatched(std::string_view section);
 
     /// Replaces the last patch by this one. A permanent patch is stored and used at the next starts, too. Any
     /// other patch is used until the program ends; the next start uses the last permanent patch. The text is
@@ -23,9 +27,13 @@ public:
     /// malformed, can't be stored or was refused before, logs that and changes nothing.
     static void ApplyPatch(std::string_view patchText, bool permanent = true);
     /// A stored patch is on trial from the moment when the program reads it until KeepPatch(). If the program
-    /// ends before that, its next start refuses the patch.
+    /// crashes or is killed before that, its next start refuses the patch, except during a TrialPause.
     static bool IsPatchOnTrial();
     static void KeepPatch();  ///< ends the trial; call it when the SDK works with the patch
+    /// Ends the trial without a result, because the player closes the program. The next start begins a new
+    /// trial.
+    static void AbandonTrial();
+    static bool IsTrialPaused();
     /// Removes the patch from the running configuration, to start the SDK without it. Returns false if there
     /// is no patch.
     static bool SuspendPatch();
@@ -48,6 +56,15 @@ public:
 
 private:
     static void ApplyAlone(const std::string& patchText, bool permanent);
+};
+
+/// While such an object exists, the trial of a patch is paused: if the program is killed, the patch isn't
+/// refused. For moments at which players kill the program for other reasons, for example because they have to
+/// wait for the network.
+class TrialPause : public platform::Hold {
+public:
+    TrialPause();
+    ~TrialPause();
 };
 
 }  // namespace Veltrane

@@ -31,6 +31,7 @@ struct CoreState {
 /// Accepts a new configuration patch after some seconds of play. It isn't accepted right after the start,
 /// because a patch can break something that is used later, for example a sound. If the player pauses or quits
 /// the program earlier, the patch is accepted too. If the program crashes, the next start refuses the patch.
+/// The time of a TrialPause doesn't count.
 class PatchTrial : public Component {
 public:
     void OnStart() override { StartRoutine(Pass(*this)); }
@@ -41,8 +42,11 @@ public:
 
 private:
     static Routine Pass(PatchTrial& trial) {
-        constexpr float SecondsOfPlay = 20;
-        co_yield RealSeconds(SecondsOfPlay);
+        constexpr int SecondsOfPlay = 20;
+        for (int seconds = 0; seconds < SecondsOfPlay;) {
+            co_yield RealSeconds(1);
+            if (!ConfigTools::IsTrialPaused()) ++seconds;
+        }
         trial.End();
     }
     void End() {

@@ -4,6 +4,7 @@
 
 #include "platform/core/CppName.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/device/Device.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
 #include "sdk/json/Exceptions.h"
@@ -64,16 +65,20 @@ Task<> StopReportOf(IAsyncCoreService& service) {
     return end.Task();
 }
 
-/// Logs a warning if `report` isn't done after 10 seconds, so that the log tells what the SDK is waiting for.
+/// If `report` isn't done after 10 seconds, logs a warning, so that the log tells what the SDK is waiting
+/// for, and calls `whenLate`.
 template <class T>
-void WarnIfLate(const Task<T>& report, std::string_view action, const std::string& who) {
+void WarnIfLate(const Task<T>& report, std::string_view action, const std::string& who,
+                std::function<void()> whenLate = nullptr) {
     constexpr int Seconds = 10;
     if (report.IsDone()) return;
     auto warning =
         Format("The SDK has been waiting for {0} seconds for '{1}' to {2}. It hasn't called back yet.",
                Seconds, who, action);
-    MainThread::Current().PostAfter(Seconds, [report, warning] {
-        if (!report.IsDone()) Log::Warning(warning);
+    MainThread::Current().PostAfter(Seconds, [report, warning, whenLate = std::move(whenLate)] {
+        if (report.IsDone()) return;
+        Log::Warning(warning);
+        if (whenLate) whenLate();
     });
 }
 
@@ -102,6 +107,7 @@ void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
 
 Task<> CoreInitializer::Start(std::function<void(bool succeeded)> callback) {
     auto begunAfter = resets;
+    closing = Device::Current().Quitting.Add(&ConfigTools::AbandonTrial);
     auto succeeded = co_await StartLogged();
     if (begunAfter == resets && !succeeded && ConfigTools::SuspendPatch()) {
         Log::Warning("The SDK starts again without the config patch.");
@@ -112,6 +118,7 @@ Task<> CoreInitializer::Start(std::function<void(bool succeeded)> callback) {
     Log::InfoFormat("'Core' initialization finished with {0}.", succeeded ? "success" : "failure");
     isInitializing = false;
     isInitialized = succeeded;
+    closing.Disconnect();
     callback(succeeded);
 }
 
@@ -159,6 +166,8 @@ Task<bool> CoreInitializer::StartRemoteConfigHandler() {
     auto waiting = ready.Task();
     handler->Initialize([ready = std::move(ready)] { ready.Succeed(); });
     WarnIfLate(waiting, "fetch remote values", type->FullName());
+    std::optional<TrialPause> pause;
+    if (!waiting.IsDone()) pause.emplace();
     auto hasReported = co_await HasReported(waiting);
     if (!hasReported) Log::Error("The remote configuration was given up: the SDK starts without it.");
     co_return true;
@@ -225,6 +234,7 @@ Task<bool> CoreInitializer::StartServiceLogged(CoreServiceInitializer& initializ
     } catch (const std::exception& error) {
         if (begunAfter != resets) throw;
         Log::ErrorFormat("Exception while initializing services:\n{0}", error.what());
+        Log::ErrorFormat("The exception was thrown by service '{0}'.", initializer.serviceType->FullName());
     }
     co_return false;
 }
@@ -242,7 +252,10 @@ Task<bool> CoreInitializer::StartService(CoreServiceInitializer& initializer) {
     Log::InfoFormat("Will initialize service asynchronously: {0}", name);
     auto outcome = StartReportOf(*asyncService);
     service->InitializeService();
-    WarnIfLate(outcome, "start", initializer.serviceType->FullName());
+    // If the start hangs, the player can only close the program. The patch may be the reason, so its trial
+    // must not end then: the next start has to refuse it.
+    auto goOnWithTrial = [this] { closing.Disconnect(); };
+    WarnIfLate(outcome, "start", initializer.serviceType->FullName(), goOnWithTrial);
     auto succeeded = co_await outcome;
     co_return succeeded;
 }
@@ -349,6 +362,7 @@ void CoreInitializer::Reset(std::vector<const Type*> types) {
     remoteConfigHandler = nullptr;
     facadeNode = nullptr;
     config = nullptr;
+    closing.Disconnect();
     isInitialized = isInitializing = isDeinitializing = false;
     serviceTypes = std::move(types);
 }

@@ -2,7 +2,7 @@
 
 #include "platform/canvas/Button.h"
 #include "platform/storage/Storage.h"
-#include "sdk/config/Config.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
 #include "sdk/services/consent/VendorConsent.h"
 
@@ -15,6 +15,21 @@ namespace {
 constexpr const char* StorageKey = "SimulatedConsent";
 
 std::string RowPath(const char* row) { return std::string("Panel/Content/List/Entries/") + row + "/Toggle"; }
+
+/// Pauses the trial of a configuration patch while its page is open, because some players kill the program
+/// instead of answering. It begins after a second: if the page itself crashes, the patch must be refused.
+class TrialPauseOfPage : public Component {
+public:
+    void OnStart() override { StartRoutine(Begin(*this)); }
+    void OnDisable() override { pause.reset(); }
+
+private:
+    static Routine Begin(TrialPauseOfPage& self) {
+        co_yield RealSeconds(1);
+        self.pause.emplace();
+    }
+    std::optional<TrialPause> pause;
+};
 
 }  // namespace
 
@@ -55,6 +70,7 @@ void ConsentPages::ShowDetails(Answered whenAnswered) {
 void ConsentPages::Open(const char* path) {
     if (page) page->Close();
     page = UI::CoverPage::Open(path);
+    if (page) page->Owner().Add<TrialPauseOfPage>();
 }
 
 void ConsentPages::OpenQuestion() {

@@ -286,7 +286,8 @@ TEST_F(ConfigToolsTest, ReadsThePlainTextElseTheCompressedOneElseNothing) {
 }
 
 TEST_F(ConfigToolsTest, ADamagedConfigurationIsTheCallersMatter) {
-    for (auto damaged : {std::string("{a:1}"), Gzip(Shipped).substr(0, 20)}) {
+    for (auto damaged : {std::string("{a:1}"), std::string(R"({"a":"1","sounds":{"click":"on"})"),
+                         std::string(R"({"a":"1","b")"), Gzip(Shipped).substr(0, 20)}) {
         Restart(damaged[0] == '{' ? std::optional(damaged) : std::nullopt);
         Resources::Current().Provide("Core/compressed_config", damaged);
         EXPECT_THROW(ConfigTools::LoadConfig(), FormatError);
