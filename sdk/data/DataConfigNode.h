@@ -68,6 +68,7 @@ struct DataContainerDefinition {
     /// If true, properties whose stored text is empty are skipped. Otherwise they are reported as errors.
     bool ignoreEmptyPropertiesWhenLoading = false;
 
+    bool operator==(const DataContainerDefinition&) const = default;
     static void Describe(TypeBuilder<DataContainerDefinition>& type);
 };
 
@@ -86,7 +87,7 @@ struct DataContainerConfiguration {
     std::vector<PropertyDefinition> propertiesDefinitions;
     std::vector<GeneratedPropertiesDefinition> generatedPropertiesDefinitions;
     /// All definitions that the container has had, oldest first. The last one is in use; data of the others
-    /// can still be loaded.
+    /// can still be loaded. Patches can't change this, see ShippedDefinitions.
     std::vector<DataContainerDefinition> dataContainerDefinitionHistory;
 
     /// The last definition in the history, or one with default values if the history is empty.

@@ -52,10 +52,11 @@ Task<ProfileEmptiness> EmptyProfile() { co_return ProfileEmptiness{true, true}; 
 }  // namespace
 
 DataContainerController::DataContainerController(Configuration::ContainerConfiguration configuration,
-                                                 std::string profileIdentifier,
+                                                 History history, std::string profileIdentifier,
                                                  std::shared_ptr<Properties> properties,
                                                  std::shared_ptr<const DataContainerEvents> events)
     : configuration(std::move(configuration)),
+      history(std::move(history)),
       profileIdentifier(std::move(profileIdentifier)),
       properties(std::move(properties)),
       events(std::move(events)) {}
@@ -81,7 +82,7 @@ std::shared_ptr<DataContainer> DataContainerController::CreateDataContainer(
 }
 
 void DataContainerController::CreateContainer() {
-    auto definition = configuration->CurrentDataContainerDefinition();
+    auto definition = CurrentDefinition();
     container = CreateDataContainer(definition);
     if (!container || !container->IsAvailable()) {
         Definition standard;
@@ -184,7 +185,6 @@ std::shared_ptr<DataContainer> DataContainerController::CreateEarlierContainer(
 /// Returns the first data that it finds.
 Task<DataContainerController::EarlierData> DataContainerController::LoadEarlierData() const {
     EarlierData found;
-    auto history = configuration->dataContainerDefinitionHistory;
     for (auto i = history.size(); i-- > 1 && found.records.empty();) {
         auto earlier = CreateEarlierContainer(history[i - 1]);
         if (!earlier) continue;
@@ -202,8 +202,7 @@ Task<DataContainerController::EarlierData> DataContainerController::LoadEarlierD
 /// Deletes the data that was stored under earlier definitions of the container. Otherwise the next start
 /// would load this old data if it finds none under the present definition.
 Task<> DataContainerController::DeleteEarlierData(std::optional<std::string> onlyProfile) {
-    auto history = configuration->dataContainerDefinitionHistory;
-    auto present = configuration->CurrentDataContainerDefinition();
+    auto present = CurrentDefinition();
     for (size_t i = 0; i + 1 < history.size(); ++i) {
         auto isSamePlace = history[i].providerTypeName == present.providerTypeName &&
                            history[i].enableProfileSupport == present.enableProfileSupport;
@@ -401,7 +400,7 @@ Task<DataOperationResult> DataContainerController::DeleteAllProperties() {
 // Checking and deleting the data of a profile
 
 Task<ProfileEmptiness> DataContainerController::IsProfileEmpty(std::string uniqueIdentifier) {
-    if (container && configuration->CurrentDataContainerDefinition().enableProfileSupport)
+    if (container && CurrentDefinition().enableProfileSupport)
         return container->Provider()->IsProfileEmpty(std::move(uniqueIdentifier));
     Log::InfoFormat("Is Profile Empty Profile support disabled for container '{0}'.", Key());
     return EmptyProfile();
@@ -409,7 +408,7 @@ Task<ProfileEmptiness> DataContainerController::IsProfileEmpty(std::string uniqu
 
 Task<DataOperationResult> DataContainerController::ClearProfileData(std::string uniqueIdentifier) {
     auto self = shared_from_this();
-    if (!configuration->CurrentDataContainerDefinition().enableProfileSupport) co_return Result::Success();
+    if (!CurrentDefinition().enableProfileSupport) co_return Result::Success();
     if (!container) {
         co_return Result::Failure(DataErrorCodes::CannotSaveData,
                                   "Data container '" + Key() + "' was never initialized.");

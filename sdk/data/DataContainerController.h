@@ -34,7 +34,10 @@ class DataContainerController : public std::enable_shared_from_this<DataContaine
 public:
     using Result = DataOperationResult;
 
-    DataContainerController(Configuration::ContainerConfiguration configuration,
+    using History = std::vector<Configuration::DataContainerDefinition>;
+
+    /// `history` is used instead of the `dataContainerDefinitionHistory` of `configuration`.
+    DataContainerController(Configuration::ContainerConfiguration configuration, History history,
                             std::string profileIdentifier, std::shared_ptr<Properties> properties,
                             std::shared_ptr<const DataContainerEvents> events);
 
@@ -68,6 +71,7 @@ private:
     using Records = DataContainer::Records;
     using Definition = Configuration::DataContainerDefinition;
 
+    Definition CurrentDefinition() const { return history.empty() ? Definition() : history.back(); }
     std::shared_ptr<DataContainer> CreateDataContainer(const Definition& definition) const;
     void CreateContainer();
     Records GetContainerProperties() const;
@@ -92,6 +96,7 @@ private:
     void RemoveOwnProperties();
 
     const Configuration::ContainerConfiguration configuration;
+    const History history;  ///< all definitions that the container has had; the last one is in use
     const std::string profileIdentifier;
     const std::shared_ptr<Properties> properties;
     const std::shared_ptr<const DataContainerEvents> events;

@@ -19,9 +19,10 @@ DataContainerControllers::Controller DataContainerControllers::Find(std::string_
 // Initializing and deinitializing containers
 
 void DataContainerControllers::InitializeDataContainerController(
-    const Configuration::ContainerConfiguration& configuration, std::string_view profileIdentifier) {
-    auto controller = std::make_shared<DataContainerController>(configuration, std::string(profileIdentifier),
-                                                                properties, events);
+    const Configuration::ContainerConfiguration& configuration, DataContainerController::History history,
+    std::string_view profileIdentifier) {
+    auto controller = std::make_shared<DataContainerController>(
+        configuration, std::move(history), std::string(profileIdentifier), properties, events);
     controllers[configuration->key] = controller;
     if (!configuration->initializeAutomatically) return;
     events->WillInitializeContainer.RaiseLogged(events->ListenerError, controller->Key());

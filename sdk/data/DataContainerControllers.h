@@ -28,6 +28,7 @@ public:
     /// Creates the controller of a container. If the container already has a controller, the new one replaces
     /// it. Also initializes the container if its `initializeAutomatically` is on.
     void InitializeDataContainerController(const Configuration::ContainerConfiguration& configuration,
+                                           DataContainerController::History history,
                                            std::string_view profileIdentifier);
     void DeinitializeDataContainerControllers();
     Task<Result> InitializeDataContainer(std::string containerKey);

@@ -3,6 +3,7 @@
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/data/DictionaryDataContainer.h"
+#include "sdk/data/ShippedDefinitions.h"
 #include "sdk/data/StringSerializedDataContainer.h"
 #include "sdk/json/ReflectionUtility.h"
 
@@ -31,7 +32,8 @@ std::shared_ptr<IReadonlyDataContainer> DataContainerUtility::CreateAndSetupData
         Log::ErrorFormat("Data Container Config with key '{0}' not found.", dataContainerKey);
         return nullptr;
     }
-    auto definition = (*found)->CurrentDataContainerDefinition();
+    auto history = ShippedDefinitions().HistoryOf(**found);
+    auto definition = history.empty() ? Configuration::DataContainerDefinition() : history.back();
     auto container = CreateDataContainer(definition.formatterTypeName);
     if (container) {
         container->SetupProvider(std::move(provider), definition.formatterTypeName,

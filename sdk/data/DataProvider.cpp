@@ -31,7 +31,8 @@ Task<DataOperationResult> DictionaryDataProvider::Initialize(bool) {
     co_return Result::Success();
 }
 
-// Keys of the entries in the store
+// Keys of the entries in the store. The list is read from the store each time, and not kept in memory: other
+// code can delete everything in the store, for example by Storage::DeleteAll().
 
 std::string DictionaryDataProvider::ProfileKey(std::string_view profileIdentifier, std::string_view key) {
     if (profileIdentifier.empty()) return std::string(key);
@@ -53,10 +54,9 @@ DictionaryDataProvider::Keys DictionaryDataProvider::ReadKeys(std::string_view p
     return found;
 }
 
-void DictionaryDataProvider::WriteKeys() {
-    if (!std::exchange(areKeysDirty, false)) return;
+void DictionaryDataProvider::WriteKeys(const Keys& keys) {
     std::string list;
-    for (auto& key : OwnKeys()) {
+    for (auto& key : keys) {
         if (!list.empty()) list += KeySeparator;
         list += key;
     }
@@ -64,16 +64,12 @@ void DictionaryDataProvider::WriteKeys() {
     list.empty() ? DeleteKey(place) : SetString(place, list);
 }
 
-DictionaryDataProvider::Keys& DictionaryDataProvider::OwnKeys() {
-    if (!keys) keys = ReadKeys(ProfileIdentifier);
-    return *keys;
-}
-
 // Loading texts from the store into the formatter
 
 void DictionaryDataProvider::LoadAll() {
     TextMap data;
-    for (auto& key : OwnKeys()) data.AddNew(key, GetString(ProfileKey(ProfileIdentifier, key)));
+    for (auto& key : ReadKeys(ProfileIdentifier))
+        data.AddNew(key, GetString(ProfileKey(ProfileIdentifier, key)));
     formatter->SetLoadedData(std::move(data));
 }
 
@@ -83,38 +79,35 @@ void DictionaryDataProvider::Load(const std::string& key) {
 
 // Saving. All changes are made in memory, and then Persist() writes them to the disk at once.
 
-void DictionaryDataProvider::WriteEntry(const std::string& key, const std::string& value) {
-    if (OwnKeys().insert(key).second) areKeysDirty = true;
-    SetString(ProfileKey(ProfileIdentifier, key), value);
-}
-
-void DictionaryDataProvider::RemoveUnusedKeys() {
-    for (auto& key : std::exchange(formatter->KeysToRemove, {})) {
-        if (OwnKeys().erase(key) > 0) areKeysDirty = true;
-        DeleteKey(ProfileKey(ProfileIdentifier, key));
-    }
-}
-
 Task<DataOperationResult> DictionaryDataProvider::SaveAll() {
-    for (auto [key, value] : formatter->GetAllData()) WriteEntry(key, value);
-    RemoveUnusedKeys();
-    WriteKeys();
+    auto keys = ReadKeys(ProfileIdentifier);
+    for (auto [key, value] : formatter->GetAllData()) {
+        SetString(ProfileKey(ProfileIdentifier, key), value);
+        keys.insert(key);
+    }
+    for (auto& key : std::exchange(formatter->KeysToRemove, {})) {
+        DeleteKey(ProfileKey(ProfileIdentifier, key));
+        keys.erase(key);
+    }
+    WriteKeys(keys);
     return Persist();
 }
 
 Task<DataOperationResult> DictionaryDataProvider::SaveProperties(std::vector<std::string> selected) {
+    auto keys = ReadKeys(ProfileIdentifier);
     for (auto& key : selected) {
-        if (auto value = formatter->GetAllData().Find(key)) WriteEntry(key, *value);
+        auto value = formatter->GetAllData().Find(key);
+        if (!value) continue;
+        SetString(ProfileKey(ProfileIdentifier, key), *value);
+        keys.insert(key);
     }
-    WriteKeys();
+    WriteKeys(keys);
     return Persist();
 }
 
 Task<DataOperationResult> DictionaryDataProvider::DeleteAll() {
-    for (auto& key : OwnKeys()) DeleteKey(ProfileKey(ProfileIdentifier, key));
-    OwnKeys().clear();
-    areKeysDirty = true;
-    WriteKeys();
+    for (auto& key : ReadKeys(ProfileIdentifier)) DeleteKey(ProfileKey(ProfileIdentifier, key));
+    WriteKeys({});
     formatter->SetLoadedData({});
     formatter->KeysToRemove.clear();
     return Persist();

@@ -110,15 +110,10 @@ private:
     static std::string ProfileKey(std::string_view profileIdentifier, std::string_view key);
     std::string KeyListKey(std::string_view profileIdentifier) const;
     Keys ReadKeys(std::string_view profileIdentifier) const;
-    void WriteKeys();
-    Keys& OwnKeys();
-    void WriteEntry(const std::string& key, const std::string& value);
-    void RemoveUnusedKeys();
+    void WriteKeys(const Keys& keys);
 
     std::shared_ptr<IFormatter> formatterObject;
     IDictionaryProviderFormatter* formatter = nullptr;
-    std::optional<Keys> keys;  ///< keys of the current profile; null until they are needed
-    bool areKeysDirty = false;
     bool isInitialized = false;
 };
 

@@ -7,6 +7,7 @@
 #include "sdk/config/Config.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/ServiceAttributes.h"
+#include "sdk/data/ShippedDefinitions.h"
 #include "sdk/host/BehaviourHost.h"
 #include "sdk/host/LoggerConfigurator.h"
 #include "sdk/json/Exceptions.h"
@@ -155,6 +156,7 @@ void DataService::ReadConfiguration() {
     node = Core::Config->GetConfigNode<DataConfigNode>(DataConfigNode::ConfigKey);
     node->UpgradeVersion();
     node->Validate();
+    CheckIdentifiers();
     RegisterFormerTypeNames();
     properties->Initialize(node);
     profiles->Initialize(node->profiles);
@@ -185,19 +187,34 @@ void DataService::RegisterFormerTypeNames() const {
     }
 }
 
+void DataService::CheckIdentifiers() const {
+    OrderedMap<std::string, std::string> owners;
+    for (auto& container : node->Containers()) {
+        auto& identifier = container->uniqueDataIdentifier;
+        if (owners.TryAdd(identifier, container->key)) continue;
+        Log::ErrorFormat(
+            "The data containers '{0}' and '{1}' have the same uniqueDataIdentifier '{2}'. They overwrite "
+            "each other's data.",
+            *owners.Find(identifier), container->key, identifier);
+    }
+}
+
 /// Starts the internal container first, because it stores which profile the others have to load.
 void DataService::StartContainers() {
+    ShippedDefinitions definitions;
+    auto start = [&](const Configuration::ContainerConfiguration& container, std::string_view profile) {
+        controllers->InitializeDataContainerController(container, definitions.HistoryOf(*container), profile);
+    };
     auto containers = node->Containers();
     if (node->internalDataContainer) {
         containers.erase(containers.begin());
-        controllers->InitializeDataContainerController(node->internalDataContainer, "");
+        start(node->internalDataContainer, "");
     }
     FindCurrentProfileIdentifier();
     conflictController->Initialize(containers);
     auto profile = profiles->GetProfileByIdentifier(CurrentProfileIdentifier());
     runningProfile = profile ? profile->uniqueIdentifier : "";
-    for (auto& container : containers)
-        controllers->InitializeDataContainerController(container, runningProfile);
+    for (auto& container : containers) start(container, runningProfile);
 }
 
 /// Gets the property that holds the identifier of the current profile. Called again before each change of the
@@ -212,8 +229,9 @@ void DataService::FindCurrentProfileIdentifier() {
 /// Starts containers that a change of the configuration has added, so that their properties can be saved.
 void DataService::StartAddedContainers() {
     for (auto& container : node->Containers()) {
-        if (!controllers->Find(container->key))
-            controllers->InitializeDataContainerController(container, runningProfile);
+        if (controllers->Find(container->key)) continue;
+        controllers->InitializeDataContainerController(container, ShippedDefinitions().HistoryOf(*container),
+                                                       runningProfile);
     }
 }
 

@@ -81,6 +81,7 @@ private:
 
     void ReadConfiguration();
     void RegisterFormerTypeNames() const;
+    void CheckIdentifiers() const;
     void StartContainers();
     void StartAddedContainers();
     Task<> Stop(std::function<void()> callback);

@@ -44,8 +44,8 @@ namespace Veltrane::Data {
 /// written a little later. The methods named "Immediately" write before they return, if the storage allows
 /// it.
 ///
-/// A restart of the SDK creates a new service. Then get your properties again, because the old ones are no
-/// longer saved.
+/// Get your properties again after a restart of the SDK, which creates a new service, and after they were
+/// cleared. The old ones are no longer saved.
 ///
 /// Callbacks are optional and are called once. They can take a bool, which is true after a success, instead
 /// of the result. Call all methods on the main thread.
@@ -125,6 +125,8 @@ public:
     /// False if the configured data provider isn't available, so that the device's storage is used instead.
     virtual bool IsContainerAvailable(std::string_view containerKey) const = 0;
     /// False if the stored data can't be read. Such a container is never saved, so that the data isn't lost.
+    /// To use it again, call ClearAllAndReinitialize() or ClearAndReinitialize(). Without a restart of the
+    /// SDK, a cleared container still can't be saved.
     virtual bool IsDataFormatCorrect(std::string_view containerKey) const = 0;
     /// Initializes a container whose `initializeAutomatically` is off in the configuration.
     virtual void InitializeDataContainer(std::string_view containerKey, KeyResultCallback callback = {}) = 0;

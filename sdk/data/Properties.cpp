@@ -95,9 +95,18 @@ std::string Properties::ChooseContainer(std::string_view key, const Type& type,
 
 // Getting and creating properties
 
+/// Returns the record for code that asks for the property; null if there is none. If the property is being
+/// deleted, removes it at once, so that the caller gets a new one. Otherwise, a value that the caller sets
+/// would vanish at the end of the deletion.
+PropertyRecord Properties::FindForUse(std::string_view key) {
+    auto record = GetPropertyData(key);
+    if (record && record->Deletions > 0) RemoveProperty(key);
+    return GetPropertyData(key);
+}
+
 PropertyRecord Properties::Request(std::string_view key, const Type& type, const Make& make,
                                    const ContainerKey& dataContainerKey, std::string_view tag) {
-    auto record = GetPropertyData(key);
+    auto record = FindForUse(key);
     if (!record) {
         return Create(key, make(), ChooseContainer(key, type, dataContainerKey), tag, LatestVersion(key));
     }
@@ -188,7 +197,7 @@ std::shared_ptr<ISmartProperty> Properties::GetProperty(std::string_view key, co
                                                         const Value& defaultValue,
                                                         const ContainerKey& dataContainerKey,
                                                         std::string_view tag) {
-    if (auto record = GetPropertyData(key)) {
+    if (auto record = FindForUse(key)) {
         RequestContainer(*record, dataContainerKey);
         return record->Property;
     }

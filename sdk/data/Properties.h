@@ -55,7 +55,7 @@ public:
     /// A property that isn't saved. If the key already belongs to a saved property, returns that one.
     template <class T>
     std::shared_ptr<SmartProperty<T>> GetTemporaryProperty(std::string_view key, T defaultValue) {
-        auto record = GetPropertyData(key);
+        auto record = FindForUse(key);
         if (!record) {
             record = Create(key, std::make_shared<SmartProperty<T>>(std::move(defaultValue)), {}, {}, 0);
         }
@@ -105,6 +105,7 @@ private:
     }
     static void LogOtherType(const PropertyData& record);
 
+    PropertyRecord FindForUse(std::string_view key);
     PropertyRecord Request(std::string_view key, const Type& type, const Make& make,
                            const ContainerKey& dataContainerKey, std::string_view tag);
     PropertyRecord Create(std::string_view key, std::shared_ptr<ISmartProperty> property,

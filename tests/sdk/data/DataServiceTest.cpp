@@ -1,4 +1,4 @@
-#include "sdk/config/Config.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/data/DataService.h"
 #include "sdk/util/FileUtility.h"
@@ -341,6 +341,34 @@ TEST_F(DataTest, ASaveDuringADeletionBringsNothingBack) {
     EXPECT_TRUE(data->ContainsPropertyKey("b"));
 }
 
+TEST_F(DataTest, WhoAsksForAPropertyDuringItsDeletionGetsANewOne) {
+    Number("a")->SetValue(1), Number("b");
+    SaveNow();
+    data->DeletePropertyAndSave("a");
+    EXPECT_EQ(Number("a")->Value(), 0);
+    Number("a")->SetValue(2);
+    for (int i = 0; i < 3; ++i) FinishThreads();
+    EXPECT_EQ(Number("a")->Value(), 2);
+    SaveNow();
+    Start();
+    EXPECT_EQ(Number("a")->Value(), 2);
+}
+
+TEST_F(DataTest, SavesAreReadableAfterTheWholeStorageWasCleared) {
+    for (auto container : {"Local", "Internal"}) {
+        Number("a", container)->SetValue(1);
+        Number("b", container)->SetValue(1);
+        EXPECT_TRUE(SaveNow(container));
+        Store().DeleteAll();
+        Number("a", container)->SetValue(2);
+        data->SavePropertyImmediately("a");
+        Start();
+        EXPECT_EQ(Number("a", container)->Value(), 2);
+        data->ClearAll();
+    }
+    EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
+}
+
 TEST_F(DataTest, ClearingAnswersForAllContainers) {
     AddContainer().dataContainerDefinitionHistory[0].providerTypeName = "HeldProvider";
     Start();
@@ -585,6 +613,43 @@ TEST_F(DataTest, EarlierDataNeverComesBackNorReplacesAnythingUnseen) {
     data->DeletePropertyAndSaveImmediately("level");
     Start();
     EXPECT_FALSE(data->ContainsPropertyKey("level"));
+}
+
+/// Otherwise, nobody could read the data when the patch is gone.
+TEST_F(DataTest, APatchDoesNotChangeHowAContainerIsStored) {
+    Number("level")->SetValue(1);
+    SaveNow();
+    for (auto patch : {R"({"0":{"dataSerializerTypeName":"Veltrane.Data.Serialization.JsonDataSerializer"}})",
+                       R"({"1":{"providerTypeName":"Veltrane.Data.PlayerPrefsDataProvider",
+                           "formatterTypeName":"Veltrane.Data.DictionaryContainerFormatter"}})"}) {
+        ConfigTools::ApplyPatch(R"({"data":{"dataContainers":{"0":{"savingMode":1,)"
+                                R"("dataContainerDefinitionHistory":)" +
+                                std::string(patch) + "}}}}");
+        for (auto isPatched : {true, false}) {
+            Start();
+            EXPECT_EQ(log.Texts(LogLevel::Warning).size(), isPatched) << patch;
+            log.Clear();
+            auto& container =
+                *Core::Config->GetConfigNode<Configuration::DataConfigNode>()->dataContainers[0];
+            EXPECT_EQ(container.savingMode, isPatched ? SavingMode::Aggresive : SavingMode::Minimal);
+            auto level = Number("level");
+            EXPECT_EQ(level->Value(), 1) << patch;
+            level->SetValue(2);
+            EXPECT_TRUE(SaveNow());
+            level->SetValue(1);
+            EXPECT_TRUE(SaveNow());
+            ConfigTools::DeleteLastConfigPatch();
+        }
+    }
+    EXPECT_EQ(log.Texts(LogLevel::Error), Answers());
+}
+
+TEST_F(DataTest, ContainersThatOverwriteEachOtherAreNamed) {
+    AddContainer().uniqueDataIdentifier = "0";
+    Start();
+    EXPECT_EQ(log.Texts(LogLevel::Error),
+              Answers{"The data containers 'Local' and 'Cloud' have the same uniqueDataIdentifier '0'. They "
+                      "overwrite each other's data."});
 }
 
 // Profiles
