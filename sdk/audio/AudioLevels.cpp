@@ -31,6 +31,16 @@ void StopFade(Routine& fade) {
     fade = {};
 }
 
+/// Gets a mute flag from the save data. If this is another property than the present one, `changed` is called
+/// for it from now on.
+void Find(std::shared_ptr<SmartProperty<bool>>& flag, std::string_view key, ScopedConnection& change,
+          Action<bool> changed) {
+    auto found = AudioProperties::GetPersistentBoolProperty(key, flag->Value());
+    if (found == flag) return;
+    flag = std::move(found);
+    change = flag->ValueChanged().Add(std::move(changed));
+}
+
 /// Stops the fade that the property holds. Returns the property, to store the next fade in it.
 std::shared_ptr<SmartProperty<Routine>> Stopped(std::shared_ptr<SmartProperty<Routine>> fade) {
     auto running = fade->Value();
@@ -45,13 +55,9 @@ std::shared_ptr<SmartProperty<Routine>> Stopped(std::shared_ptr<SmartProperty<Ro
 void AudioLevels::ReadLevels(const Configuration::AudioConfigNode& node) {
     const std::string* volumeKeys[] = {&node.sfxVolumeConfigurationKey, &node.musicVolumeConfigurationKey,
                                        &node.voiceVolumeConfigurationKey};
-    masterVolume = AudioProperties::GetPersistentFloatProperty(node.masterVolumeConfigurationKey,
-                                                               node.defaultMasterVolume);
-    masterMute = AudioProperties::GetPersistentBoolProperty("AudioCoreMute", false);
-    masterMuteChange = masterMute->ValueChanged().Add([this](bool isMuted) {
-        UpdateVolumes();
-        MutedAllAudio.RaiseLogged(ListenerError, isMuted);
-    });
+    masterVolumeKey = node.masterVolumeConfigurationKey;
+    masterVolume = AudioProperties::GetPersistentFloatProperty(masterVolumeKey, node.defaultMasterVolume);
+    FindMute();
     for (size_t i = 0; i < types.size(); ++i) {
         auto type = static_cast<SoundType>(i);
         auto& byDefault = node.defaultSoundsTypesVolumes;
@@ -59,13 +65,9 @@ void AudioLevels::ReadLevels(const Configuration::AudioConfigNode& node) {
         if (volume == byDefault.end())
             throw ArgumentError(Format("There is no default volume for sounds of the type {0}.",
                                        AudioProperties::NameOf(type)));
+        types[i].volumeKey = *volumeKeys[i];
         types[i].volume = AudioProperties::GetPersistentFloatProperty(*volumeKeys[i], volume->volume);
-        types[i].mute = AudioProperties::GetPersistentBoolProperty(
-            Format("AudioCore{0}Mute", AudioProperties::NameOf(type)), false);
-        types[i].muteChange = types[i].mute->ValueChanged().Add([this, type](bool isMuted) {
-            UpdateVolumes(type);
-            MutedAudioType.RaiseLogged(ListenerError, type, isMuted);
-        });
+        FindMute(type);
     }
     longestFadeStep = float(std::max(node.maximumFadeStepInFrames, 1));
     isRunning = true;
@@ -84,6 +86,29 @@ void AudioLevels::ForgetLevels() {
     MutedAudioWithTag.Clear();
     MutedAudioType.Clear();
     MutedAllAudio.Clear();
+}
+
+// Saved volumes and mute flags. Each is requested again before it is changed, because clearing the save data
+// removes these properties, and a removed property isn't saved.
+
+void AudioLevels::StoreVolume(Number& volume, const std::string& key, float value) const {
+    if (isRunning) volume = AudioProperties::GetPersistentFloatProperty(key, volume->Value());
+    volume->SetValue(Clamped(value));
+}
+
+void AudioLevels::FindMute() {
+    Find(masterMute, "AudioCoreMute", masterMuteChange, [this](bool isMuted) {
+        UpdateVolumes();
+        MutedAllAudio.RaiseLogged(ListenerError, isMuted);
+    });
+}
+
+void AudioLevels::FindMute(SoundType type) {
+    auto key = Format("AudioCore{0}Mute", AudioProperties::NameOf(type));
+    Find(Of(type).mute, key, Of(type).muteChange, [this, type](bool isMuted) {
+        UpdateVolumes(type);
+        MutedAudioType.RaiseLogged(ListenerError, type, isMuted);
+    });
 }
 
 // The list of all sounds
@@ -121,18 +146,21 @@ void AudioLevels::ForEachTagged(std::string_view tag, Visitor visit) {
 // Volumes
 
 void AudioLevels::SetVolume(float volume) {
-    masterVolume->SetValue(Clamped(volume));
+    StoreVolume(masterVolume, masterVolumeKey, volume);
     UpdateVolumes();
 }
 
 void AudioLevels::SetVolume(float volume, SoundType soundType) {
-    Of(soundType).volume->SetValue(Clamped(volume));
+    StoreVolume(Of(soundType).volume, Of(soundType).volumeKey, volume);
     UpdateVolumes(soundType);
 }
 
 void AudioLevels::SetVolume(float volume, std::string_view tag) {
     AudioProperties::TagVolume(tag)->SetValue(Clamped(volume));
-    ForEachTagged(tag, [&](CoreAudioSource& source) { source.SetVolume(volume); });
+    ForEachTagged(tag, [&](CoreAudioSource& source) {
+        source.ReadTag();
+        source.SetVolume(volume);
+    });
 }
 
 float AudioLevels::GetVolume(std::string_view tag) const { return AudioProperties::TagVolume(tag)->Value(); }
@@ -153,6 +181,7 @@ bool AudioLevels::IsMuted(std::string_view tag) const { return AudioProperties::
 
 void AudioLevels::SetMute(bool isMuted, float fadeTime) {
     StopFade(muteFade);
+    if (isRunning) FindMute();
     if (fadeTime > 0) {
         muteFade = StartFade({[this] { return muteFadeVolume; },
                               [this](float value) { SetMuteFadeVolume(value); }, masterMute},
@@ -165,6 +194,7 @@ void AudioLevels::SetMute(bool isMuted, float fadeTime) {
 
 void AudioLevels::SetMute(bool isMuted, SoundType soundType, float fadeTime) {
     soundType = static_cast<SoundType>(IndexOf(soundType));
+    if (isRunning) FindMute(soundType);
     auto fade = Stopped(AudioProperties::TypeFade(soundType));
     auto factor = AudioProperties::TypeFadeFactor(soundType, isMuted ? 1 : 0);
     auto setFactor = [this, factor, soundType](float value) {
@@ -185,6 +215,7 @@ void AudioLevels::SetMute(bool isMuted, std::string_view tag, float fadeTime) {
     auto fade = Stopped(AudioProperties::TagFade(tag));
     auto flag = AudioProperties::TagMute(tag);
     auto factor = AudioProperties::TagFadeFactor(tag, isMuted ? 1 : 0);
+    ForEachTagged(tag, [](CoreAudioSource& source) { source.ReadTag(); });
     if (fadeTime > 0) {
         auto setFactor = [this, factor, tag = std::string(tag)](float value) {
             factor->SetValue(value);

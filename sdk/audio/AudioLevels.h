@@ -3,6 +3,7 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -63,6 +64,7 @@ private:
     using Flag = std::shared_ptr<SmartProperty<bool>>;
 
     struct TypeLevel {
+        std::string volumeKey;  ///< key of `volume` in the save data
         Number volume = std::make_shared<SmartProperty<float>>(1.0f);
         Flag mute = std::make_shared<SmartProperty<bool>>();
         ScopedConnection muteChange;
@@ -87,6 +89,10 @@ private:
     TypeLevel& Of(SoundType type) { return types[IndexOf(type)]; }
     const TypeLevel& Of(SoundType type) const { return types[IndexOf(type)]; }
 
+    void StoreVolume(Number& volume, const std::string& key, float value) const;
+    void FindMute();
+    void FindMute(SoundType type);
+
     void SetMuteFadeVolume(float value);
     void SetTemporaryMuteVolume(float value);
     void UpdateVolumes();
@@ -95,6 +101,7 @@ private:
     void ForEachTagged(std::string_view tag, Visitor visit);
 
     std::array<TypeLevel, 3> types;
+    std::string masterVolumeKey;
     Number masterVolume = std::make_shared<SmartProperty<float>>(1.0f);
     Flag masterMute = std::make_shared<SmartProperty<bool>>();
     ScopedConnection masterMuteChange;

@@ -80,6 +80,7 @@ public:
     void GetSpectrumData(std::span<float> samples, int channel, SpectrumWindow window) const override;
 
     // Called by the service
+    void ReadTag();  ///< gets the tag's volume and mutes, again if the save data was cleared
     void UpdateVolume();
     void UpdateMixerGroup();
     void SetVolumeByTagFade(float value);
@@ -105,7 +106,6 @@ private:
     void TakeSource();
     void ReturnSource();
     void SetDefaultValuesForSound();
-    void ReadTag();
 
     void LoadSound(bool isNext);
     void OnAudioClipLoaded(std::shared_ptr<platform::Clip> clip, bool isNext);

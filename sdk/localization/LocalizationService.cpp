@@ -67,13 +67,7 @@ void LocalizationService::Initialize(std::function<void(bool)> callback) {
 void LocalizationService::ChooseFirstLanguage() {
     auto identifier = FirstIdentifier();
     Log::InfoFormat("Resolved initial language identifier: '{0}'.", identifier);
-    if (auto data = Core::GetService<Data::IDataService>()) {
-        activeLanguageProperty =
-            data->GetProperty<NullableString>("localeLang", identifier, data->DefaultLocalContainerKey());
-    }
-    if (!activeLanguageProperty) {
-        activeLanguageProperty = std::make_shared<SmartProperty<NullableString>>(identifier);
-    }
+    FindStoredLanguage(identifier);
     Log::InfoFormat("Language identifier after save: '{0}'.", activeLanguageProperty->Value());
     if (!IsUsable(activeLanguageProperty->Value().value_or(""))) {
         activeLanguageProperty->SetValue(FallbackIdentifier());
@@ -85,6 +79,18 @@ void LocalizationService::ChooseFirstLanguage() {
         SetActiveLanguage(language);
     } else {
         Log::Error(NoSuchLanguage);
+    }
+}
+
+/// Gets the property that stores the language. Called again before each change, because clearing the save
+/// data removes the property, and a removed property isn't saved.
+void LocalizationService::FindStoredLanguage(const std::string& byDefault) {
+    if (auto data = Core::GetService<Data::IDataService>()) {
+        activeLanguageProperty =
+            data->GetProperty<NullableString>("localeLang", byDefault, data->DefaultLocalContainerKey());
+    }
+    if (!activeLanguageProperty) {
+        activeLanguageProperty = std::make_shared<SmartProperty<NullableString>>(byDefault);
     }
 }
 
@@ -141,6 +147,7 @@ void LocalizationService::SetActiveLanguage(const ILanguage* language) {
     }
     activeLanguage = language;
     Screen::Current().SetMirrored(language->RightToLeft());
+    FindStoredLanguage(language->Name());
     activeLanguageProperty->SetValue(language->Name());
     for (auto observer : Observers()) {
         if (!IsRegistered(*observer)) continue;

@@ -65,6 +65,7 @@ private:
     };
 
     void ChooseFirstLanguage();
+    void FindStoredLanguage(const std::string& byDefault);
     std::string FirstIdentifier() const;
     std::string FallbackIdentifier() const;
     bool IsUsable(std::string_view identifier) const;

@@ -1,4 +1,5 @@
 #include "platform/core/Clock.h"
+#include "sdk/data/IDataService.h"
 #include "tests/sdk/audio/AudioTest.h"
 
 namespace Veltrane::Audio {
@@ -63,6 +64,34 @@ TEST_F(AudioLevelsTest, VolumesAndMutesOutliveTheProgram) {
     EXPECT_FLOAT_EQ(audio->GetVolume("song"), 0.6f);
     EXPECT_TRUE(audio->IsMuted(SoundType::Voice));
     EXPECT_FALSE(audio->IsMuted());
+}
+
+TEST_F(AudioLevelsTest, WhatIsChosenAfterTheSaveDataWasClearedIsSaved) {
+    StartMusic();
+    audio->SetVolume(0.2f, SoundType::Voice);
+    Core::Data->ClearAll();
+    EXPECT_FLOAT_EQ(audio->GetVolume(SoundType::Voice), 0.2f);
+    audio->SetVolume(0.3f);
+    audio->SetVolume(0.4f, SoundType::Music);
+    audio->SetMute(true);
+    audio->SetMute(true, SoundType::Music);
+    EXPECT_EQ(Events(), "all type ");
+    audio->SetMute(false);
+    audio->SetMute(false, SoundType::Music);
+    EXPECT_FLOAT_EQ(Music(), 0.12f);
+    audio->SetMute(true, "song");
+    EXPECT_EQ(Music(), 0);
+    audio->SetMute(true, SoundType::Sfx, 0.5f);
+    app.Advance(1s);
+    app.NotifyPause(true);
+    app.NotifyPause(false);
+    ForgetProcess();
+    Start();
+    EXPECT_FLOAT_EQ(audio->GetVolume(), 0.3f);
+    EXPECT_FLOAT_EQ(audio->GetVolume(SoundType::Music), 0.4f);
+    EXPECT_TRUE(audio->IsMuted("song"));
+    EXPECT_TRUE(audio->IsMuted(SoundType::Sfx));
+    EXPECT_EQ(audio->GetVolume(SoundType::Voice), 1) << "chosen before";
 }
 
 TEST_F(AudioLevelsTest, MutesAtOnce) {

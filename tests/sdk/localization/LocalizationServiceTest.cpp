@@ -63,6 +63,10 @@ TEST_F(LocalizationTest, RemembersTheChoice) {
     EXPECT_EQ(Active(), "German") << "what is gone is replaced";
     restart(Texts);
     EXPECT_EQ(Active(), "German");
+    Core::Data->ClearAll();
+    service->SetActiveLanguage("Hebrew");
+    restart(Texts);
+    EXPECT_EQ(Active(), "Hebrew");
 }
 
 TEST_F(LocalizationTest, EventsSetPropertiesAndTheLanguage) {
