@@ -7,7 +7,6 @@
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/host/LoggerConfigurator.h"
 #include "sdk/log/Log.h"
-#include "sdk/util/ThreadUtility.h"
 
 namespace Veltrane::Host {
 namespace {
@@ -62,9 +61,11 @@ void BehaviourHostService::Initialize() {
     auto object = World::Current().Create("BehaviourHost");
     behaviour = object->Add<HostComponent>();
     object->KeepThroughLoads();
+    dispatch.Take();
 }
 
 void BehaviourHostService::Deinitialize() {
+    dispatch.Release();
     if (!behaviour) return;
     behaviour->StopAllRoutines();
     callbackRoutinesMap.clear();

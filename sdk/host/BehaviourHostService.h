@@ -5,6 +5,7 @@
 
 #include "platform/scene/Component.h"
 #include "sdk/host/BehaviourHost.h"
+#include "sdk/util/ThreadUtility.h"
 
 namespace Veltrane::Host {
 
@@ -67,6 +68,7 @@ private:
     void CallAfter(Action<> callback, float time, float (Clock::*delta)() const);
 
     Ref<HostComponent> behaviour;
+    Utility::DispatchHold dispatch;
     /// Each routine that has a callback, with the routine that waits for its end. There are only a few at a
     /// time, so a list is enough.
     std::vector<std::pair<Routine, Routine>> callbackRoutinesMap;

@@ -17,6 +17,17 @@ namespace {
 auto& awaitingCallbacks = *new CallQueue;
 std::atomic<std::thread::id> mainThreadId = std::thread::id();
 std::atomic<bool> wasDispatched = false;
+Holds dispatchers;  ///< main thread only
+
+/// Runs the queued functions in the next frame, unless the BehaviourHost service does it. Otherwise, the
+/// start of the SDK could wait for ever for such a function: this service is one of those that have yet to
+/// start.
+void DispatchWithoutHost() {
+    if (!MainThread::Exists()) return;
+    MainThread::Current().Post([] {
+        if (!dispatchers.Any()) ThreadUtility::InvokeAwaitingCallbacks();
+    });
+}
 
 /// Runs a method and returns a text for the log that tells how it ended. Exceptions are logged.
 std::string ResultOf(const std::function<void()>& run) {
@@ -69,7 +80,10 @@ std::shared_future<void> RunInThread(std::string name, ThreadUtility::Action cal
 
 void ThreadUtility::ExecuteOnMainThread(Action callback) {
     if (!callback) return;
-    if (!IsMainThread()) return awaitingCallbacks.Add(std::move(callback));
+    if (!IsMainThread()) {
+        awaitingCallbacks.Add(std::move(callback));
+        return DispatchWithoutHost();
+    }
     if (!wasDispatched) {
         Log::Warning(
             "The main thread dispatcher method was never called. Make sure that the method "
@@ -130,6 +144,14 @@ void ThreadUtility::Reset() {
     awaitingCallbacks.TakeAll();
     mainThreadId = std::thread::id();
     wasDispatched = false;
+}
+
+void DispatchHold::Take() { Hold::Take(dispatchers); }
+
+void DispatchHold::Release() {
+    if (!IsTaken()) return;
+    Hold::Release();
+    DispatchWithoutHost();  // runs what the service has left
 }
 
 }  // namespace Veltrane::Utility

@@ -4,13 +4,14 @@
 #include <future>
 #include <string>
 
+#include "platform/core/Hold.h"
 #include "platform/core/Task.h"
 #include "sdk/log/Namespaces.h"
 
 namespace Veltrane::Utility {
 
 /// Runs functions on the main thread or on new threads. The BehaviourHost service calls
-/// InvokeAwaitingCallbacks() once per frame.
+/// InvokeAwaitingCallbacks() once per frame. While this service doesn't run, MainThread does it.
 class ThreadUtility {
 public:
     using Action = std::function<void()>;
@@ -38,6 +39,13 @@ public:
                                                            Action callback = {});
 
     static void Reset();  ///< restores the state at the program's start; for tests
+};
+
+/// Held by the BehaviourHost service while it calls InvokeAwaitingCallbacks().
+class DispatchHold : public platform::Hold {
+public:
+    void Take();
+    void Release();
 };
 
 }  // namespace Veltrane::Utility

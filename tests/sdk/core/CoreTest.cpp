@@ -1,4 +1,6 @@
 #include <gmock/gmock.h>
+#include <optional>
+#include <thread>
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
@@ -13,6 +15,7 @@
 #include "sdk/host/RegisterTypes.h"
 #include "sdk/json/RegisterValueTypes.h"
 #include "sdk/log/Log.h"
+#include "sdk/util/ThreadUtility.h"
 #include "tests/support/TestApp.h"
 
 using namespace Veltrane;
@@ -325,6 +328,17 @@ TEST_F(CoreTest, WhoKeepsTheSdkWaitingIsNamed) {
     EXPECT_THAT(results, ElementsAre(true));
 }
 
+/// The behaviour host, which delivers such calls later, hasn't started yet.
+TEST_F(CoreTest, TheRemoteConfigurationMayComeFromAnotherThread) {
+    Begin<IEngine, Engine>(R"("initializeCoreAutomatically":false,"waitForRemoteConfig":true,
+                              "remoteConfigHandlerTypeName":"Tests.RemoteHandler")");
+    Start();
+    std::thread([] { Utility::ThreadUtility::ExecuteOnMainThread([] { RemoteHandler::ready(); }); }).join();
+    EXPECT_THAT(results, IsEmpty());
+    app.Advance(std::chrono::milliseconds(20));
+    EXPECT_THAT(results, ElementsAre(true));
+}
+
 /// The SDK must neither wait for ever nor end the program.
 TEST_F(CoreTest, ADroppedRemoteConfigurationDelaysNothing) {
     using namespace std::chrono_literals;
@@ -455,6 +469,45 @@ TEST_F(PatchTrialTest, APatchHasToBearSomeSecondsOfPlay) {
     ConfigTools::ConfigHash = "";
 }
 
+/// Players also end the program for reasons of their own.
+TEST_F(PatchTrialTest, APatchIsOnlyBlamedForCrashes) {
+    using namespace std::chrono_literals;
+    std::optional<TrialPause> pause;
+    auto quit = [] { Device::Current().Quitting.Raise(); };
+    struct {
+        const char* name;
+        const char* awaited;  ///< what the start waits for
+        std::function<void()> run;
+        bool isKept;
+    } cases[] = {{"killed while the network is slow", "network", [&] { app.Advance(30s); }, true},
+                 {"killed while a service starts", "service", [&] { app.Advance(1s); }, false},
+                 {"closed while a service starts", "service", [&] { app.Advance(1s), quit(); }, true},
+                 {"closed because the start hangs", "service", [&] { app.Advance(15s), quit(); }, false},
+                 {"killed during a pause", "", [&] { pause.emplace(), app.Advance(30s); }, true},
+                 {"killed after a pause", "",
+                  [&] { pause.emplace(), app.Advance(30s), pause.reset(), app.Advance(5s); }, false}};
+    for (auto& [name, awaited, run, isKept] : cases) {
+        std::string facade = R"("initializeCoreAutomatically":false)";
+        if (awaited == std::string("network"))
+            facade += R"(,"waitForRemoteConfig":true,"remoteConfigHandlerTypeName":"Tests.RemoteHandler")";
+        Send("Tests.QuietEngine");
+        for (int times = 0; times < 2; ++times) {
+            Begin<IEngine, Engine, QuietEngine, Driver, Radio>(facade);
+            if (awaited == std::string("service")) waiting = {"QuietEngine"};
+            Start();
+            app.Advance(20ms);
+            run();
+        }
+        BeginAndStart();
+        EXPECT_EQ(std::ranges::count(story, "QuietEngine") > 0, isKept) << name;
+        pause.reset();
+        ConfigTools::ConfigHash = name;  // as after an update: another program version tries the patch again
+        BeginAndStart();
+    }
+    ConfigTools::DeleteLastConfigPatch();
+    ConfigTools::ConfigHash = "";
+}
+
 /// The player may have ended the program by chance.
 TEST_F(PatchTrialTest, APatchThatHasWorkedGetsAnotherChance) {
     Send("Tests.Engine");
@@ -551,6 +604,7 @@ TEST_F(CoreTest, AServiceThatThrowsHasOnlyFailedItself) {
     Start();
     EXPECT_THAT(results, ElementsAre(true));
     EXPECT_TRUE(log.Has(LogLevel::Error, "Exception while initializing services:\nIt broke."));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "The exception was thrown by service 'Tests.Horn'."));
 
     std::weak_ptr<ICoreService> held;
     std::thread([&] { held = Core::ShareService<IEngine>(); }).join();
