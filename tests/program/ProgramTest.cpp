@@ -16,6 +16,7 @@
 
 using namespace platform;
 using namespace std::chrono_literals;
+using Veltrane::VendorBehaviour;
 using Veltrane::UI::CoverPage;
 
 namespace {
@@ -23,7 +24,8 @@ namespace {
 /// One run of the program. Creating another one with the same folder restarts it with the stored data.
 class Program {
 public:
-    explicit Program(const TestFolder& folder) : app(SetupIn(folder)) {
+    explicit Program(const TestFolder& folder, VendorBehaviour behaviour = VendorBehaviour::Usual)
+        : vendors(behaviour), app(SetupIn(folder)) {
         Core::Reset();
         Veltrane::ConnectSdk(app, VELTRANE_CONFIG_HASH);
         Lemonade::RegisterLemonadeTypes(TypeRegistry::Instance());
@@ -60,7 +62,7 @@ private:
         return setup;
     }
 
-    Veltrane::Vendors vendors{Veltrane::VendorBehaviour::Usual};
+    Veltrane::Vendors vendors;
     ManualTime* time = nullptr;
     App app;
 };
@@ -131,6 +133,16 @@ TEST_F(ProgramTest, EnterPressesTheMainButton) {
     Input::Current().Tap(Key::Enter);
     program.Pass(1s);
     EXPECT_EQ(Core::Stand->Coins(), 2);
+}
+
+TEST_F(ProgramTest, RunsAlsoWhenAllVendorsFail) {
+    {
+        Program program(folder, VendorBehaviour::Failing);
+        ASSERT_TRUE(Core::IsInitialized());
+        program.Press("Sell");
+        EXPECT_EQ(Core::Stand->Coins(), 2);
+    }
+    log.Clear();  // the vendors' errors
 }
 
 }  // namespace
