@@ -61,6 +61,16 @@ Task<> Impress(std::vector<std::shared_ptr<IImpressionTarget>> targets, std::sha
     }
 }
 
+/// Calls `ask` with the name of the queue to use: the placement's, or the offline queue if there is no
+/// network. If the placement has nothing and the servers don't answer, calls it again with the offline queue.
+template <class Ask>
+auto AskQueues(const std::string& placement, Ask ask) {
+    constexpr auto Offline = CrossPromoConfigNode::OfflineQueueName;
+    if (NetworkHandler::IsNetworkNotReachable()) return ask(Offline);
+    auto answer = ask(placement);
+    return answer || !NetworkHandler::Offline() ? answer : ask(Offline);
+}
+
 }  // namespace
 
 void CrossPromoService::Describe(TypeBuilder<CrossPromoService>& type) {
@@ -186,8 +196,9 @@ bool CrossPromoService::IsAdAvailable(AdUnit adUnit) {
 
 bool CrossPromoService::IsAdAvailable(AdUnit adUnit, const std::string& placement) {
     auto controller = placement.empty() ? nullptr : GetAdUnitController(adUnit);
-    return controller && controller->IsAdAvailableForPlacement(
-                             IsAppOffline() ? CrossPromoConfigNode::OfflineQueueName : placement);
+    return controller && AskQueues(placement, [controller](const std::string& queue) {
+               return controller->IsAdAvailableForPlacement(queue);
+           });
 }
 
 std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit) {
@@ -197,10 +208,8 @@ std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit) {
 std::shared_ptr<IAd> CrossPromoService::GetAd(AdUnit adUnit, const std::string& placement) {
     auto controller = GetAdUnitController(adUnit);
     if (!controller) return nullptr;
-    // Don't use IsAppOffline() here: it is also true after a failed request to a single server, although
-    // other servers may be reachable.
-    return controller->GetAdForPlacement(
-        NetworkHandler::IsNetworkNotReachable() ? CrossPromoConfigNode::OfflineQueueName : placement);
+    return AskQueues(placement,
+                     [controller](const std::string& queue) { return controller->GetAdForPlacement(queue); });
 }
 
 bool CrossPromoService::CanShowAd(const AdData& adData) const {

@@ -119,7 +119,9 @@ Task<WebAnswer> NetworkHandler::Send(WebRequest request) {
     auto token = ending;
     auto answer = co_await Web::Current().Send(std::move(request), token);
     token.ThrowIfCancelled();
-    constexpr double Doubt = 60;  // seconds for which Offline() returns true after a failure
+    // Seconds for which Offline() returns true after a failure. If a server accepts queries and never
+    // answers, each of them fails 60.5 seconds after the one before.
+    constexpr double Doubt = 70;
     if (answer.problem == WebProblem::None || answer.problem == WebProblem::TooLarge) {
         OfflineUntil = 0;
     } else if (answer.problem != WebProblem::BadAddress) {  // a bad address says nothing about the connection

@@ -28,7 +28,7 @@ public:
     static std::shared_ptr<NetworkHandler> Create();
 
     /// Whether the internet connection seems to be missing: the last request got no answer, and that was less
-    /// than a minute ago. Older failures are ignored, because the connection may be back.
+    /// than 70 seconds ago. Older failures are ignored, because the connection may be back.
     static bool Offline();
     static inline double OfflineUntil = 0;  ///< Offline() is true until Clock::RealTime() reaches this
     static bool IsNetworkNotReachable();    ///< true if the device reports no connection
@@ -50,9 +50,9 @@ public:
         return PostOnce(WithPath(serverUrl, apiRoute), Serialization::Json::SerializeToString(payload),
                         std::move(logPrefix));
     }
-    /// Requests a tracking link until the server answers. The result is true if the server has accepted the
-    /// link. If the first attempts get no answer, the link is requested once more after the attempt that
-    /// succeeds, so the server gets it twice.
+    /// Requests a tracking link until the server accepts or refuses it. The result is true if the server has
+    /// accepted it. Links that got no answer are stored. Each answer, whatever its status, makes the handler
+    /// request the oldest stored link once more, so a server can get a link twice.
     Task<bool> SendGetAsync(std::string url, std::string logPrefix);
     Routine CachedRequestsConsumerRoutine();        ///< requests one stored link that got no answer before
     void CancelRequests() { stopDownload = true; }  ///< ends the attempts after the next pause of 30 seconds

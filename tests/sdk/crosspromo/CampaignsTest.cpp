@@ -20,6 +20,16 @@ TEST_F(CrossPromoTest, HandsOutAnAdvertisementWhoseFilesAreAllThere) {
     EXPECT_THAT(info.Clicks(), ElementsAre(AllOf(HasSubstr("campaign=sample-default"), Not(HasSubstr("{")))));
 }
 
+TEST_F(CrossPromoTest, ShowsTheOfflineCopyWhileTheServerIsAway) {
+    Start(server.Url(""));
+    Start(Nowhere);
+    EXPECT_TRUE(service->IsAppOffline());
+    EXPECT_TRUE(service->IsAdAvailable(AdUnit::Interstitial));
+    auto ad = service->GetAd(AdUnit::Interstitial);
+    ASSERT_TRUE(ad);
+    EXPECT_EQ(ad->DisplayedAdInfo()->adData->campaignId, "sample-offline");
+}
+
 TEST_F(CrossPromoTest, ShowsTheOfflineCopyWhileThereIsNoConnection) {
     Start(server.Url(""));
     Start(Nowhere);

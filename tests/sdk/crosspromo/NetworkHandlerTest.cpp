@@ -90,7 +90,7 @@ TEST_F(NetworkHandlerTest, TriesInRowsWithPausesUntilThereIsAConnection) {
     Pass(1);
     EXPECT_TRUE(early.IsDone() && !early.Result());
     EXPECT_TRUE(NetworkHandler::Offline());
-    Pass(60);
+    Pass(70);
     EXPECT_FALSE(NetworkHandler::Offline()) << "for ever, when nobody asks again";
     auto answer = Post();
     Pass(60);
