@@ -1,6 +1,7 @@
 #include "sdk/crosspromo/icons/IconOverlay.h"
 
 #include "platform/canvas/Canvas.h"
+#include "platform/core/Clock.h"
 #include "platform/device/Screen.h"
 #include "sdk/core/Core.h"
 #include "sdk/crosspromo/CrossPromoService.h"
@@ -18,10 +19,11 @@ void InteractiveIconsUiOverlay::Describe(TypeBuilder<InteractiveIconsUiOverlay>&
 }
 
 void InteractiveIconsUiOverlay::OnEnable() {
+    auto wasAwaited = isAwaited;
     ReadLayout();
     HideAll();
     Init.Raise();
-    if (!ads.empty()) ShowAll();
+    if (wasAwaited || !ads.empty()) ShowAll();
 }
 
 void InteractiveIconsUiOverlay::OnStart() {
@@ -54,6 +56,8 @@ void InteractiveIconsUiOverlay::ShowAll() {
     auto isLiving = [](auto& ad) { return ad && !ad->IsUnloaded(); };
     if (std::ranges::none_of(ads, isLiving)) ads.clear();
     isAwaited = true;
+    isChanged = !ads.empty();
+    nextSearch = 0;
 }
 
 void InteractiveIconsUiOverlay::HideAll() {
@@ -73,18 +77,28 @@ void InteractiveIconsUiOverlay::UnloadAll() {
 
 void InteractiveIconsUiOverlay::OnFrame() {
     if (!isAwaited) return;
-    if (ads.empty()) return Load();
+    FillPlaces();
     auto isSettled = [](auto& ad) { return !ad || ad->IsUnloaded() || ad->IsReady(); };
-    if (std::ranges::all_of(ads, isSettled)) ShowLoaded();
+    if (isChanged && std::ranges::all_of(ads, isSettled)) ShowLoaded();
 }
 
-void InteractiveIconsUiOverlay::Load() {
+/// Loads an icon for each place that has none yet. If there aren't enough icons, looks again after a second:
+/// more may be downloaded by then.
+void InteractiveIconsUiOverlay::FillPlaces() {
+    constexpr double Pause = 1;
+    auto now = Clock::Current().UnscaledTime();
     auto service = Core::GetService<CrossPromoService>();
-    if (!service || !service->IsAdAvailable<InteractiveIcon>()) return;
-    ads = service->GetAdsInBulk<InteractiveIcon>(icons.size());
-    if (ads.empty()) isAwaited = false;
-    for (auto& ad : ads) {
-        if (!ad) continue;
+    if (now < nextSearch || !service || !service->IsAdAvailable<InteractiveIcon>()) return;
+    nextSearch = now + Pause;
+    auto places = ads;
+    places.resize(icons.size());
+    auto found = service->GetAdsInBulk<InteractiveIcon>(std::ranges::count(places, nullptr));
+    std::erase(found, nullptr);
+    if (found.empty()) return;
+    ads = std::move(places);
+    isChanged = true;
+    for (auto& ad : found) {
+        *std::ranges::find(ads, nullptr) = ad;
         // One damaged file must not keep the other icons from being shown.
         ad->ShowFailed.Add([icon = ad.get()] { icon->Destroy(); });
         ad->Show();
@@ -92,7 +106,8 @@ void InteractiveIconsUiOverlay::Load() {
 }
 
 void InteractiveIconsUiOverlay::ShowLoaded() {
-    isAwaited = false;
+    isChanged = false;
+    isAwaited = std::ranges::count(ads, nullptr) > 0;
     clicks.clear();
     bool isAnyShown = false;
     for (size_t i = 0; i < icons.size(); ++i) {

@@ -23,7 +23,8 @@ public:
     static inline Ref<InteractiveIconsUiOverlay> Instance;  ///< the overlay that was created last
     static inline Signal<> Init;                            ///< raised when an overlay has read its layout
 
-    void ShowAll();  ///< loads the icons if necessary, and shows them once all are loaded
+    /// Shows the icons once all that are available are loaded. Places without an icon get theirs later.
+    void ShowAll();
     void HideAll();
     void UnloadAll();
     size_t IconCount() const { return icons.size(); }
@@ -37,7 +38,7 @@ public:
 private:
     void ReadLayout();
     void Resize();
-    void Load();
+    void FillPlaces();
     void ShowLoaded();
 
     Ref<ElementGroup> root;
@@ -45,7 +46,9 @@ private:
     std::vector<std::shared_ptr<InteractiveIcon>> ads;  ///< in the order of `icons`; may contain null
     std::vector<ScopedConnection> clicks;
     ScopedConnection screenChanges;
-    bool isAwaited = false;  ///< ShowAll() was called, but not all icons are loaded yet
+    bool isAwaited = false;  ///< ShowAll() was called, but not all places show their icon yet
+    bool isChanged = false;  ///< `ads` contains icons that aren't shown yet
+    double nextSearch = 0;   ///< unscaled time before which the overlay doesn't look for icons again
 };
 
 /// Fits its object into the part of the screen without notches and round corners. The object must be a direct

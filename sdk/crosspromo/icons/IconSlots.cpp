@@ -1,5 +1,6 @@
 #include "sdk/crosspromo/icons/IconSlots.h"
 
+#include "platform/core/Clock.h"
 #include "sdk/core/Core.h"
 #include "sdk/crosspromo/CrossPromoService.h"
 
@@ -33,23 +34,34 @@ void InteractiveIconsUiSingleDisplay::OnEnable() {
 }
 
 void InteractiveIconsUiSingleDisplay::OnFrame() {
-    if (isWaiting && InitQueue.front() == this) {
-        auto service = Core::GetService<CrossPromoService>();
-        if (service && service->IsAdAvailable<InteractiveIcon>()) NextAd();
-    }
+    if (isWaiting && InitQueue.front() == this) LookForFirstIcon();
     if (!ad || !ad->IsReady()) return;
     if (image) image->SetPicture(ad->Tex());
     if (std::exchange(isLoading, false)) SetVisible(true);
 }
 
+/// If other slots show all games whose icons are downloaded so far, looks again after a second.
+void InteractiveIconsUiSingleDisplay::LookForFirstIcon() {
+    constexpr double Pause = 1;
+    auto now = Clock::Current().UnscaledTime();
+    auto service = Core::GetService<CrossPromoService>();
+    if (now < nextSearch || !service || !service->IsAdAvailable<InteractiveIcon>()) return;
+    if (auto first = service->GetAd<InteractiveIcon>()) return ShowNext(first);
+    nextSearch = now + Pause;
+}
+
 void InteractiveIconsUiSingleDisplay::NextAd() {
+    auto service = Core::GetService<CrossPromoService>();
+    ShowNext(service ? service->GetAd<InteractiveIcon>() : nullptr);
+}
+
+/// Replaces the slot's icon by `next`, which may be null.
+void InteractiveIconsUiSingleDisplay::ShowNext(std::shared_ptr<InteractiveIcon> next) {
     isWaiting = false;
     LeaveQueue();
-    auto service = Core::GetService<CrossPromoService>();
-    auto next = service ? service->GetAd<InteractiveIcon>() : nullptr;
     Unload();
     SetVisible(false);
-    ad = next;
+    ad = std::move(next);
     isLoading = ad != nullptr;
     if (ad) ad->Show();
 }
@@ -61,6 +73,7 @@ void InteractiveIconsUiSingleDisplay::Unload() {
 
 void InteractiveIconsUiSingleDisplay::Show() {
     forceHide = false;
+    if (isWaiting) return;  // the icon appears as soon as there is one
     if (!ad || !ad->IsVisible()) return NextAd();
     SetVisible(true);
 }

@@ -35,6 +35,8 @@ public:
 
 private:
     void LeaveQueue() { std::erase(InitQueue, this); }
+    void LookForFirstIcon();
+    void ShowNext(std::shared_ptr<InteractiveIcon> next);
     void SetVisible(bool visible);
 
     /// Slots that wait for their first icon, sorted by priority. Only the first slot looks for an icon. Once
@@ -44,6 +46,7 @@ private:
     std::shared_ptr<InteractiveIcon> ad;
     bool hasStarted = false;  ///< OnEnable() was called before; only its first call reads loadAdAtStart
     bool isWaiting = false;   ///< the slot has had no icon yet and waits for one
+    double nextSearch = 0;    ///< unscaled time before which a waiting slot doesn't look for an icon again
     bool isLoading = false;   ///< the picture of `ad` isn't loaded yet
     bool forceHide = false, isVisible = false;
 };

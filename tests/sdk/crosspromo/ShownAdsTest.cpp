@@ -395,8 +395,14 @@ TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
     slots[2]->NextAd();
     Settle();
     EXPECT_FALSE(slots[2]->IsVisible()) << "never the same game again";
+    app->Advance(1s);
+    Settle();
+    EXPECT_TRUE(slots[0]->IsVisible()) << "it still looks for its first icon";
+    EXPECT_FALSE(slots[2]->IsVisible());
 
     auto copy = World::Current().Copy(slots[0]->Owner())->Find<InteractiveIconsUiSingleDisplay>();
+    slots[0]->Owner().DestroyNow();
+    app->Advance(1s);
     Settle();
     EXPECT_TRUE(copy->IsVisible()) << "a copy of a slot that has started looks for an icon of its own";
 }
@@ -419,9 +425,10 @@ protected:
         object->SetActive(true);
         Settle();
     }
-    void BringGames() {
+    void BringGames(const std::vector<std::string>& files = {"assets/Promo/tumblecab/icon.gif",
+                                                             "README.md"}) {
         std::vector<WaterfallEntry> entries;
-        for (std::string file : {"assets/Promo/tumblecab/icon.gif", "README.md"}) {
+        for (auto& file : files) {
             auto asset = std::make_shared<Asset>();
             asset->RemoteUri = file;
             asset->LocalUri = std::filesystem::absolute(file);
@@ -455,6 +462,17 @@ TEST_F(IconOverlayTest, ShowsWhatThereIsOnceAllIsLoaded) {
     overlay->ShowAll();
     Settle();
     EXPECT_EQ(Alpha(), 1);
+}
+
+TEST_F(IconOverlayTest, FillsItsPlacesAsTheGamesArrive) {
+    MakeOverlay(2);
+    BringGames({"assets/Promo/tumblecab/icon.gif"});
+    EXPECT_TRUE(icons[0]->IsEnabled());
+    EXPECT_FALSE(icons[1]->IsEnabled());
+    BringGames({"assets/Promo/gullivant/icon.gif"});
+    app->Advance(1s);
+    Settle();
+    EXPECT_TRUE(icons[1]->IsEnabled());
 }
 
 TEST_F(IconOverlayTest, StaysHiddenWhenItWasHiddenWhileWaiting) {
