@@ -54,16 +54,15 @@ std::string ConsentPages::AnswerForAll(bool isGranted) {
     return AnswerWith([isGranted](auto&) { return isGranted; });
 }
 
-void ConsentPages::Ask(bool again, Answered whenAnswered) {
-    answered = std::move(whenAnswered);
-    if (!again && Storage::Current().Has(StorageKey)) return Finish();
-    isAsking = true;
-    OpenQuestion();
+void ConsentPages::Ask(bool again, Answered answered) {
+    auto& storage = Storage::Current();
+    if (!again && !isAsking && storage.Has(StorageKey)) return answered(storage.GetString(StorageKey));
+    requests.push_back(std::move(answered));
+    if (!std::exchange(isAsking, true)) OpenQuestion();
 }
 
-void ConsentPages::ShowDetails(Answered whenAnswered) {
-    answered = std::move(whenAnswered);
-    isAsking = false;
+void ConsentPages::ShowDetails(Answered answered) {
+    requests.push_back(std::move(answered));
     OpenDetails();
 }
 
@@ -114,7 +113,9 @@ void ConsentPages::Save(const std::string& json) {
 void ConsentPages::Finish() {
     if (page) page->Close();
     page = nullptr;
-    if (auto tell = std::exchange(answered, nullptr)) tell(Storage::Current().GetString(StorageKey));
+    isAsking = false;
+    auto json = Storage::Current().GetString(StorageKey);
+    for (auto& answered : std::exchange(requests, {})) answered(json);
 }
 
 }  // namespace Veltrane

@@ -10,7 +10,8 @@
 namespace Veltrane {
 
 /// Simulates the consent vendor's pages: a question with buttons to agree or refuse, and a details page with
-/// a switch for each service. The answer is stored, so the player is asked only once.
+/// a switch for each service. The answer is stored, so the player is asked only once. Requests that come
+/// while a page is open get the player's answer on that page, too.
 class ConsentPages {
 public:
     using Answered = std::function<void(const std::string& json)>;
@@ -19,6 +20,7 @@ public:
     /// set.
     void Ask(bool again, Answered answered);
     void ShowDetails(Answered answered);
+    void ForgetRequests() { requests.clear(); }  ///< an open page stays, and its answer is only stored
     static std::string AnswerForAll(bool isGranted);
 
 private:
@@ -37,7 +39,7 @@ private:
 
     Ref<UI::CoverPage> page;
     bool isAsking = false;  ///< whether closing the details page returns to the question
-    Answered answered;
+    std::vector<Answered> requests;
 };
 
 }  // namespace Veltrane

@@ -80,22 +80,28 @@ void SimulatedPlugins::Answer(JavaRef listener, const char* method, JavaArgument
     MainThread::Current().RunInBackground(answer);
 }
 
+/// Calls `open`, which opens a page, when the SDK has started, because the page needs its translations. If
+/// the SDK restarts before that, `open` is never called: the SDK repeats its requests.
+void SimulatedPlugins::OpenWhenStarted(std::function<void()> open) {
+    restart = Core::WillDeinitialize.Add([this] {
+        ++restarts;
+        early.clear();
+        consent.ForgetRequests();
+    });
+    Later([this, open = std::move(open), before = restarts] {
+        if (restarts != before) return;
+        if (Core::IsInitialized()) return open();
+        early.push_back(open);
+        started = Core::InitializationSucceeded.Add([this] {
+            for (auto& openNow : std::exchange(early, {})) openNow();
+        });
+    });
+}
+
 void SimulatedPlugins::AddConsent() {
     using Privacy::UsercentricsConsentView;
     auto answerTo = [this](JavaRef listener) {
         return [this, listener](const std::string& json) { Answer(listener, "ResponseReceived", {json}); };
-    };
-    // Opens the consent page when the SDK has started, because the page needs the SDK's translations. If the
-    // SDK restarts in the meantime, it requests the page again. Then only the latest request opens it.
-    auto whenStarted = [this](std::function<void()> open) {
-        Later([this, open = std::move(open), question = ++questions] {
-            if (question != questions) return;
-            if (Core::IsInitialized()) return open();
-            started = Core::InitializationSucceeded.Add([this, open] {
-                started.Disconnect();
-                open();
-            });
-        });
     };
     JavaProxy::Methods methods;
     methods["showFirstLayerIfNeeded"] = [=, this](const JavaArguments& arguments) -> JavaValue {
@@ -104,7 +110,7 @@ void SimulatedPlugins::AddConsent() {
             answered(ConsentPages::AnswerForAll(true));
         } else {
             auto isForced = std::get<bool>(arguments.at(3));
-            whenStarted([this, isForced, answered] { consent.Ask(isForced, answered); });
+            OpenWhenStarted([this, isForced, answered] { consent.Ask(isForced, answered); });
         }
         return {};
     };

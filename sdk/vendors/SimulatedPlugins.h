@@ -39,12 +39,14 @@ private:
     /// it at once on this thread.
     void Answer(JavaRef listener, const char* method, JavaArguments arguments = {});
     void Later(std::function<void()> call);
+    void OpenWhenStarted(std::function<void()> open);
 
     VendorBehaviour behaviour = VendorBehaviour::Usual;
     bool hasPlayer = true;
     ConsentPages consent;
-    int questions = 0;         ///< requests for consent so far
-    ScopedConnection started;  ///< opens the consent page when the SDK has started
+    std::vector<std::function<void()>> early;  ///< calls that wait for the start of the SDK
+    int restarts = 0;                          ///< how often the SDK has stopped so far
+    ScopedConnection started, restart;
     SimulatedPages pages;
     /// Timers hold a weak_ptr to it, and do nothing once this object is destroyed.
     std::shared_ptr<int> lifetime = std::make_shared<int>();

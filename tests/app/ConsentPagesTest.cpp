@@ -53,6 +53,21 @@ TEST_F(ConsentPagesTest, AsksOnceAndKeepsTheAnswer) {
     EXPECT_FALSE(Page());
 }
 
+/// The SDK's own request and those of the program wait for the same page.
+TEST_F(ConsentPagesTest, AnswersEachRequest) {
+    auto consent = Core::GetService<IConsentService>();
+    auto first = consent->AskForConsentAsync(ConsentType::Legal);
+    auto second = consent->AskForConsentAsync(ConsentType::Legal);
+    Wait();
+    auto details = consent->OpenConsentManagementAsync();
+    Press("Panel/Close");
+    EXPECT_FALSE(details.IsDone()) << "there is no answer yet";
+    Press("Dialog/Agree");
+    EXPECT_FALSE(Page());
+    EXPECT_TRUE(first.IsDone() && second.IsDone() && details.IsDone());
+    EXPECT_TRUE(consent->DidAskForConsent(ConsentType::All)) << "the SDK hasn't gone on after its question";
+}
+
 /// The first key press only shows which control is chosen.
 TEST_F(ConsentPagesTest, KeysOfAKeyboardChooseAndAnswer) {
     for (auto key : {Key::Enter, Key::Right, Key::Right}) {
