@@ -60,7 +60,9 @@ public:
     /// Loads an advertisement if none is ready. Calls the callback once: with true when an advertisement is
     /// ready, with false when none could be loaded.
     virtual void Prepare(PrepareCallback callback, const std::string& placement = DefaultPlacement) = 0;
-    /// Calls the callback once, when the show has ended or failed.
+    /// Calls the callback once, when the show has ended or failed. If another show is running or being
+    /// prepared, no new one begins, and the callbacks of all calls get that show's result. To pay a reward
+    /// only once, don't call this function again before the callback has been called.
     virtual void Show(ResultCallback callback, const std::string& placement = DefaultPlacement) = 0;
     virtual const AdUnitProviders<T>& Providers() const = 0;
 };

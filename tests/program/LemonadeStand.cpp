@@ -27,9 +27,12 @@ void Stand::SellGlass() { Core::Stand->Earn(Core::Stand->config->price); }
 void Stand::WatchVideo() {
     using Ads = Advertisements::AdvertisementsServiceExtensions;
     auto videos = Ads::GetRewardedController(Core::GetService<Advertisements::IAdvertisementsService>());
-    if (!videos) return;
+    // A second request would get the result of the first video, too, and pay for it again.
+    if (!videos || std::exchange(Core::Stand->isVideoAwaited, true)) return;
     videos->Show([](auto& result) {
-        if (result->WasRewarded && Core::Stand) Core::Stand->Earn(Core::Stand->config->reward);
+        if (!Core::Stand) return;
+        Core::Stand->isVideoAwaited = false;
+        if (result->WasRewarded) Core::Stand->Earn(Core::Stand->config->reward);
     });
 }
 

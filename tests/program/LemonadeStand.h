@@ -42,6 +42,7 @@ protected:
 private:
     void Earn(int32_t amount);
 
+    bool isVideoAwaited = false;
     std::shared_ptr<StandConfigNode> config;
     std::shared_ptr<Veltrane::SmartProperty<int32_t>> coins;
 };

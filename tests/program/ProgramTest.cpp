@@ -87,8 +87,9 @@ TEST_F(ProgramTest, AVideoPaysAndTheMoneyIsThereAfterANewStart) {
         program.Press("Sell");
         EXPECT_EQ(Core::Stand->Coins(), 2);
 
-        program.Pass(5s);
         program.Press("Video");
+        program.Press("Video");  // impatiently, while it loads
+        program.Pass(5s);
         auto page = World::Current().FindAny<CoverPage>();
         ASSERT_TRUE(page) << "no video";
         program.Pass(40s);
