@@ -35,7 +35,7 @@ void GadsmeSceneObject::GadsmeBindingInitialized(bool isEnabled, bool useOnlyCP,
     SetActive(content, isEnabled);
     if (!isEnabled) return;
     RandomizeCrossPromoObject();
-    surface.isClickable = placementClickDefault || forceClicable;
+    surface.isClickable = canBeTapped && (placementClickDefault || forceClicable);
     if (isOffered || !BillboardKit::Exists() || useOnlyCP) return;
     surface.ContentLoaded.Add(this, &GadsmeSceneObject::ShowContent);
     surface.ContentFailed.Add(this, [this] { ShowContent(nullptr); });
@@ -60,7 +60,7 @@ void GadsmeSceneObject::ShowContent(const std::shared_ptr<Picture>& picture) {
 }
 
 void GadsmeSceneObject::DisablePlacementCollider() {
-    surface.isClickable = false;
+    canBeTapped = surface.isClickable = false;
     SetActive(crossPromoObject, false);
 }
 

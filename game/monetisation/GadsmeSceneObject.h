@@ -19,7 +19,7 @@ public:
 
     void CrossPromoClicked();          ///< call when the player taps the advertised game
     void RandomizeCrossPromoObject();  ///< shows another game of ours
-    void DisablePlacementCollider();   ///< nothing on the billboard can be tapped any more
+    void DisablePlacementCollider();   ///< nothing can be tapped any more, and our own game is hidden
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -30,7 +30,8 @@ private:
     void ShowContent(const std::shared_ptr<Picture>& picture);
 
     BillboardKit::Placement surface;
-    bool isOffered = false;  ///< whether `surface` was added to the BillboardKit
+    bool isOffered = false;   ///< whether `surface` was added to the BillboardKit
+    bool canBeTapped = true;  ///< false after DisablePlacementCollider()
 };
 
 }  // namespace Game

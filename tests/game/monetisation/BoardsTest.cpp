@@ -110,6 +110,15 @@ TEST_F(BoardsTest, FindTheirPartsThemselves) {
     EXPECT_EQ(house.FindChild("Seen")->Position(), Vector3(1, 2, 3));
 }
 
+TEST_F(BoardsTest, StayClosedToTapsWhateverTheRemoteValuesSay) {
+    boards[0]->DisablePlacementCollider();
+    Deliver({{"GADSME_USE_ALL_CROSSPROMO", "true"}, {"GADSME_FORCE_CLICABLE_ON_GAMEPLAY", "true"}});
+    ASSERT_EQ(partner.placements.size(), 3u);
+    EXPECT_FALSE(partner.placements[0]->isClickable);
+    EXPECT_FALSE(ShowsOurs(*boards[0]));
+    EXPECT_TRUE(partner.placements[1]->isClickable);
+}
+
 TEST_F(BoardsTest, AreEmptyInReview) {
     Device::Current().facts.appVersion = "9.0";
     auto missions = World::Current().Create("Missions")->Add<MissionsAds>();
