@@ -57,7 +57,6 @@ void GameManager::Describe(TypeBuilder<GameManager>& type) {
 
 void GameManager::OnCreate() {
     Ins = this;
-    Clock::Current().holds.EndAll();
     Clock::Current().SetScale(1);
     IsGamePaused = false;
     GameState::IsPlayerAway = false;

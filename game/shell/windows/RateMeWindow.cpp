@@ -80,6 +80,11 @@ void RateMeWindow::OnHidden() {
     time.Release();
 }
 
+void RateMeWindow::OnDestroy() {
+    HudWindow::OnDestroy();
+    time.Release();
+}
+
 void RegisterRateMeWindow(TypeRegistry& types) {
     AddComponent<RateMeWindow, Veltrane::UI::HudWindow>(types, "Game.RateMeWindow");
 }

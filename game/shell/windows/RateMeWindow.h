@@ -31,6 +31,7 @@ public:
     void ButtonRate();
     void ButtonLater();
     void ProcessBackRequest() override { ButtonLater(); }
+    void OnDestroy() override;
 
 protected:
     void Initialize() override;

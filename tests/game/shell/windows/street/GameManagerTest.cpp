@@ -1,6 +1,7 @@
 #include "game/money/Balances.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/windows/MessageWindows.h"
+#include "game/shell/windows/RateMeWindow.h"
 #include "tests/game/missions/MissionsTest.h"
 
 namespace Game {
@@ -116,6 +117,22 @@ TEST_F(GameManagerTest, OnlyTriesAfterAFirstOneAreCounted) {
         EXPECT_EQ(MissionController::PlayerMissionsAttempts, after);
         Pass(1);
     }
+}
+
+TEST_F(GameManagerTest, OfAllThatStopsTheTimeOnlyAPageGoesOnInTheNextScene) {
+    ASSERT_TRUE(WaitFor(&IsOpen));
+    Ref rating = &Window<RateMeWindow>();
+    rating->ShowWithoutTransition();
+    ASSERT_TRUE(WaitFor([&] { return rating->IsVisible(); }));
+    GameManager::Ins->Get()->PauseGameButton();
+    TimeHold page;  // as a CoverPage has, which stays when another scene is loaded
+    page.Take();
+
+    ASSERT_TRUE(World::Current().LoadNow("Street"));
+    Pass(0.1);
+    EXPECT_EQ(Clock::Current().Scale(), 0);
+    page.Release();
+    EXPECT_EQ(Clock::Current().Scale(), 1);
 }
 
 TEST_F(GameManagerTest, KeepsWhatWasEarnedWhenTheProgramIsKilled) {
