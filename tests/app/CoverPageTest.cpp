@@ -24,9 +24,10 @@ TEST_F(CoverPageTest, TheGameStandsStillAndSilentBehindItUntilItIsClosed) {
     ASSERT_TRUE(page);
     EXPECT_EQ(Clock::Current().Scale(), 0);
     EXPECT_TRUE(Audio::Current().silence.Any());
-    World::Current().Load("Start");  // as a game does that goes on to another scene
+    World::Current().Load("Menus");  // as a game does that goes on to another scene
     app.Advance(1s);
     ASSERT_TRUE(page);
+    EXPECT_EQ(Clock::Current().Scale(), 0);
     page->Close();
     EXPECT_EQ(Clock::Current().Scale(), 1);
     EXPECT_FALSE(Audio::Current().silence.Any());
