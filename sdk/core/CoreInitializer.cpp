@@ -88,6 +88,7 @@ void CoreInitializer::InitializeLocalConfig() {
     if (config) return;
     config = ConfigTools::LoadConfig();
     Core::Config.Set(config);
+    closing = Device::Current().Quitting.Add(&ConfigTools::AbandonTrial);
 }
 
 const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {
@@ -107,7 +108,6 @@ void CoreInitializer::Initialize(std::function<void(bool succeeded)> callback) {
 
 Task<> CoreInitializer::Start(std::function<void(bool succeeded)> callback) {
     auto begunAfter = resets;
-    closing = Device::Current().Quitting.Add(&ConfigTools::AbandonTrial);
     auto succeeded = co_await StartLogged();
     if (begunAfter == resets && !succeeded && ConfigTools::SuspendPatch()) {
         Log::Warning("The SDK starts again without the config patch.");

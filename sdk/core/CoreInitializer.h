@@ -63,7 +63,7 @@ private:
     std::vector<ICoreService*> running;
     mutable SpinLock sharedLock;
     std::vector<std::shared_ptr<ICoreService>> shared;  ///< services for other threads; guarded by sharedLock
-    /// During the start, ends the trial of a patch if the player closes the program.
+    /// Until the SDK has started, ends the trial of a patch if the player closes the program.
     ScopedConnection closing;
     bool isInitialized = false;
     bool isInitializing = false;

@@ -6,6 +6,7 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/ConnectSdk.h"
+#include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/TesterContract.h"
 #include "sdk/ui/CoverPage.h"
@@ -134,6 +135,15 @@ TEST_F(ProgramTest, EnterPressesTheMainButton) {
     Input::Current().Tap(Key::Enter);
     program.Pass(1s);
     EXPECT_EQ(Core::Stand->Coins(), 2);
+}
+
+/// Some players kill the program instead of answering. That must not look as if a patch had crashed it.
+TEST_F(ProgramTest, TheQuestionForConsentPausesTheTrialOfAPatch) {
+    Program program(folder);
+    program.Pass(1s);
+    EXPECT_TRUE(Veltrane::ConfigTools::IsTrialPaused());
+    program.Press("Agree");
+    EXPECT_FALSE(Veltrane::ConfigTools::IsTrialPaused());
 }
 
 TEST_F(ProgramTest, RunsAlsoWhenAllVendorsFail) {

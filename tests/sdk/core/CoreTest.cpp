@@ -476,25 +476,26 @@ TEST_F(PatchTrialTest, APatchIsOnlyBlamedForCrashes) {
     auto quit = [] { Device::Current().Quitting.Raise(); };
     struct {
         const char* name;
-        const char* awaited;  ///< what the start waits for
+        std::string awaited;  ///< what the start waits for
         std::function<void()> run;
         bool isKept;
     } cases[] = {{"killed while the network is slow", "network", [&] { app.Advance(30s); }, true},
                  {"killed while a service starts", "service", [&] { app.Advance(1s); }, false},
                  {"closed while a service starts", "service", [&] { app.Advance(1s), quit(); }, true},
                  {"closed because the start hangs", "service", [&] { app.Advance(15s), quit(); }, false},
+                 {"closed before the SDK is started", "program", quit, true},
                  {"killed during a pause", "", [&] { pause.emplace(), app.Advance(30s); }, true},
                  {"killed after a pause", "",
                   [&] { pause.emplace(), app.Advance(30s), pause.reset(), app.Advance(5s); }, false}};
     for (auto& [name, awaited, run, isKept] : cases) {
         std::string facade = R"("initializeCoreAutomatically":false)";
-        if (awaited == std::string("network"))
+        if (awaited == "network")
             facade += R"(,"waitForRemoteConfig":true,"remoteConfigHandlerTypeName":"Tests.RemoteHandler")";
         Send("Tests.QuietEngine");
         for (int times = 0; times < 2; ++times) {
             Begin<IEngine, Engine, QuietEngine, Driver, Radio>(facade);
-            if (awaited == std::string("service")) waiting = {"QuietEngine"};
-            Start();
+            if (awaited == "service") waiting = {"QuietEngine"};
+            awaited == "program" ? void(Core::IsInitialized()) : Start();
             app.Advance(20ms);
             run();
         }
