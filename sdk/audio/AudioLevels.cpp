@@ -31,10 +31,10 @@ void StopFade(Routine& fade) {
     fade = {};
 }
 
-/// Gets a mute flag from the save data. If this is another property than the present one, `changed` is called
-/// for it from now on.
-void Find(std::shared_ptr<SmartProperty<bool>>& flag, std::string_view key, ScopedConnection& change,
-          Action<bool> changed) {
+/// Gets a mute flag from the save data. If it is a new property, replaces `flag` and connects `changed` to
+/// it.
+void FindFlag(std::shared_ptr<SmartProperty<bool>>& flag, std::string_view key, ScopedConnection& change,
+              Action<bool> changed) {
     auto found = AudioProperties::GetPersistentBoolProperty(key, flag->Value());
     if (found == flag) return;
     flag = std::move(found);
@@ -97,7 +97,7 @@ void AudioLevels::StoreVolume(Number& volume, const std::string& key, float valu
 }
 
 void AudioLevels::FindMute() {
-    Find(masterMute, "AudioCoreMute", masterMuteChange, [this](bool isMuted) {
+    FindFlag(masterMute, "AudioCoreMute", masterMuteChange, [this](bool isMuted) {
         UpdateVolumes();
         MutedAllAudio.RaiseLogged(ListenerError, isMuted);
     });
@@ -105,7 +105,7 @@ void AudioLevels::FindMute() {
 
 void AudioLevels::FindMute(SoundType type) {
     auto key = Format("AudioCore{0}Mute", AudioProperties::NameOf(type));
-    Find(Of(type).mute, key, Of(type).muteChange, [this, type](bool isMuted) {
+    FindFlag(Of(type).mute, key, Of(type).muteChange, [this, type](bool isMuted) {
         UpdateVolumes(type);
         MutedAudioType.RaiseLogged(ListenerError, type, isMuted);
     });

@@ -80,7 +80,7 @@ public:
     void GetSpectrumData(std::span<float> samples, int channel, SpectrumWindow window) const override;
 
     // Called by the service
-    void ReadTag();  ///< gets the tag's volume and mutes, again if the save data was cleared
+    void ReadTag();  ///< gets the tag's properties; call it again after the save data was cleared
     void UpdateVolume();
     void UpdateMixerGroup();
     void SetVolumeByTagFade(float value);

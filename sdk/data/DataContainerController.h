@@ -36,7 +36,7 @@ public:
 
     using History = std::vector<Configuration::DataContainerDefinition>;
 
-    /// `history` is used instead of the `dataContainerDefinitionHistory` of `configuration`.
+    /// `history` replaces the `dataContainerDefinitionHistory` of `configuration`, see ShippedDefinitions.
     DataContainerController(Configuration::ContainerConfiguration configuration, History history,
                             std::string profileIdentifier, std::shared_ptr<Properties> properties,
                             std::shared_ptr<const DataContainerEvents> events);

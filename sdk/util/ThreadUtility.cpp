@@ -19,9 +19,9 @@ std::atomic<std::thread::id> mainThreadId = std::thread::id();
 std::atomic<bool> wasDispatched = false;
 Holds dispatchers;  ///< main thread only
 
-/// Runs the queued functions in the next frame, unless the BehaviourHost service does it. Otherwise, the
-/// start of the SDK could wait for ever for such a function: this service is one of those that have yet to
-/// start.
+/// Runs the queued functions in the next frame if the BehaviourHost service doesn't run. Without this, the
+/// start of the SDK could wait for ever: a remote configuration handler may need such a function before any
+/// service has started.
 void DispatchWithoutHost() {
     if (!MainThread::Exists()) return;
     MainThread::Current().Post([] {

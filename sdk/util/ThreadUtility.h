@@ -41,7 +41,7 @@ public:
     static void Reset();  ///< restores the state at the program's start; for tests
 };
 
-/// Held by the BehaviourHost service while it calls InvokeAwaitingCallbacks().
+/// Taken by the BehaviourHost service while it runs: then only this service calls InvokeAwaitingCallbacks().
 class DispatchHold : public platform::Hold {
 public:
     void Take();
