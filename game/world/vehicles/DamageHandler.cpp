@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/world/people/Health.h"
 #include "game/world/vehicles/Dent.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Clock.h"
@@ -44,12 +45,15 @@ void DamageHandler::OnCreate() {
     }
 }
 
-/// Whether the vehicle ran into something, or something into it. Otherwise it slid along a wall, drove over a
-/// kerb or knocked something over. If these counted, the vehicle would be dented by them, and not by the wall
-/// that it hits right after, see `collisionTimeout`.
+/// Returns false if the vehicle only slid along a wall, drove over a kerb, or knocked over a thing or a
+/// person. If these counted, they would dent the vehicle, and the wall that it hits right after would not,
+/// see `collisionTimeout`.
 bool DamageHandler::IsCrash(const Hit& collision) const {
     constexpr float Below = 0.7f;  // upward part of the normal of something below the vehicle
-    if (collision.other && collision.other->Owner().Layer() == Layers::ByName("Loose")) return false;
+    if (collision.other) {
+        auto& other = collision.other->Owner();
+        if (other.Layer() == Layers::ByName("Loose") || other.FindUpward<Health>()) return false;
+    }
     auto isTouch = [&](auto& point) {
         auto isBelow = (Owner().Rotation().Inverse() * point.normal).y > Below;
         return isBelow || Dot(collision.speed, point.normal) * 100 <= decelerationThreshold;

@@ -15,37 +15,50 @@ namespace {
 /// only on its own ends. So both triangles at an edge treat it alike, and no gap opens between them.
 class Refinement {
 public:
-    /// `places` has the positions of the mesh's vertices in the vehicle's space.
-    Refinement(Mesh& mesh, std::vector<Vector3>& places, const Dent& dent)
-        : mesh(mesh), places(places), dent(dent), longestKept(std::max(dent.depth / 3, 0.1f)) {}
+    Refinement(Mesh& mesh, const Matrix4& toVehicle, const Dent& dent)
+        : mesh(mesh), toVehicle(toVehicle), dent(dent), longestKept(std::max(dent.depth / 3, 0.1f)) {}
 
     void Run() {
-        std::vector<uint32_t> indices;
-        indices.reserve(mesh.indices.size() * 2);
-        auto solid = mesh.solidIndices;
-        for (size_t at = 0; at + 2 < mesh.indices.size(); at += 3) {
-            if (at == mesh.solidIndices) solid = indices.size();
-            open.push_back({mesh.indices[at], mesh.indices[at + 1], mesh.indices[at + 2]});
-            while (!open.empty()) {
-                auto triangle = open.back();
-                open.pop_back();
-                if (!Halve(triangle)) indices.insert(indices.end(), triangle.begin(), triangle.end());
-            }
-        }
-        mesh.solidIndices = mesh.solidIndices < mesh.indices.size() ? solid : ~size_t(0);
-        mesh.indices = std::move(indices);
+        auto solid = std::min(mesh.solidIndices, mesh.indices.size());
+        Refine(solid, mesh.indices.size());  // the transparent triangles, which must stay the last ones
+        auto added = Refine(0, solid);
+        if (mesh.solidIndices == solid) mesh.solidIndices += added;
     }
 
 private:
     using Triangle = std::array<uint32_t, 3>;
 
-    /// Cuts the triangle in two at the longest of its edges that must be halved. Returns false if there is
-    /// none.
-    bool Halve(const Triangle& triangle) {
+    /// Refines the triangles whose indices are from `first` to before `last`. Adds the new ones behind them
+    /// and returns how many indices these have.
+    size_t Refine(size_t first, size_t last) {
+        std::vector<uint32_t> added;
+        for (auto at = first; at + 2 < last; at += 3) {
+            auto old = mesh.indices.begin() + static_cast<ptrdiff_t>(at);
+            Triangle triangle{old[0], old[1], old[2]};
+            while (Halve(triangle)) {
+            }
+            std::ranges::copy(triangle, old);
+            while (!halves.empty()) {
+                triangle = halves.back();
+                halves.pop_back();
+                while (Halve(triangle)) {
+                }
+                added.insert(added.end(), triangle.begin(), triangle.end());
+            }
+        }
+        mesh.indices.insert(mesh.indices.begin() + static_cast<ptrdiff_t>(last), added.begin(), added.end());
+        return added.size();
+    }
+
+    /// Cuts the triangle in two at the longest of its edges that must be halved, and puts one half aside.
+    /// Returns false if no edge must be halved.
+    bool Halve(Triangle& triangle) {
+        Vector3 places[3];
+        for (int i = 0; i < 3; ++i) places[i] = toVehicle.Apply(mesh.vertices[triangle[i]].position);
         auto longest = longestKept;
         int cut = -1;
         for (int i = 0; i < 3; ++i) {
-            auto &a = places[triangle[i]], &b = places[triangle[(i + 1) % 3]];
+            auto &a = places[i], &b = places[(i + 1) % 3];
             auto length = (a - b).Length();
             if (length <= longest) continue;
             if (((a + b) * 0.5f - dent.middle).Length() >= dent.depth + length / 2) continue;
@@ -55,14 +68,14 @@ private:
         if (cut < 0) return false;
         auto a = triangle[cut], b = triangle[(cut + 1) % 3], c = triangle[(cut + 2) % 3];
         auto middle = MiddleOf(a, b);
-        open.push_back({middle, b, c});
-        open.push_back({a, middle, c});
+        halves.push_back({middle, b, c});
+        triangle = {a, middle, c};
         return true;
     }
 
     uint32_t MiddleOf(uint32_t a, uint32_t b) {
         auto edge = uint64_t(std::min(a, b)) << 32 | std::max(a, b);
-        auto [found, isNew] = middles.try_emplace(edge, static_cast<uint32_t>(places.size()));
+        auto [found, isNew] = middles.try_emplace(edge, static_cast<uint32_t>(mesh.vertices.size()));
         if (!isNew) return found->second;
         auto vertex = mesh.vertices[a];
         auto& other = mesh.vertices[b];
@@ -70,15 +83,14 @@ private:
         vertex.normal = Normalized(vertex.normal + other.normal);
         vertex.shade = (vertex.shade + other.shade) / 2;
         mesh.vertices.push_back(vertex);
-        places.push_back((places[a] + places[b]) * 0.5f);
         return found->second;
     }
 
     Mesh& mesh;
-    std::vector<Vector3>& places;
+    const Matrix4& toVehicle;
     const Dent& dent;
-    float longestKept;  ///< metres
-    std::vector<Triangle> open;
+    float longestKept;                               ///< metres
+    std::vector<Triangle> halves;                    ///< that still have to be refined
     std::unordered_map<uint64_t, uint32_t> middles;  ///< edge → the vertex in its middle
 };
 
@@ -155,8 +167,8 @@ void Dent::MoveToSurface(std::span<const Part> parts, std::span<const Bounds> ri
         auto corner = [&](size_t at) {
             return part.toVehicle.Apply(part.mesh.vertices[indices[at]].position);
         };
-        auto solid =
-            std::min(part.mesh.solidIndices, indices.size());  // a dent in a window is hardly visible
+        // Windows are left out, as a dent in them is hardly visible.
+        auto solid = std::min(part.mesh.solidIndices, indices.size());
         for (size_t at = 0; at + 2 < solid; at += 3)
             nearest.LookAt(corner(at), corner(at + 1), corner(at + 2));
     }
@@ -164,21 +176,18 @@ void Dent::MoveToSurface(std::span<const Part> parts, std::span<const Bounds> ri
 }
 
 void Dent::Apply(Mesh& mesh, const Matrix4& toVehicle, std::span<const Bounds> rigid) const {
-    constexpr size_t MostVertices = 15'000;  // a mesh that has more gets no further ones
-    std::vector<Vector3> places;             // of the vertices
-    places.reserve(mesh.vertices.size() * 2);
-    for (auto& vertex : mesh.vertices) places.push_back(toVehicle.Apply(vertex.position));
-    if (mesh.vertices.size() < MostVertices) Refinement(mesh, places, *this).Run();
+    // A mesh with more vertices isn't refined any further. It takes some 20 hard crashes to get there.
+    constexpr size_t MostVertices = 15'000;
+    if (mesh.vertices.size() < MostVertices) Refinement(mesh, toVehicle, *this).Run();
 
     constexpr float Darkening = 1.2f;  // share of the sky's light that a dent loses for each metre of depth
     auto& m = toVehicle.m;
     Vector3 axes[]{{m[0], m[1], m[2]}, {m[4], m[5], m[6]}, {m[8], m[9], m[10]}};  // of the mesh's space
     auto toMesh = toVehicle.Inverse();
     auto way = toMesh.Apply(inwards) - toMesh.Apply({});
-    for (size_t v = 0; v < places.size(); ++v) {
-        auto [length, slope] = PushAt(*this, rigid, places[v]);
+    for (auto& vertex : mesh.vertices) {
+        auto [length, slope] = PushAt(*this, rigid, toVehicle.Apply(vertex.position));
         if (length == 0) continue;
-        auto& vertex = mesh.vertices[v];
         vertex.position = vertex.position + way * length;
         vertex.shade *= std::max(1 - length * Darkening, 0.0f);
         // The surface tilts, because its points move by different lengths.

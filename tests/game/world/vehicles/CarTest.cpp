@@ -323,6 +323,9 @@ TEST_F(CarTest, DentsOpenNoGapsAndSpareWheels) {
         SCOPED_TRACE(scale.x);
         auto toVehicle = Matrix4::FromPose({}, {}, scale);
         auto mesh = *Mesh::Of(Shape::Box);
+        mesh.solidIndices = mesh.indices.size() / 2;  // three sides are of glass, which has material 1
+        for (size_t v = mesh.vertices.size() / 2; v < mesh.vertices.size(); ++v)
+            mesh.vertices[v].material = 1;
         size_t size = 0;
         for (int crash = 0; crash < 20; ++crash) {
             if (crash == 1) size = mesh.vertices.size();
@@ -330,6 +333,8 @@ TEST_F(CarTest, DentsOpenNoGapsAndSpareWheels) {
         }
         EXPECT_LT(mesh.vertices.size(), 2 * size) << "it grows with each crash";
         EXPECT_EQ(CountOpenEdges(mesh), 0);
+        for (size_t at = 0; at < mesh.indices.size(); ++at)
+            ASSERT_EQ(mesh.vertices[mesh.indices[at]].material == 1, at >= mesh.solidIndices);
         float deepest = 0;
         for (auto& vertex : mesh.vertices) {
             auto place = toVehicle.Apply(vertex.position);
