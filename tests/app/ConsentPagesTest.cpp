@@ -68,6 +68,15 @@ TEST_F(ConsentPagesTest, AnswersEachRequest) {
     EXPECT_TRUE(consent->DidAskForConsent(ConsentType::All)) << "the SDK hasn't gone on after its question";
 }
 
+TEST_F(ConsentPagesTest, AnswersTheSdkThatRunsAfterARestart) {
+    Core::Deinitialize([] { Core::Initialize(); });
+    Wait();
+    ASSERT_TRUE(Page());
+    Press("Dialog/Agree");
+    EXPECT_FALSE(Page());
+    EXPECT_EQ(StatusOf(Statistics), ConsentStatus::Granted);
+}
+
 /// The first key press only shows which control is chosen.
 TEST_F(ConsentPagesTest, KeysOfAKeyboardChooseAndAnswer) {
     for (auto key : {Key::Enter, Key::Right, Key::Right}) {
