@@ -10,10 +10,19 @@ void Material::Describe(TypeBuilder<Material>& type) {
         .Field<&Material::gloss>()
         .Field<&Material::glow>()
         .Field<&Material::isSeeThrough>()
+        .Field<&Material::finish>()
         .Field<&Material::ripples>()
         .Field<&Material::values>();
 }
 
-void RegisterMaterial(TypeRegistry& types) { types.Add<Material>("Platform.Material"); }
+void DescribeType(TypeBuilder<Material::Finish>& type) {
+    using Finish = Material::Finish;
+    type.Row("Plain", Finish::Plain).Row("Window", Finish::Window).Row("Ground", Finish::Ground);
+}
+
+void RegisterMaterial(TypeRegistry& types) {
+    types.Add<Material::Finish>("Platform.Finish");
+    types.Add<Material>("Platform.Material");
+}
 
 }  // namespace platform

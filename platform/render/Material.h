@@ -39,5 +39,6 @@ struct Material {
         return texture == "_MainTex" ? &drift[0] : texture == "_BumpMap" ? &drift[1] : nullptr;
     }
 };
+void DescribeType(TypeBuilder<Material::Finish>& type);
 
 }  // namespace platform

@@ -17,7 +17,8 @@ class MeshView : public Component {
 public:
     static void Describe(TypeBuilder<MeshView>& type);
 
-    /// At PictureQuality::Low, only Still meshes throw shadows, and only Ground meshes show them.
+    /// At PictureQuality::Low, only Still meshes throw shadows, and only Ground meshes show them, where their
+    /// material has Finish::Ground.
     enum class Role : uint8_t { Moving, Still, Ground };
 
     Shape shape = Shape::Box;
