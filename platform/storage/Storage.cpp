@@ -1,6 +1,7 @@
 #include "platform/storage/Storage.h"
 
 #include <bit>
+#include <optional>
 
 #include "platform/core/EngineLog.h"
 #include "platform/storage/StorageFile.h"

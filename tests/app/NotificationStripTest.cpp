@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "app/ConnectGame.h"
 #include "platform/device/Notifications.h"
 #include "platform/scene/World.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "app/Options.h"
 #include "tests/support/TestApp.h"
 

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "game/base/Remark.h"
 #include "game/missions/EscortPace.h"
 #include "game/missions/MissionGenericFight.h"

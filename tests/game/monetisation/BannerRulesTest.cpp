@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "game/monetisation/AboveBanner.h"
 #include "game/monetisation/BannerController.h"
 #include "sdk/ui/StandardWindow.h"

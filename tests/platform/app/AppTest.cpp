@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "platform/canvas/Canvas.h"
 #include "platform/core/EngineLog.h"
 #include "platform/render/Camera.h"

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "platform/canvas/Button.h"
 #include "platform/canvas/EventSystem.h"
 #include "platform/canvas/StandardInput.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "platform/desktop/DeviceCopies.h"
 
 namespace platform {

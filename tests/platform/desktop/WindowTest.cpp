@@ -1,6 +1,7 @@
 #include <SDL.h>
 #include <cstring>
 #include <functional>
+#include <gmock/gmock.h>
 
 #include "platform/canvas/Canvas.h"
 #include "platform/canvas/Image.h"

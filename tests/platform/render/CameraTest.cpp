@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "platform/render/Camera.h"
 #include "platform/render/Scenery.h"
 #include "tests/support/TestApp.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "platform/render/Mesh.h"
 
 namespace platform {

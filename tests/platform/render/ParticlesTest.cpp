@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "platform/physics/Collider.h"
 #include "platform/render/Particles.h"
 #include "tests/support/TestApp.h"

@@ -1,4 +1,5 @@
 #include <cstring>
+#include <gmock/gmock.h>
 
 #include "sdk/data/Base64.h"
 #include "sdk/data/BinarySerializer.h"

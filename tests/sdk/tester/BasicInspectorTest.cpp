@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "platform/core/TypeRegistry.h"
 #include "platform/render/Camera.h"
 #include "platform/render/RegisterTypes.h"
