@@ -141,8 +141,8 @@ Server::Outcome Server::Check(const AuthRequestPacket& packet) {
                    : Outcome{AuthCode::WrongCredentials};
 }
 
-/// Answers a request to sign in. If `outcome` is empty, the check has failed with an error, and the link
-/// is closed.
+/// Answers a request to sign in. Closes the link instead if `outcome` is empty, because the check has failed
+/// with an error, or if the server is full.
 void Server::Conclude(int number, const std::optional<Outcome>& outcome) {
     auto place = Find(number);
     if (!place) return;

@@ -68,7 +68,7 @@ int main(int count, char** words) {
     }
     for (auto signal : {SIGINT, SIGTERM, SIGHUP}) {
         auto before = std::signal(signal, [](int) { mustStop = 1; });
-        // `nohup` started the server: keep ignoring the signal.
+        // If `nohup` started the server, keep ignoring the signal.
         if (before == SIG_IGN) std::signal(signal, SIG_IGN);
     }
     for (auto signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, TellFault);

@@ -9,7 +9,7 @@ struct DisplayAppResources {
     static void Describe(TypeBuilder<DisplayAppResources>& type);
 
     std::vector<std::string> resources;  ///< their paths
-    int32_t lastIndex = -1;              ///< index of the path that GetRandom() returned last, or -1
+    int32_t lastIndex = -1;              ///< index in Present() of the last GetRandom(), or -1
 
     bool IsAvailable() const;
     std::string GetRandom();  ///< not the same twice in a row if there are several; empty if none

@@ -129,7 +129,8 @@ bool DisplayAppPanel::ShowClip(const std::string& path, bool isLooping) {
     return true;
 }
 
-/// Called when the video ends, and when the advertisement can be closed. Only the first call has an effect.
+/// Called when the video ends, when there is no picture, and when the advertisement can be closed. Returns
+/// false if the game has no end card, or if it is already shown.
 bool DisplayAppPanel::ShowEndCard() {
     if (isEndCardShowing) return false;
     isEndCardShowing = ShowClip(current->endCard, true);

@@ -78,8 +78,8 @@ void GadsmeBinding::ZQPluginsBindingInitialized() {
 }
 
 /// Collects our games for billboards. The remote list replaces the one in the scene file. If
-/// useAllAvailableCP or its remote value is set, all our other games follow. Games without a link to the
-/// store are left out.
+/// useAllAvailableCP is true, all our other games follow. A remote value can replace this flag, too. Games
+/// without a link to the store are left out.
 void GadsmeBinding::InitCrossPromoButtons() {
     std::vector<std::string> order;
     auto& types = DisplayAppTypeIDs::Instance();

@@ -185,7 +185,8 @@ std::string ZQPluginsBinding::PrepareStringForVersion(std::string text) {
 }
 
 /// Sets isInReview if this build is newer than the version in the store: then the store may still be
-/// reviewing it. Also saves the store's version, for starts without a network.
+/// reviewing it. Also sets it if one of the versions can't be read. Saves the store's version, for starts
+/// without a network.
 void ZQPluginsBinding::ReadVersionValues() {
     if (versionWasReaded) return;
     const StoredText kept(VERSION_ON_STORE_KEY, "0.0");

@@ -29,12 +29,12 @@ public:
     bool disableAllAds = false;                  ///< disables all except rewarded videos
     Ref<SceneObject> blockInputForInterstitial;  ///< active while the player waits for an interstitial
     // Defaults, which remote values replace. A request is a call of TryShowInterstitialAd().
-    int32_t END_AD_FREE_GAMES = 1;         ///< requests at the start of a session that show no interstitial
+    int32_t END_AD_FREE_GAMES = 1;         ///< first requests without an interstitial; 0 if not remote
     int32_t END_AD_INTERVAL = 1;           ///< requests from one interstitial to the next
     float END_AD_TIME_INTERVAL = 65;       ///< seconds from one interstitial to the next
     float END_AD_START_TIME_INTERVAL = 0;  ///< seconds until the first interstitial; ignored if below 0.5
-    /// If the remote value "_GAME_INTERSTITIAL_INTERVAL_DEPENDENCY" is "AND", the next interstitial waits for
-    /// both intervals, requests and seconds. Otherwise one of them is enough. This flag only makes the
+    /// If the remote value "_GAME_INTERSTITIAL_INTERVAL_DEPENDENCY" is "AND" or missing, interstitials wait
+    /// for both intervals, requests and seconds. Otherwise one of them is enough. This flag only makes the
     /// comparison with "AND" ignore case.
     bool END_AD_DEPENDENCY = true;
     bool END_AD_BLOCK_BANNER = true;  ///< no banner before the first interstitial

@@ -60,7 +60,7 @@ void ZQPluginsBinding::ForceInterstitialOnNextShow(bool resetAlsoTime) {
     if (resetAlsoTime) interstitialIntervalShowTime = 0;
 }
 
-/// Refuses while a rewarded video is awaited, and while another page covers the game.
+/// Refuses while a rewarded video is awaited, and while a page or the testers' overlay covers the game.
 bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
     if (!IsInitialized || isInReview || IsVideoAwaited() || Veltrane::UI::IsGameCovered()) return false;
     auto isReady = IsInterstitialReady();  // may also end an earlier interstitial whose end wasn't reported

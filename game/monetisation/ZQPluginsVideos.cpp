@@ -12,7 +12,8 @@
 #include "platform/device/Screen.h"
 
 // Rewarded videos. Each request ends with OnVideoWatchedAction or OnVideoRefusedAction. Until then, the game
-// is paused and silent. ShowVideo() tries these ways, one after the other:
+// is paused and silent, and further requests are ignored, except with a ticket. ShowVideo() tries these ways,
+// one after the other:
 //
 //     a ticket of the player     rewarded at once, without a video
 //     a video of a partner       has some seconds to get ready; refused if the player closes it early

@@ -73,7 +73,7 @@ public:
 
     static inline Static<WeakRef<BSystemPreview>> Instance;
 
-    void UpdateModel();  ///< call it when another piece was chosen
+    void UpdateModel();  ///< runs by itself when another piece is chosen
 
     void OnCreate() override;
     void OnLateFrame() override;

@@ -10,7 +10,7 @@ class BSystemUI : public Component, public IBuildingMenu {
 public:
     static void Describe(TypeBuilder<BSystemUI>& type);
 
-    /// Path of the category that is shown, for example "Garden/Plants". If empty, all categories are shown.
+    /// Path of the category that is shown, for example "Garden/Plants". If empty, the top ones are shown.
     static inline Static<std::string> _currentCategoryPath;
 
     Ref<UICategory> _uICategory;

@@ -30,7 +30,7 @@ public:
 
     static inline Static<std::string> local_token;  ///< the local player's token; empty: he isn't signed in
     static inline Static<std::string> local_instanceName;  ///< the world that the local player wants to join
-    /// Name under which others can join this program's world; empty: they can't.
+    /// Name under which others can join the local player's island; empty: they can't.
     static inline Static<std::string> hosted_instanceName;
     static inline StaticEvent<const ResponseMessage&> OnResponseMessageAction;
 
@@ -49,7 +49,7 @@ private:
     void TakeRequest(Client& client, const RequestMessage& message);
     void TakeAccount(const MasterServer::AccountDataResponsePacket& account);
     void TakeResponse(const ResponseMessage& message);
-    void Answer(int guest, int32_t account);  ///< rejects the guest if the account is 0
+    void Answer(int guest, int32_t account);  ///< rejects him if the account is 0 or no room is left
 
     WeakRef<Session> session;
     std::vector<Guest> guests;

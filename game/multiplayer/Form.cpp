@@ -29,7 +29,8 @@ void Form::OnFrame() {
     if (isSending && Input::Current().WentDown(Key::Enter)) send->OnSubmit();
 }
 
-/// Begins to type into the selected field (step 0), or into the one after it (step 1).
+/// Lets the player type into the selected field (step 0) or the one after it (step 1). If no field is
+/// selected, he types into the first one.
 void Form::Choose(size_t step) {
     auto fields = Owner().FindAllBelow<InputField>();
     if (fields.empty()) return;

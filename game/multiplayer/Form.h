@@ -5,9 +5,9 @@
 
 namespace Game {
 
-/// Lets the player fill in a window's input fields with the keyboard. The first field is chosen when the
-/// window gets the focus, and Tab goes to the next field. Enter in a field presses the button `send`, which
-/// may show this with an EnterMark.
+/// Lets the player fill in a window's input fields with the keyboard. When the window gets the focus, he
+/// types into the selected field, or the first one if none is selected. Tab goes to the next field. Enter in
+/// a field presses the button `send`, which may show this with an EnterMark.
 class Form : public Component {
 public:
     static void Describe(TypeBuilder<Form>& type);

@@ -38,7 +38,7 @@ public:
     static void Describe(TypeBuilder<Instance>& type);
 
     static constexpr int MaxNumOfPlayersPerInstance = 16, MaxNumOfInstances = 32;
-    /// The instances that Create() has made, by name. Each is removed when its last player leaves.
+    /// The instances that Create() has made, by name. Each leaves this list with its last player.
     static inline Static<std::map<std::string, WeakRef<Instance>>> instances;
 
     std::string uniqueName;

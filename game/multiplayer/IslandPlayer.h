@@ -50,8 +50,8 @@ private:
     void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    /// Real time in seconds. Each command of the client adds the time that a player needs for it. If the
-    /// result is too far in the future, the host ignores further commands, see IsAtHandsPace().
+    /// Real time in seconds. Each command of the client except CmdMove() adds the time that a player needs
+    /// for it. If the result is too far in the future, the host ignores them, see IsAtHandsPace().
     double busyUntil = 0;
 };
 

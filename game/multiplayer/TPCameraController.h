@@ -28,7 +28,7 @@ public:
     static void LockCursor(bool isLocked);  ///< always releases the mouse pointer, despite its name
     static void ResetAxis();
 
-    static bool IsBusy();  ///< the player has a menu or a window open, and doesn't walk or look around
+    static bool IsBusy();  ///< a menu, window or page is open, or time is stopped: the player can't walk
 
     void OnCreate() override;
     void OnFrame() override;

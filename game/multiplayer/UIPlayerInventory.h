@@ -59,7 +59,7 @@ private:
     Ref<SceneObject> _currentTooltipGO;
 };
 
-/// The parts of an inventory slot. If some aren't set, UIPlayerInventory finds them by their names.
+/// The parts of an inventory slot. UIPlayerInventory finds or adds most of those that aren't set.
 class UISlot : public Component {
 public:
     static void Describe(TypeBuilder<UISlot>& type);

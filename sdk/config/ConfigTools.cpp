@@ -149,8 +149,8 @@ void StoreTrial() {
     storage.Save();
 }
 
-/// Begins the trial of the stored patch. If the patch is still on trial, the last start with it wasn't
-/// completed: refuses the patch and returns false.
+/// Begins the trial of the stored patch. If the patch is still on trial, the program crashed or was killed
+/// during the last one: refuses the patch and returns false.
 bool BeginTrial() {
     auto& storage = Storage::Current();
     auto id = storage.GetString(LastPatchIdKey);

@@ -24,7 +24,7 @@ inline bool IsGameCovered() {
     return events && events->takesOver;
 }
 
-/// Like IsGameCovered(), but false for the testers' overlay. While a page is open, it lies above the overlay.
+/// Like IsGameCovered(), but false if only the testers' overlay is open. Pages always lie above the overlay.
 inline bool IsPageOpen() {
     return IsGameCovered() && !platform::EventSystem::Current()->Find<platform::Elements::Panel>();
 }

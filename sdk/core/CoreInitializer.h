@@ -63,7 +63,7 @@ private:
     std::vector<ICoreService*> running;
     mutable SpinLock sharedLock;
     std::vector<std::shared_ptr<ICoreService>> shared;  ///< services for other threads; guarded by sharedLock
-    /// Until the SDK has started, ends the trial of a patch if the player closes the program.
+    /// Ends a patch's trial if the player closes the program before the SDK has started, see StartService().
     ScopedConnection closing;
     bool isInitialized = false;
     bool isInitializing = false;

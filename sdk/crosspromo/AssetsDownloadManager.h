@@ -31,9 +31,9 @@ public:
     /// for a waiting file halves its `priority`, so that it is downloaded earlier.
     void QueueAssetDownload(const std::string& remoteUrl, bool isContent, AdDataPtr element,
                             int32_t priority);
-    /// Reports that a downloaded file can't be read. The first time, the file is deleted and downloaded
-    /// again. If the new copy can't be read either, it is deleted and the file is refused. Set `mayBeIntact`
-    /// if the failure may have another cause than a damaged file: then the new copy is kept and used.
+    /// Reports that a downloaded file can't be read; ignored while offline. The first time, the file is
+    /// deleted and downloaded again. If the new copy can't be read either, it is deleted and refused. Set
+    /// `mayBeIntact` if the failure may have another cause: then the new copy is kept and used.
     void Discard(const std::string& localPath, bool mayBeIntact = false);
     void StopAllDownloads();  ///< clears the queue; running downloads go on
     bool IsQueued(std::string_view assetUrl) const;

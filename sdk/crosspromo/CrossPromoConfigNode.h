@@ -22,7 +22,7 @@ struct EmbeddedSquareAdUnitConfiguration : AdUnitConfiguration {
     EmbeddedSquareAdUnitConfiguration() { adsDownloadedInAdvance = 2; }
 
     EmbeddedSquareBehaviourOnClick behaviourOnClick = EmbeddedSquareBehaviourOnClick::ShowNextVideo;
-    float nextVideoDelay = 0.5f;  ///< seconds from a click to the next video
+    float nextVideoDelay = 0.5f;  ///< seconds from a click to the next video; the first click doesn't count
 };
 using BannerAdUnitConfiguration = AdUnitConfiguration;
 using InterstitialConfiguration = AdUnitConfiguration;

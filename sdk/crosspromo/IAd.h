@@ -23,7 +23,7 @@ public:
     Signal<> Shown;
     Signal<> Hidden;
     Signal<> ShowFailed;
-    /// Raised after a click. Most ads raise it when the click has been handled, EmbeddedSquare at once.
+    /// Raised after a click: by EmbeddedSquare and MoreGames at once, by others when it has been handled.
     Signal<> Clicked;
 
     /// Returns the data that is passed on with clicks and impressions. Most ads return a new copy each time,

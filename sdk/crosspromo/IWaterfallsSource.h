@@ -47,7 +47,7 @@ public:
     virtual bool IsInitialized() const = 0;  ///< true once the first campaigns have arrived
     virtual void Initialize(GetController getAdController) = 0;
     /// Requests the campaigns of a queue. If `cache` is true, the answer is stored on the device and used
-    /// again when there is no connection.
+    /// again when a later request gets no valid answer.
     virtual void PrepareQueueByName(const std::string& queueName, bool cache) = 0;
     virtual void Deinitialize() = 0;
     virtual Task<std::shared_ptr<IAdSignature>> GetSkAdNetworkSignatureAsync(const std::string& promotedAppId,

@@ -16,7 +16,8 @@ float Jump(float from) {
     return to > 1 ? to - 2 : to < -1 ? to + 2 : to;
 }
 
-/// Returns `amplitude` with a sign that changes with each call.
+/// Returns `amplitude` with a sign that changes with each call. While `sign` is 0, as before the first call,
+/// returns 0.
 float Swing(float& sign, float amplitude) {
     auto angle = sign * amplitude;
     sign = angle >= 0 ? -1.0f : 1.0f;

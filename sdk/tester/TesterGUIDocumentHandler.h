@@ -24,8 +24,8 @@ public:
     bool showOnStart = false;
 
     void OnStart() override;
-    /// Hides the panel when the back key is pressed. This also releases `backKey`, so that the game's windows
-    /// get the key again. It happens late in the frame, so that they don't react to the same key press.
+    /// The back key closes an open list of choices, otherwise the panel. This happens late in the frame, so
+    /// that the game's windows, which get the key again without the panel, don't react to the same press.
     void OnLateFrame() override;
     void OnDestroy() override { backKey.Release(); }
 

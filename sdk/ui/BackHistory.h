@@ -26,8 +26,8 @@ public:
     /// 0 for the top window, -1 if the window isn't in the history.
     int PositionOf(const StandardWindow& window) const;
 
-    /// Puts the window on top, but below windows with a higher HierarchyPower(). Returns the window right
-    /// below it, or null.
+    /// Puts the window on top, but below windows with a higher HierarchyPower(). It never becomes the lowest
+    /// one unless the history is empty. Returns the window right below it, or null.
     StandardWindow* Add(StandardWindow& window);
     void Remove(const Window& window);
     void Rebuild(StandardWindow& window) { windows = {&window}; }  ///< removes all other windows

@@ -41,8 +41,8 @@ private:
 };
 
 /// A request to a window. All functions that carry it out get this object and can add callbacks for its end.
-/// Then either SuccessCallback or FailCallback is run. There is one exception: if Terminate() is called
-/// during a transition, both may be run.
+/// Then either SuccessCallback or FailCallback is run. Exceptions: both may be run if Terminate() is called
+/// during a transition, and neither is run if the queue drops the request, see UITask.
 class UICallArgs {
 public:
     bool IsTerminated() const { return isTerminated; }

@@ -15,9 +15,9 @@ namespace Veltrane::UI {
 ///     windows    A(main)  B(main)  H(hud)  C(main)
 ///     canvases   [   main 0    ]  [hud 10] [main 20]
 ///
-/// When another window is shown between A and B, their canvas is split in two. When it hides, the two are
-/// merged again. Hidden windows lie on a "parked" canvas, one for each configuration. Unused canvases are
-/// kept in pools.
+/// When a window of another configuration is shown between A and B, their canvas is split in two. When it
+/// hides, the two are merged again. Hidden windows lie on a "parked" canvas, one for each configuration.
+/// Unused canvases are kept in pools.
 class CanvasHierarchy : public Hierarchy {
 public:
     CanvasHierarchy(IWindowsPools& pools, SceneObject& root, UIConfigNode& config, WindowEvents& events);

@@ -141,7 +141,7 @@ void EffectGroup::RecacheEffects() {
         if (effect->controlMode == ControlMode::Independent) continue;
         auto isKnown =
             std::any_of(effects.begin(), effects.end(), [&](auto& known) { return known.Get() == effect; });
-        if (isKnown) break;  // an effect that was created later, behind a known one, never plays
+        if (isKnown) break;  // new effects that come after a known one are never played
         effects.emplace_back(effect);
         RunLogged([&] { effect->Initialize(); }, EffectError);
     }

@@ -23,7 +23,7 @@ public:
     virtual Signal<>& WillShow() = 0;
     virtual Signal<>& WillHide() = 0;
 
-    virtual bool IsEnabled() const = 0;  ///< true when it takes input
+    virtual bool IsEnabled() const = 0;  ///< false until fully visible, although it takes input before
     virtual bool IsShowing() const = 0;
     virtual bool IsHiding() const = 0;
     virtual bool IsVisible() const = 0;

@@ -68,10 +68,10 @@ private:
     /// marked.
     std::optional<Vector2> paidAt;
     WeakRef<SceneObject> marked, mark;  ///< the object that the player sees marked, and the mark on it
-    bool hadKeys = false;  ///< areKeysInUse in the previous frame
-    double since = 0;      ///< time when the window opened or the mark moved by itself, for IsTooNew()
-    /// Canvases::ChangeCount() when the mark was last updated. While it is the same and no key is pressed,
-    /// the mark isn't updated again.
+    bool hadKeys = false;               ///< areKeysInUse in the previous frame
+    double since = 0;                   ///< time when the window opened or the mark moved by itself
+    /// Canvases::ChangeCount() in the last frame. The mark is updated only if this has changed, a key was
+    /// pressed or another control is selected.
     uint64_t seen = 0;
 };
 

@@ -38,7 +38,7 @@ private:
     void LeaveHistory(const HideCallArgs& args);
     void EnableAsTop(IWindow& previousTopWindow);
 
-    /// True once the current hide has removed this window from the history.
+    /// True once the current hide has called BackHistory::TriggerHide().
     bool hasLeftHistory = false;
     /// Enables this window once the window that was on top before it is hidden.
     ScopedConnection waitingForPrevious;

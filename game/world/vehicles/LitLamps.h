@@ -11,7 +11,7 @@ struct Material;
 
 namespace Game {
 
-/// Lights lamps of the vehicle while its object, which is below the vehicle's, is active.
+/// While this component's object is active, lamps of the vehicle above it are lit.
 class LitLamps : public Component {
 public:
     static void Describe(TypeBuilder<LitLamps>& type);

@@ -7,8 +7,8 @@
 
 namespace Veltrane::CrossPromo {
 
-/// Loads an icon's file on another thread and provides the picture to show. For an animated GIF, the picture
-/// changes by itself.
+/// Loads an icon's file on another thread and provides the picture to show. For an animated GIF, Tex()
+/// returns its pictures in turn.
 class IconDisplay {
 public:
     struct DisplayFrame {

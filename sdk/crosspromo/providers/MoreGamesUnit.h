@@ -26,8 +26,8 @@ class ICrossPromoMoreGamesController : public virtual Advertisements::IAdUnitCon
 
 namespace MoreGames {
 
-/// Controller of the "more games" unit. If another advertisement covers the screen, hides the page and shows
-/// it again afterwards.
+/// Controller of the "more games" unit. If another advertisement covers the screen, hides the page, if the
+/// provider can do that, and shows it again afterwards.
 class MoreGamesController
     : public Advertisements::AdUnitController<IMoreGamesAdResult>,
       public ICrossPromoMoreGamesController,

@@ -12,8 +12,8 @@
 namespace Veltrane::CrossPromo {
 namespace {
 
-/// A video player that stops while a full-screen page covers the game. It uses real time, so videos go on in
-/// the pause menu.
+/// A video player that stops while a full-screen page or the testers' overlay covers the game. It uses real
+/// time, so videos go on in the pause menu.
 class SquarePlayer : public VideoPlayer {
 public:
     void OnFrame() override {

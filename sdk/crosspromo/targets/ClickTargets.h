@@ -54,8 +54,8 @@ protected:
     bool MatchStoreUrl(std::string_view) const override { return false; }
 };
 
-/// Opens the promoted app's page in its store, or the app itself if it is installed. If the campaign has a
-/// DirectClickLink, opens that link instead.
+/// Opens the campaign's DirectClickLink, otherwise its link to a store. If it has neither, opens the promoted
+/// app if it is known to be installed, otherwise the app's page in its store.
 class ClickTargetAndroid : public ClickTarget {
 public:
     int32_t Priority() const override { return 100; }

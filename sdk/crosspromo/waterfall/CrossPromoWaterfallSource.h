@@ -7,8 +7,8 @@ namespace Veltrane::CrossPromo::WaterfallSource {
 
 class CrossPromoWaterfallSourceConfigNode;
 
-/// Gets the campaigns from our campaign server. The device's advertising identifier is sent only with the
-/// user's consent. The "default" queue is requested once the user has granted or refused this consent.
+/// Gets the campaigns from our campaign server. With a consent service, the "default" queue is requested only
+/// after the user's decision, and the device's advertising identifier is sent only if he consents.
 class CrossPromoWaterfallSource : public IWaterfallsSource,
                                   public IMoreGamesWaterfallSource,
                                   public std::enable_shared_from_this<CrossPromoWaterfallSource> {
