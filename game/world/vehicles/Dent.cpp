@@ -16,7 +16,7 @@ namespace {
 class Refinement {
 public:
     Refinement(Mesh& mesh, const Matrix4& toVehicle, const Dent& dent)
-        : mesh(mesh), toVehicle(toVehicle), dent(dent), longestKept(std::max(dent.depth / 3, 0.1f)) {}
+        : mesh(mesh), toVehicle(toVehicle), dent(dent) {}
 
     void Run() {
         auto solid = std::min(mesh.solidIndices, mesh.indices.size());
@@ -53,9 +53,11 @@ private:
     /// Cuts the triangle in two at the longest of its edges that must be halved, and puts one half aside.
     /// Returns false if no edge must be halved.
     bool Halve(Triangle& triangle) {
+        // Metres. With longer edges, the bodywork would poke through stripes and lamps that lie on it.
+        constexpr float LongestKept = 0.11f;
         Vector3 places[3];
         for (int i = 0; i < 3; ++i) places[i] = toVehicle.Apply(mesh.vertices[triangle[i]].position);
-        auto longest = longestKept;
+        auto longest = LongestKept;
         int cut = -1;
         for (int i = 0; i < 3; ++i) {
             auto &a = places[i], &b = places[(i + 1) % 3];
@@ -89,7 +91,6 @@ private:
     Mesh& mesh;
     const Matrix4& toVehicle;
     const Dent& dent;
-    float longestKept;                               ///< metres
     std::vector<Triangle> halves;                    ///< that still have to be refined
     std::unordered_map<uint64_t, uint32_t> middles;  ///< edge → the vertex in its middle
 };
@@ -176,8 +177,9 @@ void Dent::MoveToSurface(std::span<const Part> parts, std::span<const Bounds> ri
 }
 
 void Dent::Apply(Mesh& mesh, const Matrix4& toVehicle, std::span<const Bounds> rigid) const {
-    // A mesh with more vertices isn't refined any further. It takes some 20 hard crashes to get there.
-    constexpr size_t MostVertices = 15'000;
+    // A mesh with more vertices isn't refined any further. A car gets there after some ten hard crashes on
+    // all sides, a bus after five.
+    constexpr size_t MostVertices = 16'000;
     if (mesh.vertices.size() < MostVertices) Refinement(mesh, toVehicle, *this).Run();
 
     constexpr float Darkening = 1.2f;  // share of the sky's light that a dent loses for each metre of depth
