@@ -9,19 +9,17 @@ namespace platform {
 class Holds {
 public:
     bool Any() const { return !taken.expired(); }  ///< whether at least one Hold is taken
-    void EndAll() {                                ///< releases all holds
-        if (auto mark = taken.lock()) *mark = false;
-        taken.reset();
-    }
 
 private:
     friend class Hold;
-    /// Points to a flag that all taken holds share and keep alive. It is true until EndAll() releases them.
-    std::weak_ptr<bool> taken;
+    struct Mark {};
+    std::weak_ptr<Mark> taken;  ///< all taken holds share the Mark and keep it alive
 };
 
 /// A request for the state of a Holds object, in force from Take() until Release() or its destruction. Each
 /// derived class, such as TimeHold, stands for one state. A Hold may outlive the Holds.
+///
+/// A component must call Release() in OnDestroy(): its memory may exist longer than the component.
 class Hold {
 public:
     Hold() = default;
@@ -29,17 +27,17 @@ public:
     Hold& operator=(const Hold&) = delete;
 
     void Release() { mark.reset(); }
-    bool IsTaken() const { return mark && *mark; }
+    bool IsTaken() const { return mark != nullptr; }
 
 protected:
     void Take(Holds& of) {
         if (IsTaken()) return;
         mark = of.taken.lock();
-        if (!mark) of.taken = mark = std::make_shared<bool>(true);
+        if (!mark) of.taken = mark = std::make_shared<Holds::Mark>();
     }
 
 private:
-    std::shared_ptr<bool> mark;
+    std::shared_ptr<Holds::Mark> mark;
 };
 
 }  // namespace platform

@@ -46,13 +46,6 @@ TEST_F(ClockTest, StandsStillUntilTheLastHolderLetsGo) {
         EXPECT_EQ(clock.Scale(), 0);
     }
     EXPECT_EQ(clock.Scale(), 0.5f);
-
-    menu.Take();
-    clock.holds.EndAll();
-    EXPECT_FALSE(menu.IsTaken());
-    EXPECT_EQ(clock.Scale(), 0.5f);
-    menu.Take();
-    EXPECT_EQ(clock.Scale(), 0);
 }
 
 TEST_F(ClockTest, ScaleMovesOnlyScaledTime) {
