@@ -1,5 +1,6 @@
 #include "sdk/vendors/SimulatedAdvertisement.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/canvas/Button.h"
@@ -84,18 +85,19 @@ void SimulatedAdvertisement::ShowContent() {
 }
 
 Routine SimulatedAdvertisement::Play(SimulatedAdvertisement& shown) {
-    auto end = shown.content.isRewarded ? shown.content.secondsToReward : shown.content.secondsToClose;
+    auto& content = shown.content;
+    auto end = content.isRewarded ? std::max(content.secondsToReward, content.secondsToClose)
+                                  : content.secondsToClose;
     for (float seconds = 0; seconds < end;) {
         shown.CountDown(seconds);
         co_yield NextFrame();
         seconds += Clock::Current().UnscaledDelta();
     }
     shown.CountDown(end);
-    if (shown.content.isRewarded) shown.callbacks.earned();
 }
 
 /// Updates the countdowns on the page. `seconds` is the time since the page opened. The close button appears
-/// when its countdown has ended, and the line about the reward disappears when the reward is earned.
+/// when its countdown has ended. When the reward's has ended, the player earns it.
 void SimulatedAdvertisement::CountDown(float seconds) {
     auto left = content.secondsToClose - seconds;
     if (left > 0) {
@@ -107,12 +109,13 @@ void SimulatedAdvertisement::CountDown(float seconds) {
         page->Content().FindChild("Close/Key")->SetActive(true);
     }
     if (!content.isRewarded) return;
-    auto toReward = WholeSeconds(content.secondsToReward - seconds);
+    auto toReward = WholeSeconds(std::max(content.secondsToReward - seconds, 0.0f));
     if (std::exchange(shownReward, toReward) == toReward) return;
     if (toReward > 0) {
         page->At<Label>("Reward/Words").SetParameters({std::to_string(toReward)});
     } else {
         page->Content().FindChild("Reward")->SetActive(false);
+        callbacks.earned();
     }
 }
 
