@@ -33,8 +33,8 @@ struct GameNeeds : Veltrane::CoreService {
 /// Ends the program: without the SDK there are no windows, and the player can't do anything.
 void EndWithoutSdk(platform::App& app) {
     platform::EngineLog::Error(
-        "The game can't start, for the reasons above. If it did before, start it once more: what it was last "
-        "told over the network is set aside then. Otherwise install it again.");
+        "The game can't start, for the reasons above. Start it once more: it then ignores the configuration "
+        "that it got last from the network. If that doesn't help, install it again.");
     app.Quit(1);
 }
 
