@@ -169,11 +169,14 @@ Control* KeyChoice::FindFirst(bool isIntended) const {
 }
 
 /// Returns true if the selected control is already marked. Otherwise marks one and returns false, because the
-/// player can't have meant the key press for it.
-bool KeyChoice::Keep(bool isArrow) {
+/// player can't have meant the key press for it. `isArrow`: an arrow key was struck. `isMainMeant`: Enter or
+/// Space was struck while there was no mark, which means the MainKey, even if another control is selected.
+bool KeyChoice::Keep(bool isArrow, bool isMainMeant) {
     auto chosen = Chosen();
     if (chosen && marked.Get() == &chosen->Owner()) return true;
-    auto first = chosen && (isArrow || !NeedsIntent(chosen)) ? chosen : FindFirst(isArrow);
+    auto first = FindFirst(isArrow);
+    auto isMain = isMainMeant && first && IsMain(first);
+    if (chosen && !isMain && (isArrow || !NeedsIntent(chosen))) first = chosen;
     first ? Choose(*first) : Forget();
     return false;
 }
@@ -291,7 +294,7 @@ void KeyChoice::OnLateFrame() {
     auto isCurrent = hadMark && !isChanged && Selected() == marked.Get();
     if (!isStruck && isCurrent) return;
     if (isArrow) paidAt.reset();
-    auto isKnown = Keep(isArrow);
+    auto isKnown = Keep(isArrow, isStruck && !isArrow && !hadMark);
     if (hadMark && !isKnown) since = Clock::Current().UnscaledTime();
     auto chosen = Chosen();
     if (!isStruck || !chosen) return;

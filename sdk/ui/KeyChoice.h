@@ -50,7 +50,7 @@ private:
     Control* Chosen() const;
     std::vector<Control*> Reachable() const;
     Control* FindFirst(bool isIntended) const;
-    bool Keep(bool isArrow);
+    bool Keep(bool isArrow, bool isMainMeant);
     bool IsTooNew() const;
     void Move(Control& from, Vector2 way);
     void Press(Control& control);
@@ -69,7 +69,7 @@ private:
     std::optional<Vector2> paidAt;
     WeakRef<SceneObject> marked, mark;  ///< the object that the player sees marked, and the mark on it
     bool hadKeys = false;               ///< areKeysInUse in the previous frame
-    double since = 0;                   ///< time when the window opened or the mark moved by itself
+    double since = 0;  ///< time when the window opened or the mark moved by itself, for IsTooNew()
     /// Canvases::ChangeCount() in the last frame. The mark is updated only if this has changed, a key was
     /// pressed or another control is selected.
     uint64_t seen = 0;

@@ -5,6 +5,7 @@
 #include "sdk/controls/ToggleGroup.h"
 #include "sdk/localization/RegisterTypes.h"
 #include "sdk/ui/KeyChoice.h"
+#include "sdk/ui/MainKey.h"
 #include "tests/sdk/controls/ControlsTest.h"
 
 namespace Veltrane::UI {
@@ -180,6 +181,15 @@ TEST_F(KeyChoiceTest, EachKeyHasOneEffectInEveryOrder) {
         met.insert(expected.marked);
     }
     EXPECT_EQ(met.size(), 8u) << "every control can be marked";
+}
+
+TEST_F(KeyChoiceTest, AfterAClickEnterPressesTheMainKeyAtOnce) {
+    window.Owner().FindChild("Close")->Add<MainKey>();
+    Tap(*window.Owner().FindChild("Ok"));
+    Wait();
+    Strike(Key::Enter);
+    EXPECT_EQ(closes, 1);
+    EXPECT_EQ(oks, 1) << "only the click";
 }
 
 }  // namespace
