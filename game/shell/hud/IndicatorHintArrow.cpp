@@ -1,6 +1,7 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/base/Cargo.h"
 #include "game/base/Show.h"
@@ -31,10 +32,34 @@ constexpr std::string_view Rubble = "transport_rubble", Materials = "transport_c
 
 Vector3 Unit(const Vector3& way) { return way.Length() > 1e-5f ? Normalized(way) : Vector3{}; }
 
-float LengthOf(const Vector3& from, const std::vector<Vector3>& corners) {
-    auto metres = 0.0f;
-    for (auto last = from; auto& corner : corners) metres += (corner - std::exchange(last, corner)).Length();
-    return metres;
+/// Whether a place lies in a narrow passage, for example between a house and the wall of its yard. A place
+/// beside a house at the street doesn't.
+bool IsNarrow(const DriveGround& ground, const Vector3& place) {
+    constexpr int Beside = 2;  // metres; a passage is narrow if there is no room for a car so close to it
+    auto x = DriveGround::SquareAt(place.x), z = DriveGround::SquareAt(place.z);
+    for (auto aside : {0, -Beside, Beside}) {
+        for (auto ahead : {0, -Beside, Beside}) {
+            if (ground.At(x + aside, z + ahead) == DriveGround::Kind::Open) return false;
+        }
+    }
+    return true;
+}
+
+/// Cost of a way on foot: its length in metres, but more in narrow passages. A player who is led into a yard
+/// doesn't find such a passage on its other side.
+float CostOf(const Vector3& from, const std::vector<Vector3>& corners, const DriveGround* ground) {
+    constexpr float Step = 1;    // metres between the places that are checked
+    constexpr float Narrow = 5;  // cost of a metre in a narrow passage
+    auto cost = 0.0f;
+    for (auto last = from; auto& corner : corners) {
+        auto way = corner - last;
+        auto steps = std::ceil(way.Length() / Step);
+        for (auto step = 0.5f; step < steps; ++step)
+            cost += way.Length() / steps *
+                    (ground && IsNarrow(*ground, last + way * (step / steps)) ? Narrow : 1);
+        last = corner;
+    }
+    return cost;
 }
 
 /// The vehicle that the player has to change to for a mission of this type. Null if the current vehicle will
@@ -162,17 +187,17 @@ Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
     return ahead == corners.end() ? Vector3{} : *ahead - road;
 }
 
-/// Finds the shortest way on foot. If a way along the roads is hardly longer, it is preferred: a player who
-/// gets into a car later needn't turn back.
+/// Finds the shortest way on foot. If a way along the roads costs hardly more, it is preferred: it is easier
+/// to see, and a player who gets into a car later needn't turn back.
 std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vector3& goal) {
     // Metres. If no walkable place is this close to the goal, there is no way on foot.
     constexpr float BesideWays = 6;
     // The way along the roads leads through stages: walkable places beside the way for cars, `Stage` metres
-    // apart. It is preferred if it is less than `HardlyLonger` times as long as the shortest way.
-    constexpr float Stage = 60, HardlyLonger = 1.2f;
-    // Leave out a stage that makes the way between its neighbours more than `Detour` times as long: it lies
-    // in a closed yard.
-    constexpr float Detour = 1.1f;
+    // apart. It is preferred if it costs less than `HardlyMore` times as much as the shortest way.
+    constexpr float Stage = 20, HardlyMore = 1.2f;
+    // Leave out a stage that makes the way between its neighbours cost more than `Detour` times as much: it
+    // lies in a closed yard.
+    constexpr float Detour = 1.05f;
     auto& map = Navigation::Current().map;
     auto wades = map && IsWading(from);
     auto start = !map ? std::nullopt : wades ? FindShore(*map, from) : map->Nearest(from);
@@ -183,7 +208,8 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     corners.push_back(goal);
     if (!Roads()) return corners;
     FollowedWay drive;
-    drive.Take(from, roads->Find(from, goal, DriveGround::Current->lock().get()));
+    auto ground = DriveGround::Current->lock();
+    drive.Take(from, roads->Find(from, goal, ground.get()));
     std::vector<WalkPoint> stages;
     for (auto metres = Stage; metres < drive.Rest() - Stage; metres += Stage) {
         if (auto stage = map->Nearest(drive.Ahead(metres))) stages.push_back(*stage);
@@ -196,8 +222,8 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     for (size_t i = 0; i + 1 < stages.size(); ++i) {
         auto &stage = stages[i], &next = stages[i + 1];
         if (!map->FindWay(stage, next, onwards) || !map->FindWay(last, next, direct)) return corners;
-        auto through = LengthOf(last.place, there) + LengthOf(stage.place, onwards);
-        if (through > Detour * LengthOf(last.place, direct)) {
+        auto through = CostOf(last.place, there, ground.get()) + CostOf(stage.place, onwards, ground.get());
+        if (through > Detour * CostOf(last.place, direct, ground.get())) {
             there.swap(direct);
             continue;
         }
@@ -207,7 +233,8 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     }
     staged.insert(staged.end(), there.begin(), there.end());
     staged.push_back(goal);
-    return LengthOf(from, staged) < HardlyLonger * LengthOf(from, corners) ? staged : corners;
+    auto isPreferred = CostOf(from, staged, ground.get()) < HardlyMore * CostOf(from, corners, ground.get());
+    return isPreferred ? staged : corners;
 }
 
 /// Updates `way`. On foot it leads around buildings and through gates, in a car along the roads.

@@ -64,6 +64,20 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
     }
 }
 
+/// Beside the street there is a yard with a gate, and with a narrow passage behind its wall. The way through
+/// it is a little shorter, but players don't find the passage.
+TEST_F(GuidanceTest, TheArrowLeadsPastYards) {
+    ASSERT_TRUE(app.Start("Drive"));
+    auto& player = *Player::Instance->Get();
+    auto point = World::Current().Create("Point")->Add<ShowIndicator>();
+    point->priority = 1;
+    point->Owner().SetPosition({115.4f, 0.2f, -90});
+    player.Teleport({84.7f, 0.3f, -54});
+    Pass(1s);
+    auto& ahead = player.Owner().FindBelow<IndicatorHintArrow>(true)->dir;
+    EXPECT_GT(ahead.z, -0.2f) << "towards the gate, which lies on the right";
+}
+
 /// The arrow first wants him to turn round, and later to go on in his direction. It must not point at
 /// the houses in between, as it once did.
 TEST_F(GuidanceTest, WhoDrivesOnAgainstTheArrowSeesItTurnOnce) {
