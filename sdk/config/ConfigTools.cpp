@@ -328,7 +328,7 @@ void ConfigTools::ResetConfigCache() {
     patchedSections.clear();
     isPatchTemporary = false;
     patchOnTrial.clear();
-    trialPauses.EndAll();
+    trialPauses = {};
 }
 
 std::shared_ptr<Config> ConfigTools::LoadUnpatched(std::string_view section) {
