@@ -204,6 +204,12 @@ TEST_F(CarTest, ABotDrivesFromNodeToNodeAndStopsBehindACar) {
     EXPECT_EQ(driver->currentWaypoint.Get(), &second->Owner());
     app.Advance(4s);
     EXPECT_GT(car.Owner().Position().x, 8);
+
+    auto controller = car.Find<CarController>();
+    EXPECT_FALSE(controller->areBrakeLightsOn);
+    driver->StopDriving();
+    app.Advance(100ms);
+    EXPECT_TRUE(controller->areBrakeLightsOn);
 }
 
 TEST_F(CarTest, AStuckBotGoesOnFromItsNodeThoughTheNextOneIsGone) {
