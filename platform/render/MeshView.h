@@ -37,8 +37,8 @@ public:
     /// Share of the pixels that stay visible when the mesh has faded. It has no effect nearer than
     /// `hiddenWithin`, where the mesh is always invisible.
     float fadedShare = 0;
-    /// Height in the world, in metres. While the mesh is in the way, the part below this height stays visible:
-    /// it shows where an obstacle stands. Reset to Nowhere when the whole mesh is visible again.
+    /// Height in the world, in metres. While the mesh is in the way, the part below this height stays
+    /// visible: it shows where an obstacle stands. Reset to Nowhere when the whole mesh is visible again.
     float staysBelow = Nowhere;
     static constexpr float Nowhere = -10000;
     float presence = 1;  ///< share of the pixels that are drawn, to let an object appear or vanish slowly
