@@ -170,17 +170,17 @@ bool BSystem::FindPlace() {
         position = hit->point + Vector3{0, chosen->GetSize().y / 2, 0};
     }
     auto player = IslandPlayer::Local->Get();
-    auto builder = player ? &player->Owner() : nullptr;
     if (!chosen->CanBePlacedOnGround() && !_forwardHitIsTrigger) {
         hint = "friends/needs_edge";
     } else if (player && !player->MayBuild(*chosen, *position, *rotation)) {
         hint = "friends/others_plot";
     } else if ((chosen->type == Type::Floor && _forwardHitIsFloor) ||  // there is a floor already
-               chosen->HitsSomebody(*position, *rotation, builder) ||
                chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
         hint = "friends/no_room";
     } else if (chosen->HitsSomebody(*position, *rotation)) {
-        hint = "friends/in_own_way";
+        auto builder = player ? &player->Owner() : nullptr;
+        auto isAnotherHit = chosen->HitsSomebody(*position, *rotation, builder);
+        hint = isAnotherHit ? "friends/no_room" : "friends/in_own_way";
     }
     return hint.empty();
 }
