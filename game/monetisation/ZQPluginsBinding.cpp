@@ -137,6 +137,7 @@ void ZQPluginsBinding::ListenToControllers() {
 
 void ZQPluginsBinding::OnDestroy() {
     if (IsVideoAwaited()) LetGameGoOn();
+    interstitialSilence.Release();
     if (_bc && _bc->IsShowing()) _bc->Hide();
 }
 

@@ -73,6 +73,11 @@ void LoadingWindow::OnWillHide() {
     HudWindow::OnWillHide();
 }
 
+void LoadingWindow::OnDestroy() {
+    HudWindow::OnDestroy();
+    cover.Release();
+}
+
 void RegisterMessageWindows(TypeRegistry& types) {
     AddComponent<QuestionWindow, Veltrane::UI::HudWindow>(types, "Game.QuestionWindow");
     AddComponent<WaitingWindow, Veltrane::UI::HudWindow>(types, "Game.WaitingWindow");

@@ -51,6 +51,8 @@ public:
 
     float hideAfter = 3;  ///< seconds until the window hides by itself
 
+    void OnDestroy() override;
+
 protected:
     void OnWillShow() override;
     void OnShown() override;

@@ -37,6 +37,11 @@ void SettingsWindow::OnCreate() {
     Mute();
 }
 
+void SettingsWindow::OnDestroy() {
+    StandardWindow::OnDestroy();
+    silence.Release();
+}
+
 void SettingsWindow::Initialize() {
     Mute();
     UpdateHQ();

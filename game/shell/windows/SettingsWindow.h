@@ -26,6 +26,7 @@ public:
     void UpdateView();
 
     void OnCreate() override;
+    void OnDestroy() override;
 
 protected:
     void Initialize() override;
