@@ -29,7 +29,7 @@ public:
     bool disableAllAds = false;                  ///< disables all except rewarded videos
     Ref<SceneObject> blockInputForInterstitial;  ///< active while the player waits for an interstitial
     // Defaults, which remote values replace. A request is a call of TryShowInterstitialAd().
-    int32_t END_AD_FREE_GAMES = 1;         ///< first requests without an interstitial; 0 if not remote
+    int32_t END_AD_FREE_GAMES = 1;         ///< requests until the first interstitial; 0 if not set remotely
     int32_t END_AD_INTERVAL = 1;           ///< requests from one interstitial to the next
     float END_AD_TIME_INTERVAL = 65;       ///< seconds from one interstitial to the next
     float END_AD_START_TIME_INTERVAL = 0;  ///< seconds until the first interstitial; ignored if below 0.5
