@@ -21,6 +21,13 @@ protected:
         audio->MutedAudioWithTag.Add(
             [this](const std::string& tag, bool isMuted) { events += tag + (isMuted ? " " : "! "); });
     }
+    /// Restarts the program. Pausing it first saves the data.
+    void Restart() {
+        app.NotifyPause(true);
+        app.NotifyPause(false);
+        ForgetProcess();
+        Start();
+    }
     std::string Events() { return std::exchange(events, ""); }
 
     std::shared_ptr<ICoreAudioSource> music;
@@ -55,10 +62,7 @@ TEST_F(AudioLevelsTest, VolumesAndMutesOutliveTheProgram) {
     audio->SetVolume(0.4f, SoundType::Music);
     audio->SetVolume(0.6f, "song");
     audio->SetMute(true, SoundType::Voice);
-    app.NotifyPause(true);
-    app.NotifyPause(false);
-    ForgetProcess();
-    Start();
+    Restart();
     EXPECT_FLOAT_EQ(audio->GetVolume(), 0.3f);
     EXPECT_FLOAT_EQ(audio->GetVolume(SoundType::Music), 0.4f);
     EXPECT_FLOAT_EQ(audio->GetVolume("song"), 0.6f);
@@ -83,10 +87,7 @@ TEST_F(AudioLevelsTest, WhatIsChosenAfterTheSaveDataWasClearedIsSaved) {
     EXPECT_EQ(Music(), 0);
     audio->SetMute(true, SoundType::Sfx, 0.5f);
     app.Advance(1s);
-    app.NotifyPause(true);
-    app.NotifyPause(false);
-    ForgetProcess();
-    Start();
+    Restart();
     EXPECT_FLOAT_EQ(audio->GetVolume(), 0.3f);
     EXPECT_FLOAT_EQ(audio->GetVolume(SoundType::Music), 0.4f);
     EXPECT_TRUE(audio->IsMuted("song"));
