@@ -226,14 +226,21 @@ void Update(Config& config, const PropertyTree& changes) {
 
 void ApplyStoredPatch(Config& config) {
     ForgetOutdatedPatch();
-    if (!IsPatchInForce() || !BeginTrial()) return;
+    if (!IsPatchInForce()) return;
+    auto text = ReadIfThere(LastPatchFilename);
+    auto& storage = Storage::Current();
+    if (CryptographyUtility::MD5(text) != storage.GetString(LastPatchIdKey)) {
+        Log::Error("The stored config patch is damaged and ignored until it is sent again.");
+        storage.SetString(LastPatchIdKey, "");
+        return;
+    }
+    if (!BeginTrial()) return;
     try {
-        auto text = ReadIfThere(LastPatchFilename);
         auto patch = ReadPatch(text);
         patchInForce = ReadPatch(text);
         Update(config, *patch);
     } catch (const std::exception& error) {
-        Log::ErrorFormat("The stored config patch is damaged and ignored: {0}", error.what());
+        Log::ErrorFormat("The stored config patch can't be read and is ignored: {0}", error.what());
     }
 }
 

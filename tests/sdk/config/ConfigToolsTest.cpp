@@ -255,12 +255,17 @@ TEST_F(ConfigToolsTest, AnotherProgramStartsWithoutThePatch) {
     EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("b")->Value(), "2");
 }
 
-TEST_F(ConfigToolsTest, ADamagedStoredPatchIsIgnored) {
-    ConfigTools::ApplyPatch(R"({"a":"2"})");
-    Files::Write(Persistent("lastPatch.json"), std::string_view("{a:1}"));
-    Restart(Shipped);
-    EXPECT_EQ(Text(), Shipped);
-    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+TEST_F(ConfigToolsTest, ADamagedStoredPatchIsIgnoredUntilItIsSentAgain) {
+    const std::string patch = R"({"a":"2"})";
+    for (std::string damaged : {"{a:1}", R"({"a":"3"})", R"({"a":)", ""}) {
+        ConfigTools::ApplyPatch(patch);
+        Files::Write(Persistent("lastPatch.json"), damaged);
+        Restart(Shipped);
+        EXPECT_EQ(Text(), Shipped) << damaged;
+        EXPECT_EQ(log.Count(LogLevel::Error), 1u) << damaged;
+        ConfigTools::ApplyPatch(patch);
+        EXPECT_EQ(ConfigTools::LoadConfig()->GetProperty("a")->Value(), "2") << damaged;
+    }
 }
 
 TEST_F(ConfigToolsTest, ReadsThePlainTextElseTheCompressedOneElseNothing) {
