@@ -188,8 +188,8 @@ void AudioLevels::SetMute(bool isMuted, float fadeTime) {
                              isMuted, fadeTime);
         return;
     }
-    masterMute->SetValue(isMuted);
     SetMuteFadeVolume(isMuted ? 0 : 1);
+    masterMute->SetValue(isMuted);  // last, because a listener may change the mute again
 }
 
 void AudioLevels::SetMute(bool isMuted, SoundType soundType, float fadeTime) {

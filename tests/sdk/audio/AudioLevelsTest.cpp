@@ -70,6 +70,27 @@ TEST_F(AudioLevelsTest, VolumesAndMutesOutliveTheProgram) {
     EXPECT_FALSE(audio->IsMuted());
 }
 
+TEST_F(AudioLevelsTest, AListenerMayUnmuteAtOnce) {
+    StartMusic();
+    audio->MutedAllAudio.Add([this](bool isMuted) {
+        if (isMuted) audio->SetMute(false);
+    });
+    audio->MutedAudioType.Add([this](SoundType type, bool isMuted) {
+        if (isMuted) audio->SetMute(false, type);
+    });
+    audio->MutedAudioWithTag.Add([this](const std::string& tag, bool isMuted) {
+        if (isMuted) audio->SetMute(false, tag);
+    });
+    for (auto level : {0, 1, 2}) {
+        levels[level](true, 0);
+        EXPECT_EQ(Music(), 1) << level;
+    }
+    for (auto level : {0, 1}) {
+        levels[level](true, 0.5f);
+        EXPECT_EQ(Music(1s), 1) << level << " after a fade";
+    }
+}
+
 TEST_F(AudioLevelsTest, WhatIsChosenAfterTheSaveDataWasClearedIsSaved) {
     StartMusic();
     audio->SetVolume(0.2f, SoundType::Voice);
