@@ -1,6 +1,7 @@
 #include "sdk/config/ConfigTools.h"
 
 #include <set>
+#include <stdexcept>
 
 #include "platform/files/Files.h"
 #include "platform/resources/Resources.h"
@@ -290,15 +291,19 @@ void ReplacePatch(std::shared_ptr<PropertyTree> patch, const PropertyTree& targe
 }
 
 /// Replaces both files of the patch. LastPatchIdKey is empty meanwhile, so that half-replaced files are
-/// ignored if the process ends. Throws FileError.
+/// ignored if the process ends. Throws an exception if the patch can't be stored.
 void StorePatch(std::string_view patch, std::string_view counterPatch, std::string_view id) {
     auto newPatch = PathOf("lastPatch.json.new"), newCounterPatch = PathOf("lastCounterPatch.json.new");
     Files::Write(newPatch, patch);
     Files::Write(newCounterPatch, counterPatch);
 
     auto& storage = Storage::Current();
+    auto lastId = storage.GetString(LastPatchIdKey);
     storage.SetString(LastPatchIdKey, "");
-    storage.Save();
+    if (!storage.Save()) {
+        storage.SetString(LastPatchIdKey, lastId);
+        throw std::runtime_error("The storage can't be written.");
+    }
     fs::rename(newPatch, PathOf(LastPatchFilename));
     fs::rename(newCounterPatch, PathOf(LastCounterPatchFilename));
     storage.SetString(LastPatchIdKey, id);

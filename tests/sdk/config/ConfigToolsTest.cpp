@@ -1,7 +1,9 @@
+#include <csignal>
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <random>
+#include <sys/resource.h>
 #include <zlib.h>
 
 #include "platform/core/EngineLog.h"
@@ -229,6 +231,22 @@ TEST_F(ConfigToolsTest, APatchThatCannotBeStoredIsNotInForce) {
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
     EXPECT_EQ(Storage::Current().GetString("Core_LastPatchId"), "");
     EXPECT_EQ(Text(), Shipped);
+}
+
+TEST_F(ConfigToolsTest, APatchKeepsItsPlaceWhenTheDiskHasNoRoomForTheNext) {
+    ConfigTools::ApplyPatch(R"({"a":"2"})");
+    auto text = Text();
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, SIG_IGN);
+    // There is room for the small files of the patch, but not for the storage.
+    rlimit small{50, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    ConfigTools::ApplyPatch(R"({"b":"3"})");
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(Text(), text);
+    Restart(Shipped);
+    EXPECT_EQ(Text(), text);
 }
 
 TEST_F(ConfigToolsTest, WithoutItsCounterPatchAPatchStays) {
