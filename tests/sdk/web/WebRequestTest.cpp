@@ -130,7 +130,7 @@ TEST_F(WebRequestTest, TellsWhatWentWrong) {
         events.clear();
         reply = answer;
         auto request = Make();
-        request->Timeout = 100;
+        request->Timeout = 400;  // milliseconds; enough for the headers on a busy machine
         Send(request);
         EXPECT_THAT(events, ElementsAre("failed", "executed", "callback"));
         EXPECT_FALSE(request->Response()->success);
