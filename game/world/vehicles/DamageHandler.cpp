@@ -152,6 +152,7 @@ void DamageHandler::MeshDeform(const VehicleCollision& collisionEvent, MeshView&
 }
 
 void DamageHandler::Repair() {
+    _collisionEvents.clear();  // or their dents would appear after the repair
     // Show the original meshes again. They never change: the next dent is made in a new copy.
     for (size_t i = 0; meshDeform && i < _deformableMeshFilters.size(); ++i) {
         if (_deformableMeshFilters[i]) _deformableMeshFilters[i]->mesh = _originalMeshes[i];

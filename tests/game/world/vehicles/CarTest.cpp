@@ -284,6 +284,10 @@ TEST_F(CarTest, RepairedDentsDontSpoilTheUndentedMesh) {
         dents->Repair();
         EXPECT_EQ(view->Shown()->vertices[0].position, original);
     }
+    dents->HandleCollision(hit);
+    dents->Repair();  // in the same frame, before the mesh is dented
+    app.Advance(1s);
+    EXPECT_EQ(view->Shown()->vertices[0].position, original);
 }
 
 TEST_F(CarTest, TouchesBeforeACrashDontPreventItsDent) {
