@@ -282,7 +282,10 @@ void KeyChoice::OnLateFrame() {
 
     auto& canvases = Canvases::Current();
     auto isChanged = std::exchange(seen, canvases.ChangeCount()) != canvases.ChangeCount();
-    if (isChanged) IsInFront() ? keys.Take() : keys.Release();
+    if (isChanged && IsInFront() != keys.IsTaken()) {
+        keys.IsTaken() ? keys.Release() : keys.Take();
+        since = Clock::Current().UnscaledTime();
+    }
     if (!*areKeysInUse) {
         pressed = nullptr;
         paidAt.reset();

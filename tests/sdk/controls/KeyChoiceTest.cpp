@@ -192,5 +192,21 @@ TEST_F(KeyChoiceTest, AfterAClickEnterPressesTheMainKeyAtOnce) {
     EXPECT_EQ(oks, 1) << "only the click";
 }
 
+/// The key may have been meant for the window that has just closed by itself.
+TEST_F(KeyChoiceTest, KeysPressNothingRightAfterAnotherWindowHasClosed) {
+    window.Owner().FindChild("Ok")->Add<MainKey>();
+    auto& cover = Place("Cover", {}, {});
+    Rectangle::Of(cover).FillParent();
+    cover.SetPlaceAmongSiblings(1000);
+    Wait();
+    cover.Destroy();
+    Frame();
+    Strike(Key::Enter);
+    EXPECT_EQ(oks, 0);
+    Wait();
+    Strike(Key::Enter);
+    EXPECT_EQ(oks, 1);
+}
+
 }  // namespace
 }  // namespace Veltrane::UI
