@@ -17,10 +17,11 @@ void Form::Describe(TypeBuilder<Form>& type) { type.Field<&Form::send>(); }
 
 void Form::OnFrame() {
     auto window = Owner().FindUpward<Veltrane::UI::FocusableWindow>();
-    auto was = std::exchange(isInFront, window && window->IsFocused() && window->IsVisible());
-    if (!isInFront) return;
-    if (!was) return Choose(0);  // the keys of this frame were meant for another window
-    if (Veltrane::UI::IsGameCovered()) return;
+    auto isFocused = window && window->IsFocused() && window->IsVisible();
+    if (!isFocused) isInFront = false;
+    if (!isFocused || Veltrane::UI::IsGameCovered()) return;
+    // The keys of the first frame were meant for another window.
+    if (!std::exchange(isInFront, true)) return Choose(0);
     if (Input::Current().WentDown(Key::Tab)) Choose(1);
     if (!send) return;
     // When nobody types, Enter presses the control that KeyChoice marks.

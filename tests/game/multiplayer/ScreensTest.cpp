@@ -113,9 +113,21 @@ TEST_F(ScreensTest, AFormIsFilledInWithoutTheMouse) {
 
     auto overlay = World::Current().CreateInactive("Testers' overlay");
     overlay->Add<EventSystem>()->takesOver = true;
+    overlay->Add<StandardInput>();
     overlay->SetActive(true);
     write("", Key::Enter);
     EXPECT_EQ(sent.size(), 2u);
+
+    window.Hide();
+    app.Advance(1s);
+    window.Show();  // beneath the overlay, which keeps the keys
+    app.Advance(1s);
+    write("carl", Key::Tab);
+    EXPECT_EQ(name->Text(), "ben");
+    overlay->Destroy();
+    app.Advance(60ms);
+    write("dora", Key::Tab);
+    EXPECT_EQ(name->Text(), "dora");
 }
 
 TEST_F(ScreensTest, TheMasterServersLinkTellsItsPace) {
