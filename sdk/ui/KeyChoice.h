@@ -69,7 +69,7 @@ private:
     std::optional<Vector2> paidAt;
     WeakRef<SceneObject> marked, mark;  ///< the object that the player sees marked, and the mark on it
     bool hadKeys = false;               ///< areKeysInUse in the previous frame
-    double since = 0;  ///< time when the window opened or the mark moved by itself, for IsTooNew()
+    double since = 0;  ///< when the window last came to the front or the mark moved by itself
     /// Canvases::ChangeCount() in the last frame. The mark is updated only if this has changed, a key was
     /// pressed or another control is selected.
     uint64_t seen = 0;
