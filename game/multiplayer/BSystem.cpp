@@ -170,13 +170,17 @@ bool BSystem::FindPlace() {
         position = hit->point + Vector3{0, chosen->GetSize().y / 2, 0};
     }
     auto player = IslandPlayer::Local->Get();
+    auto isFloor = chosen->type == Type::Floor;
     if (!chosen->CanBePlacedOnGround() && !_forwardHitIsTrigger) {
         hint = "friends/needs_edge";
     } else if (player && !player->MayBuild(*chosen, *position, *rotation)) {
         hint = "friends/others_plot";
-    } else if ((chosen->type == Type::Floor && _forwardHitIsFloor) ||  // there is a floor already
+    } else if ((isFloor && _forwardHitIsFloor) ||  // there is a floor already
                chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
-        hint = "friends/no_room";
+        // Who looks at a wall with a roof in his hand, for example inside a hut, means the place above it.
+        auto built = _forwardHitIsTrigger ? nullptr : object.FindUpward<PlaceableObject>();
+        auto isAtBuilding = built && built->placeableSO && built->placeableSO->type != Type::Object;
+        hint = isFloor && isAtBuilding ? "friends/look_higher" : "friends/no_room";
     } else if (chosen->HitsSomebody(*position, *rotation)) {
         auto builder = player ? &player->Owner() : nullptr;
         auto isAnotherHit = chosen->HitsSomebody(*position, *rotation, builder);

@@ -55,7 +55,7 @@ TEST(BuildingTest, SuccessIsNotToldAsAnObstacle) {
     EXPECT_FALSE(*BSystem::canPlace);
     EXPECT_EQ(hint, "");
     anna.Click();
-    EXPECT_EQ(hint, "friends/no_room");
+    EXPECT_EQ(hint, "friends/look_higher");
     eye.SetPosition({30, 4, -6});
     anna.app.Advance(100ms);
     anna.Click();
@@ -63,7 +63,7 @@ TEST(BuildingTest, SuccessIsNotToldAsAnObstacle) {
     EXPECT_EQ(hint, "");
     eye.SetPosition({0, 4, -6});  // looks at the place of the first piece
     anna.app.Advance(100ms);
-    EXPECT_EQ(hint, "friends/no_room");
+    EXPECT_EQ(hint, "friends/look_higher");
 }
 
 TEST(BuildingTest, WhoIsInHisOwnWayIsTold) {

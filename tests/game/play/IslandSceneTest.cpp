@@ -96,7 +96,9 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
     auto& input = Input::Current();
     auto isAbove = [] { return *BSystem::canPlace && BSystem::position->y > 4; };
+    Pass(100ms);
     EXPECT_FALSE(isAbove());
+    EXPECT_EQ(BSystem::Instance->Get()->hint, "friends/look_higher");
     for (int i = 0; i < 60 && !isAbove(); ++i) {
         input.PointerMove(input.MousePosition() + Vector2{0, 20});
         Pass(100ms);
