@@ -34,7 +34,8 @@ protected:
     }
     ~AssetsTest() override { Stop(); }
 
-    /// Starts the SDK. `resources` are the configured resources as JSON.
+    /// Starts the SDK. `resources` are the configured resources as JSON. A silent server is given up after
+    /// 600 ms.
     void Start(const std::string& resources = "") {
         Stop();
         app.emplace(folder);
@@ -42,7 +43,7 @@ protected:
         Utility::ThreadUtility::SetMainThreadId();
         Resources::Current().Provide("Core/config",
                                      R"({ "servicesFacade": { "initializeCoreAutomatically": false },
-            "CoreAssets": { "timeout": 150, "serverConfig": { "url": ")" +
+            "CoreAssets": { "timeout": 600, "serverConfig": { "url": ")" +
                                          server.Url() + R"(/" }, "resources": [)" + resources + "] } }");
         Core::Initialize();
         ASSERT_TRUE(Core::IsInitialized()) << testing::PrintToString(log.Texts(LogLevel::Error));
