@@ -51,7 +51,7 @@ TEST_F(CoverPageTest, TouchesAndTheBackKeyReachOnlyThePage) {
 
 TEST_F(CoverPageTest, TheBackKeyClosesOnePageAtATime) {
     auto above = CoverPage::Open("UI/Ads/FullScreen");
-    for (auto each : {page, above}) each->BackPressed.Add([each] { each->Close(); });
+    for (auto each : {page, above}) each->BackPressed.Add(each.Get(), &CoverPage::Close);
     Input::Current().Tap(Key::Back);
     app.Advance(100ms);
     EXPECT_FALSE(above);
