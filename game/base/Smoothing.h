@@ -28,7 +28,7 @@ inline float MixAngle(float from, float to, float share) {
 }
 float AngleBetween(Vector2 a, Vector2 b);  ///< degrees from 0 to 180; 0 if one of the vectors is zero
 Quaternion Mix(const Quaternion& from, const Quaternion& to, float share);
-/// Mixes the direction of an upright object with another one. If they are nearly opposite, it turns little.
+/// Turns an upright object by a share (0 to 1) towards a direction, but only a little if that lies behind it.
 void TurnTowards(SceneObject& who, const Vector3& direction, float share);
 /// The rotation that turns the vector (0, 1, 0) into `direction`, which must have the length 1.
 Quaternion FromUpTo(const Vector3& direction);

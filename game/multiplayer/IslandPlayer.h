@@ -51,7 +51,7 @@ private:
     ItemSlot* Slot(int32_t index) const;
 
     /// Real time in seconds. Each command of the client except CmdMove() adds the time that a player needs
-    /// for it. If the result is too far in the future, the host ignores them, see IsAtHandsPace().
+    /// for it. While this is too far in the future, the host ignores such commands, see IsAtHandsPace().
     double busyUntil = 0;
 };
 

@@ -32,8 +32,8 @@ constexpr std::string_view Rubble = "transport_rubble", Materials = "transport_c
 
 Vector3 Unit(const Vector3& way) { return way.Length() > 1e-5f ? Normalized(way) : Vector3{}; }
 
-/// Whether a place lies in a narrow passage, for example between a house and the wall of its yard. A place
-/// beside a house at the street doesn't.
+/// Whether a place lies in a narrow passage, for example between a house and the wall of its yard. Returns
+/// false for a pavement between a house and the street.
 bool IsNarrow(const DriveGround& ground, const Vector3& place) {
     constexpr int Beside = 2;  // metres; a passage is narrow if there is no room for a car so close to it
     auto x = DriveGround::SquareAt(place.x), z = DriveGround::SquareAt(place.z);

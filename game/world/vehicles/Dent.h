@@ -7,8 +7,8 @@
 
 namespace Game {
 
-/// A dent in a vehicle's bodywork. Its middle is pushed in by `depth`, and what surrounds it by less, up to
-/// `depth` away. All coordinates are in the vehicle's space, in metres.
+/// A dent in a vehicle's bodywork. Its middle is pushed in by `depth`. The dent gets shallower towards its
+/// edge, which is `depth` away from the middle. All coordinates are in the vehicle's space, in metres.
 ///
 /// `rigid` stands for things that keep their shape, for example wheels. Near them the dent gets shallower, so
 /// that the bodywork never touches them.
