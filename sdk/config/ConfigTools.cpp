@@ -20,7 +20,8 @@
 //     Core_LastPatchId          digest of the patch in the files; if empty, the files are ignored
 //     Core_PatchedConfigHash    ConfigHash of the program that stored the patch; other programs ignore it
 //     Core_PatchOnTrial         digest of the patch on trial, see IsPatchOnTrial(); empty if none is, and
-//                               during a TrialPause
+//                               during a TrialPause. "closed " and the digest if the player has closed the
+//                               program during the last start with the patch
 //     Core_ProvenPatch          digest of the last patch that has passed its trial
 //     Core_RefusedPatch         digest of the patch that is ignored if it is sent again; empty if none is
 
@@ -42,6 +43,7 @@ constexpr std::string_view PatchedConfigHashKey = "Core_PatchedConfigHash";
 constexpr std::string_view PatchOnTrialKey = "Core_PatchOnTrial";
 constexpr std::string_view ProvenPatchKey = "Core_ProvenPatch";
 constexpr std::string_view RefusedPatchKey = "Core_RefusedPatch";
+constexpr const char* ClosedMark = "closed ";
 
 std::shared_ptr<Config> lastLoadedConfig;
 std::shared_ptr<PropertyTree> patchInForce;  ///< the patch that lastLoadedConfig contains, or null
@@ -50,6 +52,7 @@ std::shared_ptr<PropertyTree> patchInForce;  ///< the patch that lastLoadedConfi
 std::set<std::string, std::less<>> patchedSections;
 bool isPatchTemporary = false;  ///< true if the last applied patch isn't stored
 std::string patchOnTrial;       ///< digest of the patch on trial, even during a TrialPause
+bool wasClosed = false;         ///< the player closed the program during the last start with this patch
 Holds trialPauses;
 bool isConfigFileUnchanged = false;
 
@@ -154,12 +157,13 @@ void StoreTrial() {
 /// during the last one: refuses the patch and returns false.
 bool BeginTrial() {
     auto& storage = Storage::Current();
-    auto id = storage.GetString(LastPatchIdKey);
-    if (storage.GetString(PatchOnTrialKey) == id) {
+    auto id = storage.GetString(LastPatchIdKey), last = storage.GetString(PatchOnTrialKey);
+    if (last == id) {
         RefuseStoredPatch();
         return false;
     }
     patchOnTrial = id;
+    wasClosed = last == ClosedMark + id;
     StoreTrial();
     return true;
 }
@@ -353,13 +357,18 @@ bool ConfigTools::IsPatchOnTrial() { return !patchOnTrial.empty(); }
 void ConfigTools::KeepPatch() {
     if (!IsPatchOnTrial()) return;
     Storage::Current().SetString(ProvenPatchKey, patchOnTrial);
-    AbandonTrial();
-}
-
-void ConfigTools::AbandonTrial() {
-    if (!IsPatchOnTrial()) return;
     patchOnTrial.clear();
     StoreTrial();
+}
+
+void ConfigTools::AbandonTrial(bool isStarting) {
+    if (!IsPatchOnTrial()) return;
+    auto isSuspicious = isStarting && !IsTrialPaused();
+    if (isSuspicious && wasClosed) return;  // the patch stays on trial, so that the next start refuses it
+    auto& storage = Storage::Current();
+    storage.SetString(PatchOnTrialKey, isSuspicious ? ClosedMark + patchOnTrial : "");
+    storage.Save();
+    patchOnTrial.clear();
 }
 
 bool ConfigTools::IsTrialPaused() { return trialPauses.Any(); }

@@ -31,8 +31,10 @@ public:
     static bool IsPatchOnTrial();
     static void KeepPatch();  ///< ends the trial; call it when the SDK works with the patch
     /// Ends the trial without a result, because the player closes the program. The next start begins a new
-    /// trial.
-    static void AbandonTrial();
+    /// trial. `isStarting`: the SDK is just starting. If the player closes the program during two starts in a
+    /// row, the patch may have made them hang, so the next start refuses it. Closing it during a TrialPause
+    /// doesn't count.
+    static void AbandonTrial(bool isStarting);
     static bool IsTrialPaused();
     /// Removes the patch from the running configuration, to start the SDK without it. Returns false if there
     /// is no patch.

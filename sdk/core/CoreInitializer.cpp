@@ -88,7 +88,7 @@ void CoreInitializer::InitializeLocalConfig() {
     if (config) return;
     config = ConfigTools::LoadConfig();
     Core::Config.Set(config);
-    closing = Device::Current().Quitting.Add(&ConfigTools::AbandonTrial);
+    closing = Device::Current().Quitting.Add([this] { ConfigTools::AbandonTrial(isInitializing); });
 }
 
 const ServicesFacadeConfigNode& CoreInitializer::FacadeNode() {

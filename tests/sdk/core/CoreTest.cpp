@@ -481,7 +481,6 @@ TEST_F(PatchTrialTest, APatchIsOnlyBlamedForCrashes) {
         bool isKept;
     } cases[] = {{"killed while the network is slow", "network", [&] { app.Advance(30s); }, true},
                  {"killed while a service starts", "service", [&] { app.Advance(1s); }, false},
-                 {"closed while a service starts", "service", [&] { app.Advance(1s), quit(); }, true},
                  {"closed because the start hangs", "service", [&] { app.Advance(15s), quit(); }, false},
                  {"closed before the SDK is started", "program", quit, true},
                  {"killed during a pause", "", [&] { pause.emplace(), app.Advance(30s); }, true},
@@ -507,6 +506,44 @@ TEST_F(PatchTrialTest, APatchIsOnlyBlamedForCrashes) {
     }
     ConfigTools::DeleteLastConfigPatch();
     ConfigTools::ConfigHash = "";
+}
+
+/// Players close a start that hangs, but they also close the program for reasons of their own.
+TEST_F(PatchTrialTest, APatchIsRefusedAfterTwoClosedStartsInARow) {
+    using namespace std::chrono_literals;
+    enum Run { Works, Hangs, HangsInPause };
+    struct {
+        const char* name;
+        std::vector<Run> runs;
+        bool isKept;
+    } cases[] = {{"one", {Hangs}, true},
+                 {"two", {Hangs, Hangs}, false},
+                 {"two with a good start between", {Hangs, Works, Hangs}, true},
+                 {"two with a pause between", {Hangs, HangsInPause, Hangs}, true}};
+    for (auto& [name, runs, isKept] : cases) {
+        TestFolder folder;
+        auto isUsed = false;
+        auto play = [&](Run run) {
+            TestApp program(folder);
+            Begin<IEngine, Engine, QuietEngine, Driver, Radio>();
+            if (run != Works) waiting = {"QuietEngine"};
+            Start();
+            isUsed = std::ranges::count(story, "QuietEngine") > 0;
+            Send("Tests.QuietEngine");
+            program.Advance(8s);
+            std::optional<TrialPause> pause;
+            if (run == HangsInPause) pause.emplace();
+            program.Quit();
+            program.Advance(20ms);
+            Core::Reset();
+        };
+        play(Works);  // gets the patch
+        for (auto run : runs) play(run);
+        play(Works);
+        EXPECT_EQ(isUsed, isKept) << name;
+        play(Works);
+        EXPECT_EQ(isUsed, isKept) << name << ", although it was sent again";
+    }
 }
 
 /// The player may have ended the program by chance.
