@@ -11,11 +11,11 @@ namespace {
 /// that calculation uses factors multiplied by 256.
 uint8_t Limit(int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); }
 
-/// Whether the film has more than 300 pictures within a second, or more pixels than 60 pictures in full HD.
-/// All pictures that are due are decoded in one frame: a small file with many pictures at one moment would
-/// stop the game for seconds.
+/// Whether the film has more than 300 pictures within a second, or more pixels than 66 pictures in full HD.
+/// Telephones record 60 of these a second, but not at regular times. All pictures that are due are decoded in
+/// one frame: a small file with many pictures at one moment would stop the game for seconds.
 bool HasTooManyAtOnce(const Film& film) {
-    constexpr int MostPictures = 300, MostPixels = 60 * 1920 * 1080;
+    constexpr int MostPictures = 300, MostPixels = 66 * 1920 * 1080;
     constexpr double Second = 0.999;  // slightly less than 1, because the times are rounded
     auto& times = film.times;
     auto most = static_cast<size_t>(std::min(MostPictures, MostPixels / (film.width * film.height)));

@@ -87,7 +87,8 @@ TEST(VideoTest, RefusesTooManyPicturesAtOnce) {
     EXPECT_TRUE(Video::Open(MakeMp4(1000, 300)));
     EXPECT_FALSE(Video::Open(MakeMp4(1000, 301)));
     EXPECT_TRUE(Video::Open(MakeMp4(1000, 60, 1920, 1080)));
-    EXPECT_FALSE(Video::Open(MakeMp4(1000, 61, 1920, 1080)));
+    EXPECT_TRUE(Video::Open(MakeMp4(1000, 66, 1920, 1080))) << "some telephones record irregularly";
+    EXPECT_FALSE(Video::Open(MakeMp4(1000, 67, 1920, 1080)));
     EXPECT_FALSE(Video::Open(MakeMp4(300, 1'000'000, 2048, 2048))) << "all at one moment";
 }
 
