@@ -56,9 +56,11 @@ std::string ConsentPages::AnswerForAll(bool isGranted) {
 
 void ConsentPages::Ask(bool again, Answered answered) {
     auto& storage = Storage::Current();
-    if (!again && !isAsking && storage.Has(StorageKey)) return answered(storage.GetString(StorageKey));
+    auto needsAnswer = again || !storage.Has(StorageKey);
+    if (!needsAnswer && !page) return answered(storage.GetString(StorageKey));
     requests.push_back(std::move(answered));
-    if (!std::exchange(isAsking, true)) OpenQuestion();
+    isAsking = isAsking || needsAnswer;
+    if (!page) OpenQuestion();
 }
 
 void ConsentPages::ShowDetails(Answered answered) {

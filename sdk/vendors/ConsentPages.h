@@ -17,7 +17,7 @@ public:
     using Answered = std::function<void(const std::string& json)>;
 
     /// Shows the question. If the player has answered before, calls `answered` at once, unless `again` is
-    /// set.
+    /// set or a page is open.
     void Ask(bool again, Answered answered);
     void ShowDetails(Answered answered);
     void ForgetRequests() { requests.clear(); }  ///< an open page stays, and its answer is only stored

@@ -77,6 +77,21 @@ TEST_F(ConsentPagesTest, AnswersTheSdkThatRunsAfterARestart) {
     EXPECT_EQ(StatusOf(Statistics), ConsentStatus::Granted);
 }
 
+/// The stored answer is about to change, so the SDK must not go on with it.
+TEST_F(ConsentPagesTest, AnswersTheSdkThatHasRestartedBehindTheDetails) {
+    Press("Dialog/Agree");
+    for (auto [key, expected] : {std::pair("Panel/Close", ConsentStatus::Granted),
+                                 {"Panel/Content/Refuse", ConsentStatus::Denied}}) {
+        Core::GetService<IConsentService>()->OpenConsentManagementAsync().Detach();
+        Core::Deinitialize([] { Core::Initialize(); });
+        Wait();
+        EXPECT_FALSE(Core::GetService<IConsentService>()->DidAskForConsent(ConsentType::Legal));
+        Press(key);
+        EXPECT_FALSE(Page());
+        EXPECT_EQ(StatusOf(Statistics), expected);
+    }
+}
+
 /// The first key press only shows which control is chosen.
 TEST_F(ConsentPagesTest, KeysOfAKeyboardChooseAndAnswer) {
     for (auto key : {Key::Enter, Key::Right, Key::Right}) {
