@@ -64,6 +64,14 @@ AdQueue::Readiness AdQueue::Test(size_t position, bool requireHostContent, bool 
     return ad.HasFiles() ? Readiness::Ready : Readiness::Incomplete;
 }
 
+bool AdQueue::HasReady(const std::function<bool(const AdData&)>& condition) const {
+    for (size_t i = 0; i < queue.size(); ++i) {
+        if (queue[i]->HasFiles() && condition(*queue[i]) && Test(i, false, true) == Readiness::Ready)
+            return true;
+    }
+    return false;
+}
+
 void AdQueue::MoveOn() {
     if (++currentAdIndex >= queue.size()) currentAdIndex = 0;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/core/Signal.h"
 #include "sdk/crosspromo/AdData.h"
 
@@ -33,6 +35,9 @@ public:
     /// that it has an HTML page (`requireHostContent`) or a video or picture (`requireAssetContent`). The
     /// search changes the queue's position, so the next call may return another advertisement.
     AdDataPtr GetNextReadyQueueElement(bool requireHostContent, bool requireAssetContent);
+    /// Whether an advertisement is ready that has a video or picture and fulfils the condition. Unlike the
+    /// other searches, this one changes nothing.
+    bool HasReady(const std::function<bool(const AdData&)>& condition) const;
 
 private:
     enum class Readiness { Ready, Unsuitable, Incomplete };

@@ -51,15 +51,15 @@ void InteractiveIconsController::Describe(TypeBuilder<InteractiveIconsController
 std::shared_ptr<IAd> InteractiveIconsController::GetAdForPlacement(const std::string& placement) {
     auto queue = IsAvailable() ? FindQueue(placement) : nullptr;
     if (!queue) return nullptr;
-    std::string first;
-    for (size_t tried = 0; tried < queue->Size(); ++tried) {
-        auto ad = queue->GetNextReadyQueueElement(false, true);
-        if (!ad || (tried > 0 && ad->internalIdentifier == first)) return nullptr;
-        if (tried == 0) first = ad->internalIdentifier;
-        auto isLiving = icons.FindIf([&](const InteractiveIcon& icon) {
-            return !icon.IsUnloaded() && icon.PromotedAppId() == ad->internalIdentifier;
+    auto isFree = [this](const AdData& ad) {
+        return !icons.FindIf([&](const InteractiveIcon& icon) {
+            return !icon.IsUnloaded() && icon.PromotedAppId() == ad.internalIdentifier;
         });
-        if (isLiving) {
+    };
+    // A search without a result must not move the queue on, because it is repeated each second.
+    while (queue->HasReady(isFree)) {
+        auto ad = queue->GetNextReadyQueueElement(false, true);
+        if (!isFree(*ad)) {
             queue->Advance();
             continue;
         }

@@ -367,6 +367,32 @@ TEST_F(ShownAdsTest, NoTwoIconsShowTheSameGame) {
     EXPECT_EQ(again->PromotedAppId(), freed);
 }
 
+/// Places without an icon search each second. If that moved the queue on, all creatives would be downloaded.
+TEST_F(ShownAdsTest, ASearchForAnIconChangesTheQueueOnlyIfItFindsOne) {
+    Start("http://127.0.0.1:1");
+    auto asset = std::make_shared<Asset>();
+    asset->RemoteUri = "icon.gif";
+    asset->LocalUri = std::filesystem::absolute("assets/Promo/tumblecab/icon.gif");
+    std::vector<WaterfallEntry> entries;
+    for (auto game : {"one", "two", "one", "three"}) {  // a game may have several campaigns
+        auto& entry = entries.emplace_back();
+        entry.internalId = game;
+        entry.targetPlacement = "default";
+        entry.contents.assign(3, Content(nullptr, asset));
+    }
+    service->GetAdUnitController(AdUnit::InteractiveIcon)->SetWaterfallsData(entries);
+    std::vector<std::shared_ptr<InteractiveIcon>> icons;
+    for (auto game : {"one", "two", "three"}) {
+        icons.push_back(service->GetAd<InteractiveIcon>());
+        ASSERT_TRUE(icons.back());
+        EXPECT_EQ(icons.back()->PromotedAppId(), game);
+    }
+    for (int i = 0; i < 4; ++i) EXPECT_FALSE(service->GetAd<InteractiveIcon>());
+    for (auto& icon : icons) EXPECT_EQ(icon->DisplayedAdInfo()->adData->ContentIndex, 1u);
+    icons.back()->Destroy();
+    EXPECT_TRUE(service->GetAd<InteractiveIcon>()) << "the third game's, behind two campaigns of the first";
+}
+
 TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
     Start("http://127.0.0.1:1");  // no server yet, so there are no icons
     std::vector<InteractiveIconsUiSingleDisplay*> slots;
