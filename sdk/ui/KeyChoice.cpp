@@ -126,9 +126,8 @@ bool KeyChoice::IsInFront() const {
     return touched && &touched->Owner() == &Owner();
 }
 
-/// The selected object, if it belongs to this window.
-SceneObject* KeyChoice::Selected() const {
-    auto events = EventSystem::Current();
+/// The object that the event system has selected, if it belongs to this window.
+SceneObject* KeyChoice::SelectedBy(EventSystem* events) const {
     auto selected = events ? events->Selected() : nullptr;
     auto window = Owner().Parent();
     return selected && window && selected->IsBelow(*window) ? selected : nullptr;
@@ -258,8 +257,10 @@ void KeyChoice::OnEnable() {
     paidAt.reset();
 }
 
-/// Forgets which control was pressed last, unless the window is still in the history and will be shown again.
+/// Deselects the window's control. Also forgets which one was pressed last, unless the window is still in the
+/// history and will be shown again.
 void KeyChoice::OnDisable() {
+    if (SelectedBy(lastEvents)) lastEvents->Select(nullptr);
     Forget();
     keys.Release();
     auto waiting = Core::UI ? Core::UI->GetWindowsHistory() : std::vector<Window*>();
@@ -292,6 +293,7 @@ void KeyChoice::OnLateFrame() {
         place.reset();
     }
     if (!keys.IsTaken()) return isChanged ? Forget() : void();
+    lastEvents = EventSystem::Current();
     if (!*areKeysInUse || IsTyping()) return HideMark();
 
     auto isCurrent = hadMark && !isChanged && Selected() == marked.Get();

@@ -46,7 +46,8 @@ public:
 
 private:
     bool IsInFront() const;
-    SceneObject* Selected() const;
+    SceneObject* SelectedBy(EventSystem* events) const;
+    SceneObject* Selected() const { return SelectedBy(EventSystem::Current()); }
     Control* Chosen() const;
     std::vector<Control*> Reachable() const;
     Control* FindFirst(bool isIntended) const;
@@ -61,6 +62,9 @@ private:
     /// True from the first key press until a click or a touch.
     static inline Lasting<bool> areKeysInUse;
     platform::KeyHold keys;  ///< taken while the window is in front
+    /// The event system that worked when the window was last in front. A page that covers the window has
+    /// another one.
+    WeakRef<EventSystem> lastEvents;
     /// The control that was pressed last; kept while the window is open or in the history.
     WeakRef<Control> pressed;
     std::optional<Vector2> place;  ///< position of the marked control on the screen

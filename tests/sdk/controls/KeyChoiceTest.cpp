@@ -192,6 +192,30 @@ TEST_F(KeyChoiceTest, AfterAClickEnterPressesTheMainKeyAtOnce) {
     EXPECT_EQ(oks, 1) << "only the click";
 }
 
+/// An answer to a dialog may open a page, for example a video, and the dialog closes beneath it.
+TEST_F(KeyChoiceTest, AWindowThatHasClosedBeneathAPageBeginsWithItsMainKey) {
+    window.Owner().FindChild("Ok")->Add<MainKey>();
+    auto page = World::Current().CreateInactive("Page");
+    page->Add<platform::EventSystem>()->takesOver = true;
+    window.Owner().FindChild("Close")->Find<platform::Button>()->Clicked.Add([&] {
+        page->SetActive(true);
+        window.Hide();
+    });
+    for (auto key : {Key::Right, Key::Right, Key::Enter}) {
+        Strike(key);
+        Wait();
+    }
+    Finish();
+    ASSERT_TRUE(closes == 1 && window.IsHidden());
+    page->Destroy();
+    window.Show();
+    Finish();
+    Wait();
+    Strike(Key::Enter);
+    EXPECT_EQ(closes, 1);
+    EXPECT_EQ(oks, 1);
+}
+
 /// The key may have been meant for the window that has just closed by itself.
 TEST_F(KeyChoiceTest, KeysPressNothingRightAfterAnotherWindowHasClosed) {
     window.Owner().FindChild("Ok")->Add<MainKey>();

@@ -90,6 +90,22 @@ TEST_F(KeyChoiceTest, FromTheMenuThroughStoreAndSettingsIntoAMission) {
     EXPECT_TRUE(MissionController::IsMissionInitialized && The<GameplayWindow>().IsVisible());
 }
 
+/// The menu closes beneath the page, but stays in the history.
+TEST_F(KeyChoiceTest, AWindowInTheHistoryKeepsItsChoiceBeneathAPage) {
+    Open(The<MainMenuWindow>());
+    Strike({Key::Left, Key::Up, Key::Left, Key::Up, Key::Up, Key::Enter});
+    auto page = World::Current().CreateInactive("Page");
+    page->Add<EventSystem>()->takesOver = true;
+    page->SetActive(true);
+    Pass(1s);
+    ASSERT_TRUE(The<CarStoreWindow>().IsVisible());
+    page->Destroy();
+    Pass(1s);
+    Take({Key::Back});
+    ASSERT_TRUE(The<MainMenuWindow>().IsVisible());
+    EXPECT_EQ(Marked(), "Menu keys/Vehicles");
+}
+
 TEST_F(KeyChoiceTest, WhatLiesStraightAheadComesFirst) {
     MissionController::PlayerMissionsAttempts = 5;
     Open(The<MainMenuWindow>());
