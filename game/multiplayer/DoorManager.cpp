@@ -44,6 +44,8 @@ Routine DoorManager::CloseOnceEmpty() {
 void DoorManager::Show() {
     if (isShownOpen == isDoorOpen || !animator) return;
     isShownOpen = isDoorOpen;
+    // An open leaf isn't solid: it would push people aside as it swings, and could shut them in.
+    if (auto leaf = door ? door->Find<Collider>() : nullptr) leaf->SetEnabled(!isDoorOpen);
     animator->ResetTrigger(isDoorOpen ? doorCloseTriggerName : doorOpenTriggerName);
     animator->Trigger(isDoorOpen ? doorOpenTriggerName : doorCloseTriggerName);
 }

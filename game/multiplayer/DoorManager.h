@@ -20,7 +20,7 @@ public:
     static void Describe(TypeBuilder<DoorManager>& type);
 
     bool isDoorOpen = false;
-    Ref<SceneObject> door;
+    Ref<SceneObject> door;   ///< the leaf; its Collider is only solid while the door is closed
     Ref<Animator> animator;  ///< if null, the Animator on this object is used
     std::string doorOpenTriggerName = "OpenDoor", doorCloseTriggerName = "CloseDoor";
 

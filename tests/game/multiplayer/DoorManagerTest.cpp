@@ -54,11 +54,14 @@ TEST_F(DoorManagerTest, ShowsWhatTheHostTells) {
     plan->motions = std::make_shared<MotionSet>();
     door->animator = door->Owner().Add<Animator>();
     door->animator->plan = plan;
+    door->door = World::Current().Create("Leaf");
+    auto leaf = door->door->Add<Collider>();
     for (auto isOpen : {true, false, true}) {
         door->isDoorOpen = isOpen;
         door->OnSynchronised();
         app.Advance(500ms);
         EXPECT_EQ(door->animator->State(), isOpen ? "Open" : "Closed");
+        EXPECT_EQ(leaf->IsActive(), !isOpen);
     }
 }
 

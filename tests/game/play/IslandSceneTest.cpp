@@ -106,6 +106,28 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
     EXPECT_TRUE(isAbove());
 }
 
+/// Whichever way the door swings, it neither pushes the player aside nor holds him up.
+TEST_F(IslandSceneTest, DoorsLetEverybodyThrough) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 hut{0, 0.08f, -36};
+    PlaceableObject::Place(0, "Foundation", hut, {});
+    for (float turn : {0.0f, 180.0f}) {
+        auto door = PlaceableObject::Place(0, "Door", hut + Vector3{0, 2.08f, 1.92f},
+                                           Quaternion::AngleAxis(turn, {0, 1, 0}));
+        for (auto aside : {-0.3f, 0.0f, 0.3f}) {
+            for (auto from : {-1.5f, 0.0f, 0.8f}) {
+                Own().SetPosition(hut + Vector3{aside, 0.1f, from});
+                TPCameraController::ResetAxis();
+                Pass(1s);
+                Pull(MiddleOf("On foot/Stick"), {0, 90}, 1s);
+                EXPECT_GT(Own().Position().z, hut.z + 3) << turn << ' ' << aside << ' ' << from;
+            }
+        }
+        door->DestroyNow();
+    }
+}
+
 TEST_F(IslandSceneTest, TheCameraStaysAboveTheSea) {
     constexpr float Sea = -0.9f;  // metres
     ASSERT_TRUE(app.Start("Island"));
