@@ -2,10 +2,12 @@
 
 #include "game/RegisterTypes.h"
 #include "game/base/PlaySound.h"
+#include "game/shell/windows/SettingsWindow.h"
 #include "platform/app/App.h"
 #include "platform/canvas/Button.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/scene/World.h"
 #include "sdk/ConnectSdk.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
@@ -47,6 +49,8 @@ void ConnectGame(platform::App& app) {
     types.Add<GameNeeds, Veltrane::ICoreService>("Game.GameNeeds");
     static platform::ScopedConnection clicks;
     clicks = platform::Button::AnyClicked.Add(&Game::PlayClick);
+    platform::World::Current().SceneLoaded.Add(
+        [](auto&, auto) { Game::SettingsWindow::ApplySoundSetting(); });
     app.AfterFirstScene.Add([&app] {
         if (Core::IsInitialized()) return;
         if (!Core::Config) return EndWithoutSdk(app);

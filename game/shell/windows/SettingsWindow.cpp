@@ -2,6 +2,7 @@
 
 #include "game/base/Show.h"
 #include "game/world/effects/DynamicResolution.h"
+#include "platform/audio/Audio.h"
 #include "platform/render/Scenery.h"
 #include "sdk/audio/IAudioService.h"
 #include "sdk/core/Core.h"
@@ -30,18 +31,6 @@ void SettingsWindow::Describe(TypeBuilder<SettingsWindow>& type) {
         .Method("ButtonChangeVibration", &SettingsWindow::ButtonChangeVibration);
 }
 
-/// Applies the sound setting at once. Initialize() would be too late: it is called when the SDK is
-/// initialized, and the scene may make sounds before.
-void SettingsWindow::OnCreate() {
-    StandardWindow::OnCreate();
-    Mute();
-}
-
-void SettingsWindow::OnDestroy() {
-    StandardWindow::OnDestroy();
-    silence.Release();
-}
-
 void SettingsWindow::Initialize() {
     Mute();
     UpdateHQ();
@@ -66,14 +55,16 @@ void SettingsWindow::ButtonChangeVibration() {
     UpdateView();
 }
 
+void SettingsWindow::ApplySoundSetting() {
+    static SilenceHold silence;
+    silence.Release();  // otherwise a hold on the sound of an earlier App would count as taken
+    if (!AudioEnabled) silence.Take();
+}
+
 /// Applies the sound setting to the SDK's audio service and to the sounds of the 3D world, which that service
 /// doesn't control.
 void SettingsWindow::Mute() {
-    if (AudioEnabled) {
-        silence.Release();
-    } else {
-        silence.Take();
-    }
+    ApplySoundSetting();
     if (Core::Audio) Core::Audio->SetMute(!AudioEnabled);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/base/GameState.h"
-#include "platform/audio/Audio.h"
 #include "platform/scene/SceneObject.h"
 #include "sdk/ui/StandardWindow.h"
 
@@ -25,8 +24,9 @@ public:
     void ButtonChangeVibration();
     void UpdateView();
 
-    void OnCreate() override;
-    void OnDestroy() override;
+    /// Silences all sounds if the player has switched the sound off. Call this after each change of the
+    /// setting, and whenever a scene has been loaded: most scenes have no settings window that would do it.
+    static void ApplySoundSetting();
 
 protected:
     void Initialize() override;
@@ -34,8 +34,6 @@ protected:
 private:
     void Mute();
     void UpdateHQ();
-
-    SilenceHold silence;  ///< silences the 3D world while the sound is switched off
 };
 
 }  // namespace Game

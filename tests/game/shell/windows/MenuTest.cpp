@@ -249,6 +249,20 @@ TEST_F(ColdStartTest, WithSoundOffNothingIsHeardFromTheFirstFrameOn) {
     EXPECT_TRUE(Audio::Current().silence.Any());
 }
 
+TEST_F(ColdStartTest, TheSoundSettingHoldsInScenesWithoutASettingsWindow) {
+    ASSERT_TRUE(app.Start("Menus"));
+    Pass(2s);
+    for (auto isOff : {true, false}) {
+        FindWindow<SettingsWindow>()->ButtonChangeAudio();
+        for (auto scene : {"Island", "Menus"}) {
+            World::Current().LoadNow(scene);
+            EXPECT_EQ(Audio::Current().silence.Any(), isOff) << scene;
+            Pass(2s);
+            EXPECT_EQ(Audio::Current().silence.Any(), isOff) << scene;
+        }
+    }
+}
+
 TEST_F(MenuTest, LanguagesStandInTheWantedOrder) {
     auto& window = The<LanguageWindow>();
     auto names = [](const LanguageWindow& shown) {
