@@ -65,9 +65,30 @@ void MiniMapModule::OnFrame() {
     if (playerMarker)
         playerMarker->Owner().SetLocalEuler(
             {0, 0, offsetEulerAnglesZ - person->Owner().Rotation().ToEuler().y});
-    if (auto garage = GarageController::Instance->Get())
-        Place(garageMarker, WorldToMinMap(garage->Owner().Position()));
+    if (garageMarker) {
+        auto garage = GarageController::Instance->Get();
+        garageMarker->Owner().SetActive(garage && PlacePin(*garageMarker, garage->Owner().Position(), at));
+    }
     ShowMission(at);
+}
+
+/// Shows a place in the world by a pin. If the place is outside the map, puts the pin on the rim and returns
+/// false.
+bool MiniMapModule::PlacePin(Image& pin, const Vector3& place, Vector2 playerAt) const {
+    auto at = WorldToMinMap(place);
+    auto way = at - playerAt;
+    auto rim = maxMgn;
+    if (corners > 0)
+        rim = std::min(maxMgn + corners, maxMgn * way.Length() / std::max(std::abs(way.x), std::abs(way.y)));
+    auto away = centerMap ? way.Length() / rim : 0;  // distance to the place; 1 is the rim of the map
+    Rectangle::Of(pin.Owner()).SetAnchoredPosition(away > 1 ? playerAt + way * (1 / away) : at);
+    // Distant places get a smaller pin. On the rim, a large one would look near and stick out of the
+    // screen. The pin begins to shrink when `away` is `Shrinks`, and ends at `Smallest` of its full size.
+    // The larger the exponent `Quickly`, the faster it shrinks.
+    constexpr float Shrinks = 0.28f, Quickly = 0.4f, Smallest = 0.5f;
+    auto size = away > Shrinks ? std::max(Smallest, std::pow(Shrinks / away, Quickly)) : 1;
+    pin.Owner().SetLocalScale({size, size, 1});
+    return away <= 1;
 }
 
 void MiniMapModule::ShowMission(Vector2 playerAt) {
@@ -75,19 +96,8 @@ void MiniMapModule::ShowMission(Vector2 playerAt) {
     auto isRunning = static_cast<bool>(MissionController::IsMissionInitialized);
     mainMissionMarker->Owner().SetActive(isRunning);
     if (!isRunning) return;
-    auto at = WorldToMinMap(IndicatorHintArrow::needed->value_or(MissionPath::missionPosition));
-    auto way = at - playerAt;
-    auto rim = maxMgn;
-    if (corners > 0)
-        rim = std::min(maxMgn + corners, maxMgn * way.Length() / std::max(std::abs(way.x), std::abs(way.y)));
-    auto away = centerMap ? way.Length() / rim : 0;  // distance to the goal; 1 is the rim of the map
-    Place(mainMissionMarker, away > 1 ? playerAt + way * (1 / away) : at);
-    // Distant goals get a smaller marker. On the rim, a large one would look near and stick out of the
-    // screen. The marker begins to shrink when `away` is `Shrinks`, and ends at `Smallest` of its full size.
-    // The larger the exponent `Quickly`, the faster it shrinks.
-    constexpr float Shrinks = 0.28f, Quickly = 0.4f, Smallest = 0.5f;
-    auto size = away > Shrinks ? std::max(Smallest, std::pow(Shrinks / away, Quickly)) : 1;
-    mainMissionMarker->Owner().SetLocalScale({size, size, 1});
+    PlacePin(*mainMissionMarker, IndicatorHintArrow::needed->value_or(MissionPath::missionPosition),
+             playerAt);
     auto missions = MissionController::Ins->Get();
     auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
     auto kind = details ? static_cast<size_t>(details->type) : missionSprites.size();

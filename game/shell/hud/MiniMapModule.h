@@ -39,6 +39,7 @@ public:
 
 private:
     float Angle() const;
+    bool PlacePin(Image& pin, const Vector3& place, Vector2 playerAt) const;
     void ShowMission(Vector2 playerAt);
 };
 

@@ -3,10 +3,12 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/hud/MiniMapModule.h"
 #include "game/shell/hud/ShowIndicator.h"
+#include "game/shell/stores/GarageController.h"
 #include "game/world/bots/TrafficController.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/Player.h"
+#include "platform/canvas/ClipArea.h"
 #include "platform/device/Screen.h"
 #include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
@@ -303,6 +305,23 @@ TEST_F(GuidesTest, AFarMissionLiesOnTheRimOfTheMap) {
     MissionPath::missionPosition = at + Vector3{-200, 0, -500};
     app.Advance(20ms);
     EXPECT_NEAR(place(map.mainMissionMarker).y - player.y, -map.maxMgn, 0.01f);
+}
+
+TEST_F(GuidesTest, TheGaragesPinIsWholeOrHidden) {
+    auto& player = MakePlayer(map.worldOffset);
+    auto garage = World::Current().Create("Garage")->Add<GarageController>();
+    auto& pin = map.garageMarker->Owner();
+    for (auto clip = &pin; clip; clip = clip->Parent()) EXPECT_FALSE(clip->Find<ClipArea>()) << clip->Name();
+    for (auto way : {Vector3{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}}) {
+        for (auto [metres, isOnMap] : {std::pair(0.0f, true), {40.0f, true}, {83.0f, true}, {85.0f, false}}) {
+            garage->Owner().SetPosition(player.Owner().Position() + way * metres);
+            app.Advance(20ms);
+            EXPECT_EQ(pin.IsActive(), isOnMap) << metres;
+            auto corners = Rectangle::Of(pin).Corners();
+            EXPECT_LE(corners[2].y, float(Screen::Current().Height())) << metres;
+            EXPECT_GE(corners[0].x, 0) << metres;
+        }
+    }
 }
 
 TEST_F(GuidesTest, WithoutPointsTheMapIsTurnedByHalfACircle) {
