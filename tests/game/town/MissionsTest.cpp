@@ -287,6 +287,34 @@ TEST_F(MissionsTest, TheEndlessOnesCanBeWon) {
     EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty());
 }
 
+/// The player reaches these places without getting out of his car.
+TEST_F(MissionsTest, PlacesNoticeADriver) {
+    constexpr struct {
+        int mission;
+        size_t step;
+        Vector3 place;
+    } Places[] = {
+        {0, 0, {-143, 0.15f, 58}},       // in front of the burger shop
+        {6, 0, {-250, 0.15f, 33.5f}},    // beside the cake
+        {11, 0, {12, 17.3f, 333}},       // 4 m from the dog
+        {11, 1, {343, 0.15f, 361.6f}},   // the same at his second place
+        {11, 2, {-2.6f, 0.15f, 16.7f}},  // the same at his third place
+    };
+    Begin();
+    EndOfMission::OnEnded.Clear();
+    for (auto& [mission, step, place] : Places) {
+        SCOPED_TRACE("mission " + std::to_string(mission) + ", step " + std::to_string(step));
+        BeginMission(mission);
+        auto& played = Current();
+        for (size_t done = 0; done < step; ++done) played.MissionPartCompleted(static_cast<int32_t>(done));
+        GetIn(*World::Current().FindByName("Van at_square")->Find<VehicleSync>());
+        EXPECT_TRUE(played.missionParts[step]->Owner().IsActive());
+        Drive(place);
+        Pass(300ms);
+        EXPECT_FALSE(played.missionParts[step]->Owner().IsActive());
+    }
+}
+
 /// Plays from the choice of a character to the second mission, which is lost and begins again.
 TEST_F(MissionsTest, OneLeadsToTheNext) {
     ASSERT_TRUE(app.Start("Town"));
