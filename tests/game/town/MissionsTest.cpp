@@ -315,6 +315,21 @@ TEST_F(MissionsTest, PlacesNoticeADriver) {
     }
 }
 
+/// After the jump at the docks, the quay ends in deep water.
+TEST_F(MissionsTest, ARailingStopsWhoBrakesTooLate) {
+    Begin();
+    BeginMission(7);
+    Play(*Current().missionParts[0]);
+    auto& car = player().playerInteraction->_myVehicle()->Owner();
+    for (float speed : {90, 120}) {
+        Put(car, {-236, 0.15f, -428});  // between containers, 20 m before the water
+        car.SetRotation(Quaternion::LookAlong({0, 0, -1}));
+        car.Find<Body>()->SetVelocity({0, 0, -speed / 3.6f});
+        Pass(1500ms);
+        EXPECT_GT(car.Position().y, -0.5f) << "in the water at " << speed << " km/h";
+    }
+}
+
 /// Plays from the choice of a character to the second mission, which is lost and begins again.
 TEST_F(MissionsTest, OneLeadsToTheNext) {
     ASSERT_TRUE(app.Start("Town"));
