@@ -65,8 +65,11 @@ Routine MissionStage::Speak(MissionStage& stage, std::string key) {
     co_yield NextFrame();  // the description opens in this frame
     co_yield IMissionScreens::Instance->IsClosed(Page::Description);
     co_yield IMissionScreens::Instance->IsVisible(Page::Game);
-    OnHint.Raise(key, stage.speaker);
+    if (stage.IsPlayed()) OnHint.Raise(key, stage.speaker);
 }
+
+/// The player can still use the mission's things when it is over, for example drive its car.
+bool MissionStage::IsPlayed() const { return Owner().IsActive() && MissionController::IsMissionInitialized; }
 
 void MissionStage::Change(std::string name) {
     for (auto part : World().FindAll<ChangingPart>(true)) {

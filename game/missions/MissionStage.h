@@ -53,6 +53,7 @@ public:
     void OnDisable() override;
 
 private:
+    bool IsPlayed() const;  ///< whether the mission is running
     void Clear();
     void ShowHour(const std::string& name) const;
     static Routine EndHour(MissionStage& stage);

@@ -133,6 +133,7 @@ void GameplayWindow::Initialize() {
         });
     remarks = Remark::OnRemark.Add(this, &GameplayWindow::Warn);
     counting = Countdown::OnCount.Add(this, &GameplayWindow::ShowLarge);
+    resultsAwaited = EndOfMission::OnResultsAwaited.Add(this, &GameplayWindow::ForgetWhatWasSaid);
     missionEnds = EndOfMission::OnLastStepDone.Add(this, [this] { HideWithoutTransition(); });
 }
 

@@ -68,7 +68,7 @@ public:
     /// Shows a hint on what to do next. During a mission, the hint shows again when the player comes back
     /// from another window.
     void Say(std::string messageKey, std::shared_ptr<Picture> face);
-    /// Hides the hint and doesn't show it again. A hint of one mission is of no use in the next.
+    /// Hides the hint and doesn't show it again. Called when the mission ends.
     void ForgetWhatWasSaid();
 
     void OnTutorialStepStart(const TutorialStep& step) override;
@@ -101,7 +101,7 @@ private:
     float promptSeconds = 0;  ///< seconds until the hint disappears
     float remarkSeconds = 0;  ///< seconds until the remark disappears; the hint's time stands still meanwhile
     float countSeconds = 0;   ///< seconds until countLabel disappears
-    ScopedConnection hints, remarks, counting, missionEnds;
+    ScopedConnection hints, remarks, counting, resultsAwaited, missionEnds;
 };
 
 /// An empty window. It replaces other windows until the results of a mission appear.

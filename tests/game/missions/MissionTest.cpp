@@ -106,6 +106,35 @@ TEST_F(MissionTest, CarsLeftBehindGoInTheEnd) {
     EXPECT_EQ(World::Current().FindAll<VehicleSync>().size(), 8);
 }
 
+/// If the last step was done before it began, its hint is still waiting for the window when the mission ends.
+TEST_F(MissionTest, HintsEndWithTheMission) {
+    auto& window = Window<GameplayWindow>();
+    auto prompt = World::Current().Create("Prompt");
+    window.tutorialGirlPromptContainer = prompt;
+    auto stage = mission.Owner().Add<MissionStage>();
+    for (auto isLate : {false, true}) {
+        Missions().ActivateMission(0);
+        ASSERT_TRUE(GoOut());
+        stage->Say("hint");
+        if (!isLate) Pass(1);
+        EXPECT_EQ(prompt->IsActive(), !isLate);
+        mission.MissionCompleted();
+        ASSERT_TRUE(AreResultsShown());
+        Claim();
+        ASSERT_TRUE(GoOut());
+        Pass(1);
+        EXPECT_FALSE(prompt->IsActive()) << isLate;
+        mission.missionDetails.SetCompleted(false);
+    }
+    MissionController::CurrentMission = Authored;
+    Missions().ActiveCurrentMissionAssets();
+    MissionStage::OnHint.Raise("hint", nullptr);
+    EXPECT_TRUE(prompt->IsActive());
+    Missions().currentGenericMission->MissionCompleted();
+    ASSERT_TRUE(AreResultsShown());
+    EXPECT_FALSE(prompt->IsActive()) << "endless mission";
+}
+
 /// Otherwise, a player who ends the program between the last step and the results is paid twice.
 TEST_F(MissionTest, ThePrizeIsPaidWhenTheWinCounts) {
     auto stage = mission.Owner().Add<MissionStage>();
