@@ -82,7 +82,7 @@ void MissionStage::Change(std::string name) {
 /// Replaces the text that explains why the mission failed. The original text returns when the scene is
 /// reloaded after the failure.
 void MissionStage::ExplainFailure(std::string key) {
-    auto missions = MissionController::Ins->Get();
+    auto missions = IsPlayed() ? MissionController::Ins->Get() : nullptr;
     auto details = missions ? missions->GetMissionDetails(MissionController::CurrentMission) : nullptr;
     if (details) details->failTextKey = std::move(key);
 }

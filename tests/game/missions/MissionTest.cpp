@@ -135,6 +135,19 @@ TEST_F(MissionTest, HintsEndWithTheMission) {
     EXPECT_FALSE(prompt->IsActive()) << "endless mission";
 }
 
+/// A car of the last mission may be destroyed while the player drives it in the next one.
+TEST_F(MissionTest, OnlyARunningMissionExplainsItsFailure) {
+    auto stage = mission.Owner().Add<MissionStage>();
+    Missions().ActivateMission(0);
+    stage->ExplainFailure("car_lost");
+    EXPECT_EQ(mission.missionDetails.failTextKey, "car_lost");
+    Missions().MissionCompleted();
+    stage->ExplainFailure("car_lost");
+    Missions().ActivateMission(1);
+    stage->ExplainFailure("car_lost");
+    EXPECT_EQ(Authoreds(1).missionDetails.failTextKey, "");
+}
+
 /// Otherwise, a player who ends the program between the last step and the results is paid twice.
 TEST_F(MissionTest, ThePrizeIsPaidWhenTheWinCounts) {
     auto stage = mission.Owner().Add<MissionStage>();
