@@ -46,7 +46,7 @@ bool IsNarrow(const DriveGround& ground, const Vector3& place) {
 }
 
 /// Cost of a way on foot: its length in metres, but more in narrow passages. A player who is led into a yard
-/// doesn't find such a passage on its other side.
+/// doesn't find such a passage on its other side. If `ground` is null, the cost is the length.
 float CostOf(const Vector3& from, const std::vector<Vector3>& corners, const DriveGround* ground) {
     constexpr float Step = 1;    // metres between the places that are checked
     constexpr float Narrow = 5;  // cost of a metre in a narrow passage
@@ -193,7 +193,8 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     // Metres. If no walkable place is this close to the goal, there is no way on foot.
     constexpr float BesideWays = 6;
     // The way along the roads leads through stages: walkable places beside the way for cars, `Stage` metres
-    // apart. It is preferred if it costs less than `HardlyMore` times as much as the shortest way.
+    // apart. It is preferred if both its cost and its length are less than `HardlyMore` times those of the
+    // shortest way.
     constexpr float Stage = 20, HardlyMore = 1.2f;
     // Leave out a stage that makes the way between its neighbours cost more than `Detour` times as much: it
     // lies in a closed yard.
@@ -233,8 +234,9 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     }
     staged.insert(staged.end(), there.begin(), there.end());
     staged.push_back(goal);
-    auto isPreferred = CostOf(from, staged, ground.get()) < HardlyMore * CostOf(from, corners, ground.get());
-    return isPreferred ? staged : corners;
+    auto isCheap = CostOf(from, staged, ground.get()) < HardlyMore * CostOf(from, corners, ground.get());
+    auto isShort = CostOf(from, staged, nullptr) < HardlyMore * CostOf(from, corners, nullptr);
+    return isCheap && isShort ? staged : corners;
 }
 
 /// Updates `way`. On foot it leads around buildings and through gates, in a car along the roads.

@@ -64,18 +64,25 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
     }
 }
 
-/// Beside the street there is a yard with a gate, and with a narrow passage behind its wall. The way through
-/// it is a little shorter, but players don't find the passage.
-TEST_F(GuidanceTest, TheArrowLeadsPastYards) {
+/// In both places, one way leads south and another one doesn't. The arrow must show the other one.
+TEST_F(GuidanceTest, TheArrowLeadsPastYardsButNotFarRound) {
     ASSERT_TRUE(app.Start("Drive"));
     auto& player = *Player::Instance->Get();
+    auto& ahead = player.Owner().FindBelow<IndicatorHintArrow>(true)->dir;
     auto point = World::Current().Create("Point")->Add<ShowIndicator>();
     point->priority = 1;
-    point->Owner().SetPosition({115.4f, 0.2f, -90});
-    player.Teleport({84.7f, 0.3f, -54});
-    Pass(1s);
-    auto& ahead = player.Owner().FindBelow<IndicatorHintArrow>(true)->dir;
-    EXPECT_GT(ahead.z, -0.2f) << "towards the gate, which lies on the right";
+    constexpr struct {
+        Vector3 from, to;
+        const char* south;
+    } Ways[] = {
+        {{84.7f, 0.3f, -54}, {115.4f, 0.2f, -90}, "a yard with a gate; players don't find its narrow exit"},
+        {{-72.7f, 0.3f, -93.8f}, {-29.9f, 0.2f, -67.4f}, "along the streets, which is twice as long"}};
+    for (auto& [from, to, south] : Ways) {
+        point->Owner().SetPosition(to);
+        player.Teleport(from);
+        Pass(1s);
+        EXPECT_GT(ahead.z, -0.2f) << south;
+    }
 }
 
 /// The arrow first wants him to turn round, and later to go on in his direction. It must not point at
