@@ -7,6 +7,7 @@
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Clock.h"
 #include "platform/physics/Body.h"
+#include "platform/physics/Physics.h"
 #include "platform/render/MeshView.h"
 
 namespace Game {
@@ -82,6 +83,34 @@ bool DamageHandler::Enqueue(const Hit& collision, float accelerationMagnitude) {
     return true;
 }
 
+/// Returns a place in the world where the two colliders touch, as near as possible to the middle of the
+/// vehicle's side. When the vehicle hits a wall, the points of the collision are only corners of the area
+/// that touches, often at a wheel or below the bumper, where a dent is hardly visible.
+Vector3 DamageHandler::MiddleOfTouch(const Hit& collision) {
+    // The middle is at this share of the collider's height: above bumpers and sills, below the windows.
+    constexpr float Height = 0.75f;
+    constexpr float Near = 0.1f;  // metres from the place within which both colliders must be
+    // Upward or downward part of the normal when the vehicle lands on its roof. A dent in the roof's middle
+    // would reach the heads of the people inside.
+    constexpr float Roof = 0.7f;
+    auto& [corner, normal] = collision.points[0];
+    if (!collision.mine || !collision.other) return corner;
+    auto& side = *collision.mine;
+    if (std::abs((side.Owner().Rotation().Inverse() * normal).y) > Roof) return corner;
+    auto way =
+        side.Owner().ToWorld().Apply(side.center + Vector3{0, (Height - 0.5f) * side.size.y, 0}) - corner;
+    way = way - normal * Dot(way, normal);
+    for (auto share : {1.0f, 0.75f, 0.5f, 0.25f}) {
+        auto place = corner + way * share;
+        auto there = Physics::Current().Within(place, Near);
+        auto isThere = [&](auto& collider) {
+            return std::ranges::find(there, collider.Get()) != there.end();
+        };
+        if (isThere(collision.mine) && isThere(collision.other)) return place;
+    }
+    return corner;
+}
+
 /// Finds out where the collision dents the vehicle. This can't wait until the meshes are dented, because the
 /// vehicle bounces off.
 DamageHandler::VehicleCollision DamageHandler::PlanDents(const Hit& collision,
@@ -99,7 +128,8 @@ DamageHandler::VehicleCollision DamageHandler::PlanDents(const Hit& collision,
         parts.push_back({*_originalMeshes[i], toVehicle * view->Owner().ToWorld()});
     }
     auto depth = std::clamp(accelerationMagnitude * deformationStrength / 2000, 0.0f, deformationRadius);
-    for (auto& [place, normal] : collision.Points()) {
+    for (auto& [corner, normal] : collision.Points()) {
+        auto place = event.dents.empty() ? MiddleOfTouch(collision) : corner;
         // The place is on a collider. These are smaller than the bodywork, and at high speed they reach deep
         // into each other.
         event.dents.push_back({toVehicle.Apply(place), turn * normal, depth, deformationRandomness});

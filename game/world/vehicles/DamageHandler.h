@@ -58,6 +58,7 @@ public:
 
 private:
     bool IsCrash(const Hit& collision) const;
+    static Vector3 MiddleOfTouch(const Hit& collision);
     VehicleCollision PlanDents(const Hit& collision, float accelerationMagnitude) const;
     std::vector<Bounds> FindRigid(const Matrix4& toVehicle) const;
 };

@@ -56,6 +56,7 @@ protected:
         static constexpr int Width = 200, Height = 70;
         std::vector<float> distance = std::vector<float>(Width * Height, 100);  ///< metres from a plane
         std::vector<bool> isWheel = std::vector<bool>(Width * Height);
+        std::vector<bool> isDark = isWheel;  ///< for example a bumper or a beam
     };
     static Sight LookAt(const SceneObject& car, const Vector3& side) {
         constexpr float Step = 0.05f;
@@ -71,12 +72,14 @@ protected:
                     auto across = Dot(place, {side.z, 0, -side.x});
                     corners[i] = {across / Step + Sight::Width / 2, place.y / Step, 10 - Dot(place, side)};
                 }
-                Draw(sight, corners, view->Owner().Tag() == "Wheel");
+                auto color = view->MaterialAt(mesh.vertices[mesh.indices[at]].material)->color;
+                auto isDark = std::max({color.red, color.green, color.blue}) < 0.3f;
+                Draw(sight, corners, view->Owner().Tag() == "Wheel", isDark);
             }
         }
         return sight;
     }
-    static void Draw(Sight& sight, const Vector3 (&p)[3], bool isWheel) {
+    static void Draw(Sight& sight, const Vector3 (&p)[3], bool isWheel, bool isDark) {
         auto area = [](auto& a, auto& b, auto& c) {
             return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
         };
@@ -95,12 +98,14 @@ protected:
                 if (distance >= sight.distance[at]) continue;
                 sight.distance[at] = distance;
                 sight.isWheel[at] = isWheel;
+                sight.isDark[at] = isDark;
             }
         }
     }
 
     struct Damage {
         float depth = 0, area = 0;  ///< metres and square metres of the dent
+        float bright = 0;           ///< square metres of the dent in paint, where one sees it from afar
         float bared = 0;            ///< square metres of wheels that were hidden before
     };
     /// Measures the dents on one side, and repairs the vehicle for this.
@@ -117,6 +122,7 @@ protected:
             if (dented.isWheel[at] || whole.isWheel[at] || depth < Visible || depth > Gap) continue;
             damage.depth = std::max(damage.depth, depth);
             damage.area += Cell;
+            if (!whole.isDark[at]) damage.bright += Cell;
         }
         return damage;
     }
@@ -148,17 +154,19 @@ TEST_F(CrashTest, LeavesADentOnTheSideThatWasHit) {
                       "Delivery", "Ambulance", "Bus", "FireEngine", "Scooter"}) {
         for (auto& [name, side, size, isAtWheel] : {Case{"wall", Front, {6, 3, 1}},
                                                     {"wall behind", Back, {6, 3, 1}},
+                                                    {"wall beside", Right, {1, 3, 20}},
                                                     {"post", Right, {0.3f, 3, 0.3f}},
                                                     {"post at wheel", Right, {0.3f, 3, 0.3f}, true},
                                                     {"car", Front, {}}}) {
             float depthBefore = 0;
-            for (auto speed : {40, 90}) {
+            for (auto speed : {30, 40, 90}) {
                 SCOPED_TRACE(Format("{0} against {1} at {2} km/h", kind, name, int32_t(speed)));
                 auto car = Copy(std::string("Game/Vehicles/") + kind, {0, 0.1f, 0});
                 Pass(600ms);
                 Photograph(*car, side, Format("{0} {1} new", kind, name));
                 auto isCar = size == Vector3();
-                auto away = std::abs(Dot(car->Find<Collider>()->size + size, side)) / 2 + 1.2f;
+                // Near, because the tyres of a vehicle that slides sideways slow it down.
+                auto away = std::abs(Dot(car->Find<Collider>()->size + size, side)) / 2 + 0.3f;
                 auto along = isAtWheel ? car->FindChild("wheel_fr")->LocalPosition().z : 0;
                 auto other = isCar ? Copy("Game/Vehicles/Sedan", side * (away + 1), 90)
                                    : Place(side * away + Vector3{0, 1.5f, along}, size);
@@ -176,6 +184,7 @@ TEST_F(CrashTest, LeavesADentOnTheSideThatWasHit) {
                 auto isSmall = std::string_view(kind) == "Scooter";
                 EXPECT_GT(damage.depth, isSmall ? 0.04f : 0.1f);
                 EXPECT_GT(damage.area, isSmall ? 0.005f : 0.05f);
+                EXPECT_GT(damage.bright, isSmall ? 0.005f : 0.035f);
                 EXPECT_LT(damage.bared, 0.01f);
                 EXPECT_GT(damage.depth, depthBefore);
                 depthBefore = damage.depth;
