@@ -54,6 +54,7 @@
 #include "platform/canvas/Canvases.h"
 #include "platform/canvas/Graphic.h"
 #include "platform/device/Screen.h"
+#include "platform/models/ModelView.h"
 #include "platform/navigation/Navigator.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
@@ -242,6 +243,9 @@ protected:
                 seats && !seats->_seats.empty() && seats->_seats[0].EnterPoint && seats->_seats[0].DriverSeat,
                 name + " has no seat for a driver.");
             Need(car->CarHornID >= 0 && car->CarHornID <= 2, name + " has no horn.");
+            Need(std::ranges::none_of(owner.Find<ModelView>()->model->materials,
+                                      [](auto& look) { return look->finish == Material::Finish::Window; }),
+                 name + " shows lit rooms behind its windows at night.");
             Need(owner.FindChild("indicator hint arrow anchor"), name + " has no place for the arrow.");
             Need(car->CarHornSoundTemplate && owner.Find<VehicleHealth>()->VehicleExplosionTemplate &&
                      owner.Find<VehicleHealth>()->VehicleDestroyedTemplate,
