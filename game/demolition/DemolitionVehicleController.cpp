@@ -8,6 +8,7 @@
 #include "game/money/UpgradeController.h"
 #include "game/world/people/AttackType.h"
 #include "game/world/people/Health.h"
+#include "game/world/vehicles/TowTruck.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Physics.h"
@@ -27,6 +28,7 @@ void DemolitionVehicleController::Describe(TypeBuilder<DemolitionVehicleControll
 void DemolitionVehicleController::OnCreate() {
     rigidbody = Owner().FindUpward<Body>();
     engine = Owner().FindUpward<VehicleController>();
+    towTruck = Owner().FindUpward<TowTruck>();
 }
 
 void DemolitionVehicleController::OnStep() {
@@ -67,8 +69,9 @@ void DemolitionVehicleController::Collision(SceneObject& other) {
     if (auto structure = other.Find<DemolitionRigidbodyController>())
         structure->ActivateRigidBody(1, true, false);
     auto part = allowBuildingDemolition ? other.Find<DemolitionBuildingPart>() : nullptr;
-    if (part && part->IsStanding() && hitTime.IsDue(World().Time().Time(), hitInterval))
-        part->Hit(this, Damage());
+    if (!part || !part->IsStanding() || !hitTime.IsDue(World().Time().Time(), hitInterval)) return;
+    part->Hit(this, Damage());
+    if (towTruck && !part->IsStanding()) towTruck->isDemolishing = true;
 }
 
 float DemolitionVehicleController::Damage() const {

@@ -8,6 +8,7 @@
 
 namespace Game {
 
+class TowTruck;
 class VehicleController;
 
 /// For machines that demolish houses: damages the parts that the machine touches, more at higher speed. When
@@ -36,6 +37,7 @@ private:
 
     WeakRef<Body> rigidbody;
     WeakRef<VehicleController> engine;
+    WeakRef<TowTruck> towTruck;
     float heldFor = 0;  ///< seconds for which the machine has tried to move and couldn't
     Pace hitTime, pressing, crumbling;
 };

@@ -121,7 +121,7 @@ bool TowTruck::IsLost(const Vector3& before) const {
 
 /// Whether the vehicle is stuck, and its driver has tried both directions. A driver who only pushes ahead may
 /// want to push something down, and then needs a moment to back away from it.
-bool TowTruck::IsHeld(Tries& tries, float seconds) const {
+bool TowTruck::IsHeld(Tries& tries, float seconds) {
     // If the vehicle moves by more than `Moved` metres, it isn't stuck. `Patience` is how long the driver has
     // to try in all, and `Each` how long at least in each direction, in seconds.
     constexpr float Moved = 1, Patience = 5, Each = 1.5f;
@@ -130,6 +130,7 @@ bool TowTruck::IsHeld(Tries& tries, float seconds) const {
     auto direction = bumper ? bumper->DrivingDirection() : 0;
     if ((Owner().Position() - tries.from).Length() > Moved) tries = {Owner().Position()};
     if (direction != 0) (direction > 0 ? tries.ahead : tries.back) += seconds;
+    if (std::exchange(isDemolishing, false)) tries = {Owner().Position()};
     return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;
 }
 

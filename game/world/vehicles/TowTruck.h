@@ -14,12 +14,14 @@ namespace Game {
 ///     lies on its side                           for four seconds
 ///     gets nowhere in water                      for four seconds
 ///     is in deep water, even if it still drives  for a moment
-///     hasn't moved although its driver tried to  for five seconds, both ahead and back
+///     hasn't moved although its driver tried to  for five seconds, both ahead and back, unless it has
+///                                                knocked parts off a house in the meantime
 class TowTruck : public Component {
 public:
     static void Describe(TypeBuilder<TowTruck>&) {}
 
     bool isInDeepWater = false;  ///< set by DeepWater, reset by each check
+    bool isDemolishing = false;  ///< set when the vehicle knocks a part off a house, reset by each check
 
     void OnEnable() override { StartRoutine(Watch(*this)); }
 
@@ -31,7 +33,7 @@ private:
     };
     static Routine Watch(TowTruck& self);
     bool IsLost(const Vector3& before) const;
-    bool IsHeld(Tries& tries, float seconds) const;
+    bool IsHeld(Tries& tries, float seconds);
     void Tow();
 };
 

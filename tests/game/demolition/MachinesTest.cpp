@@ -15,10 +15,13 @@
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/Bumper.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/TowTruck.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleStats.h"
+#include "platform/physics/Wheel.h"
 #include "tests/game/demolition/DemolitionTest.h"
 
 namespace Game {
@@ -91,6 +94,35 @@ TEST_F(MachinesTest, TheFasterAMachineTheMoreItBreaks) {
     };
     EXPECT_NEAR(hit(0), 0.02f, 1e-5f);
     EXPECT_NEAR(hit(20), 0.1f, 1e-5f);  // at most five times the damage
+}
+
+/// The machine can't move, and its driver tries both directions.
+TEST_F(MachinesTest, AMachineIsTowedOnlyWhenNothingFallsAnyMore) {
+    auto& house = MakeHouse(1, 40);
+    Start(house);
+    auto& machine = *Make("Bulldozer", {40, 0, 0});
+    machine.Add<Body>()->SetKinematic(true);
+    machine.Add<Bumper>();
+    machine.Add<TowTruck>();
+    auto breaker = machine.Add<DemolitionVehicleController>();
+    breaker->baseDps = 1.8f;
+    auto hub = Make("hub", {}, &machine);
+    auto wheel = hub->Add<Wheel>();
+    hub->SetActive(true);
+    machine.SetActive(true);
+    for (auto isDemolishing : {true, false}) {
+        SCOPED_TRACE(isDemolishing);
+        auto start = machine.Position();
+        for (int second = 0; second < 8; ++second) {
+            wheel->motor = second % 2 == 0 ? 100.0f : -100.0f;
+            auto& stones = house.demolitionParts;
+            auto top =
+                std::find_if(stones.rbegin(), stones.rend(), [](auto& part) { return part->IsStanding(); });
+            if (isDemolishing) breaker->Collision((*top)->Owner());
+            app.Advance(1s);
+        }
+        EXPECT_EQ(machine.Position() == start, isDemolishing);
+    }
 }
 
 TEST_F(MachinesTest, WhoOnlyLoadsBesideAMachineStaysInHisTruck) {
