@@ -222,6 +222,10 @@ void PlayerInteraction::Pin(bool isPinned) {
     BlockPlayer(isPinned, false);
     if (auto body = Find<Body>()) body->SetKinematic(isPinned);
     if (auto agent = Find<Navigator>()) agent->SetEnabled(!isPinned);
+    if (!isPinned) return;
+    // End his fall, or the animation of falling would go on in the vehicle.
+    if (auto controller = Find<ThirdPersonController>()) controller->Grounded = true;
+    if (_anim) _anim->Set("FreeFall", 0);
 }
 
 void PlayerInteraction::Sit() {

@@ -1,7 +1,10 @@
 #include "game/world/people/FollowTransform.h"
 #include "game/world/people/ThirdPersonController.h"
+#include "game/world/vehicles/VehicleDriver.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"
+#include "platform/core/Text.h"
 #include "platform/render/Camera.h"
 #include "tests/game/world/people/PeopleTest.h"
 
@@ -56,6 +59,24 @@ TEST_F(ThirdPersonControllerTest, StandsWhileHePutsHandcuffsOnAndThenGoesWhereHe
         EXPECT_NEAR((player.Position() - place).Length(), 0, 0.05f);
         app.Advance(1200ms);
         EXPECT_GT((player.Position() - place).Length(), 1.5f) << stick.x << " " << stick.y;
+    }
+}
+
+TEST_F(ThirdPersonControllerTest, WhoGetsIntoAVehicleWhileHeFallsSits) {
+    auto& own = *player.Find<PlayerInteraction>();
+    for (auto kind : {"Sedan", "Excavator"}) {
+        auto& vehicle = *World::Current().Copy(*assets.LoadTemplate(Format("Game/Vehicles/{0}", kind)));
+        auto car = vehicle.Find<VehicleSync>();
+        for (auto falling : {100ms, 300ms}) {
+            player.SetPosition({-3, 2, 0});
+            app.Advance(falling);
+            car ? own.GetInVehicle(car) : own.GetInVehicle(vehicle.Find<VehicleDriver>());
+            app.Advance(2s);
+            EXPECT_EQ(own._anim->State(), "Drive") << kind << ' ' << falling.count();
+            own.StepOutAtOnce();
+            app.Advance(1s);
+        }
+        vehicle.DestroyNow();
     }
 }
 
