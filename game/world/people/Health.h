@@ -101,6 +101,7 @@ private:
     void ShowShade(bool value);
     bool IsSlowerThan(float speed) const;
     bool IsOnGround() const;
+    void FreeLimbs();
     void RiseFromGround();     ///< moves the person to where his body lies, and starts to get up
     void LeaveVehicleFlags();  ///< takes the person out of his vehicle, if he is in one
     void SetWalking(bool value);

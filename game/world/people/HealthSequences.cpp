@@ -118,12 +118,11 @@ void Health::LeaveVehicleFlags() {
     if (player && player->isPlayer) PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
 }
 
-/// The highest static collider below a lying body, at most `reach` metres down. Empty if the body is in the
-/// air.
-static std::optional<RayHit> FindFloor(const Vector3& place, float reach) {
-    constexpr float Above = 0.3f;
+/// The highest static collider below a lying body, from `above` metres over the place to `reach` metres down.
+/// Empty if the body is in the air.
+static std::optional<RayHit> FindFloor(const Vector3& place, float reach, float above = 0.3f) {
     std::optional<RayHit> highest;
-    for (auto& hit : Physics::Current().CastAll({place + Vector3{0, Above, 0}, {0, -1, 0}, reach + Above})) {
+    for (auto& hit : Physics::Current().CastAll({place + Vector3{0, above, 0}, {0, -1, 0}, reach + above})) {
         auto isFloor = !hit.collider->AttachedTo() && hit.collider->Owner().Tag() != "Player";
         if (isFloor && (!highest || hit.distance < highest->distance)) highest = hit;
     }
@@ -133,6 +132,28 @@ static std::optional<RayHit> FindFloor(const Vector3& place, float reach) {
 bool Health::IsOnGround() const {
     constexpr float Near = 0.5f;
     return !ragdollMainRigidbody || FindFloor(ragdollMainRigidbody->Position(), Near);
+}
+
+/// Moves a person who has just begun to fall, until his hips are right above his object's position and no
+/// limb is below the ground. In the pose in which he leaves a seat, his body is beside and below his object.
+void Health::FreeLimbs() {
+    constexpr float Reach = 1;  // metres by which the ground may be higher or lower than his object
+    auto hips = ragdollMainRigidbody.Get();
+    if (!hips) return;
+    auto place = Owner().Position();
+    auto shift = place - hips->Position();
+    shift.y = 0;
+    for (auto& body : ragdollRigidbodies) {
+        if (!body) continue;
+        for (auto limb : body->Colliders()) {
+            auto extent = limb->WorldExtent();
+            auto under = extent.Center() + shift;
+            under.y = place.y;
+            auto floor = FindFloor(under, Reach, Reach);
+            if (floor) shift.y = std::max(shift.y, floor->point.y - extent.lower.y);
+        }
+    }
+    Owner().SetPosition(place + shift);
 }
 
 void Health::RiseFromGround() {
@@ -195,6 +216,7 @@ void Health::FallFromVehicle(int32_t vehicleType, const Vector3& currentVehicleV
         SetAnimated(false);
     }
     SetRigidbody(ragdollMainRigidbody, true, currentVehicleVelocity);
+    if (vehicleType == Car) FreeLimbs();
 }
 
 void Health::StandUp() {

@@ -1,6 +1,8 @@
 #include "game/world/loot/DroppedMoney.h"
 #include "game/world/loot/DroppedRubin.h"
+#include "game/world/vehicles/VehicleSync.h"
 #include "platform/core/Random.h"
+#include "platform/core/Text.h"
 #include "tests/game/world/people/PeopleTest.h"
 
 namespace Game {
@@ -104,6 +106,41 @@ TEST_F(HealthTest, WhoJumpsOutOfACarLiesForAWhile) {
     EXPECT_FALSE(IsFallen(player));
     EXPECT_TRUE(controller.IsEnabled());
     EXPECT_GT(player.Owner().Position().z, 2);  // he gets up where he has rolled to
+}
+
+/// On a slope, with a wall close to the driver's door.
+TEST_F(HealthTest, WhoJumpsOutOfAVehicleSinksIntoNothing) {
+    auto& ground = *World::Current().FindByName("Floor");
+    ground.SetRotation(Quaternion::FromEuler({8, 0, 0}));
+    auto wall = World::Current().Create("Wall");
+    wall->Add<Collider>();
+    for (auto kind : {"Sedan", "Van", "Bus", "Scooter"}) {
+        auto& car = *World::Current().Copy(*assets.LoadTemplate(Format("Game/Vehicles/{0}", kind)));
+        car.SetRotation(ground.Rotation());
+        auto& player = MakePlayer({-3, 0.5f, 0});
+        app.Advance(500ms);
+        auto& own = *player.playerInteraction;
+        own.GetInVehicle(car.Find<VehicleSync>());
+        app.Advance(2s);
+        ASSERT_TRUE(own.inVehicle()) << kind;
+        auto door = own._myVehicle()->_seats[0].EnterPoint->Position();
+        wall->SetPosition({door.x - 0.5f, 0, 0});
+        wall->SetLocalScale({0.2f, 60, 60});
+        car.Find<Body>()->SetVelocity(car.Rotation() * Vector3{0, 0, 8});
+        app.Advance(20ms);
+        own.GetOutVehicle();
+        for (int i = 0; i < 50 && !IsFallen(player); ++i) app.Advance(20ms);
+        ASSERT_TRUE(IsFallen(player)) << kind;
+        app.Advance(2s);
+        for (auto& limb : player.ragdollRigidbodies) {
+            auto place = limb->Owner().Position();
+            EXPECT_GT(ground.ToWorld().Inverse().Apply(place).y, 0.45f)
+                << kind << ' ' << limb->Owner().Name();
+            EXPECT_GT(place.x, wall->Position().x) << kind << ' ' << limb->Owner().Name();
+        }
+        car.DestroyNow();
+        player.Owner().DestroyNow();
+    }
 }
 
 TEST_F(HealthTest, WhoFallsOutOfAnythingElseLiesUntilHeIsToldToStandUp) {
