@@ -37,6 +37,9 @@ public:
     /// Share of the pixels that stay visible when the mesh has faded. It has no effect nearer than
     /// `hiddenWithin`, where the mesh is always invisible.
     float fadedShare = 0;
+    /// For what a person carries: his body. If set, this mesh fades exactly as that one does, and its own
+    /// `hiddenWithin`, `isInTheWay` and `fadedShare` have no effect.
+    WeakRef<MeshView> fadesWith;
     /// Height in the world, in metres. While the mesh is in the way, the part below this height stays
     /// visible: it shows where an obstacle stands. Reset to Nowhere when the whole mesh is visible again.
     float staysBelow = Nowhere;
@@ -54,6 +57,8 @@ public:
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
     virtual Bounds Around() const;  ///< the bounds in the world
+    /// Whether the mesh fades out or has faded, because it is too near the camera or in its way.
+    bool IsFaded() const { return isFadingOut; }
     /// Whether the straight line from `a` to `b` crosses an opaque triangle of the mesh, from either side.
     bool IsBetween(const Vector3& a, const Vector3& b) const;
 

@@ -39,7 +39,10 @@ void Scenery::FindSeen(std::span<const Frustum> frustums, std::vector<SeenView>&
         auto bounds = view->Around();
         auto distance = frustums[0].DistanceTo(bounds.center);
         auto seenBy = SeenBy(frustums, *view, bounds, distance);
-        auto room = std::min(view->FadeNearCamera(distance, clock), view->presence);
+        auto body = view->fadesWith.Get();
+        auto left = body ? body->FadeNearCamera(frustums[0].DistanceTo(body->Around().center), clock)
+                         : view->FadeNearCamera(distance, clock);
+        auto room = std::min(left, view->presence);
         if (room <= 0 && view->staysBelow == MeshView::Nowhere) seenBy &= ~1u;
         if (view->presence <= 0) seenBy = 0;  // an invisible mesh throws no shadow either
         if (seenBy == 0) continue;

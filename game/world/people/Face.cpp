@@ -139,15 +139,11 @@ float Face::WantedRoom() const {
     return std::max(Bystander, OfTheWay * way);
 }
 
-/// Lets the person, with all that he carries, fade out when he comes closer to the camera than about
-/// `metres`.
-void Face::MakeRoom(float metres) {
-    constexpr float Shadow = 0.35f;  // share of a faded person that stays visible, to show whether he strikes
-    if (!body || body->hiddenWithin == metres) return;
-    for (auto view : Owner().FindAllBelow<MeshView>(true)) {
-        view->hiddenWithin = metres;
-        view->fadedShare = Shadow;
-    }
+/// Lets what the person carries fade together with his body.
+void Face::FadeCarried() {
+    auto hips = model ? model->Part("hips") : nullptr;
+    if (!hips) return;
+    for (auto view : hips->FindAllBelow<MeshView>(true)) view->fadesWith = body.Get();
 }
 
 /// Whether this is the player, who aims beside a wall: the camera comes so close then that his back and his
@@ -161,13 +157,6 @@ static bool HidesAim(const SceneObject& person, const MeshView& body) {
     return (body.Around().center - eye).Length() < Close;
 }
 
-void Face::ThinForAim() {
-    if (!body) return;
-    auto isHiding = HidesAim(Owner(), *body);
-    if (body->isInTheWay == isHiding) return;
-    for (auto view : Owner().FindAllBelow<MeshView>(true)) view->isInTheWay = isHiding;
-}
-
 void Face::Think(double now) {
     constexpr float Between = 0.2f;  // seconds between two calls
     nextThought = now + Between;
@@ -175,8 +164,12 @@ void Face::Think(double now) {
     isNear = IsNear();
     if (!isNear) return;
     FindParts();
-    MakeRoom(WantedRoom());
-    ThinForAim();
+    if (body) {
+        constexpr float Shadow = 0.35f;  // stays visible of a faded person, to show whether he strikes
+        body->hiddenWithin = WantedRoom();
+        body->fadedShare = Shadow;
+        body->isInTheWay = HidesAim(Owner(), *body);
+    }
     wanted = LookOf(Feeling());
 }
 
@@ -203,6 +196,8 @@ void Face::OnFrame() {
     auto& time = World().Time();
     if (time.Time() >= nextThought) Think(time.Time());
     if (!isNear) return;
+    // In each frame, because he may take something new into his hand.
+    if (body && body->IsFaded()) FadeCarried();
     ApproachWanted(time.Delta());
     auto look = current;
     if (IsBlinking(time.Time())) look.eyes = Closed;

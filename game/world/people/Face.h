@@ -49,8 +49,7 @@ private:
     void Think(double now);
     void NoticeBlows(double now);
     float WantedRoom() const;
-    void MakeRoom(float metres);
-    void ThinForAim();
+    void FadeCarried();
     bool IsBlinking(double now);
     void ApproachWanted(float seconds);
     void FindParts();

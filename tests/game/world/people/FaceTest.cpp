@@ -1,6 +1,8 @@
 #include "game/world/people/Face.h"
+#include "game/world/weapons/Weapon.h"
 #include "platform/models/ModelView.h"
 #include "platform/render/Camera.h"
+#include "platform/render/Scenery.h"
 #include "platform/render/SkinnedView.h"
 #include "tests/game/world/people/PeopleTest.h"
 
@@ -19,6 +21,30 @@ protected:
             widest = std::max(widest, who.Find<ModelView>()->Part("eyes")->LocalScale().y);
         }
         return widest;
+    }
+    static void TakeInHand(const Health& who, std::string_view weapon) {
+        for (auto& each : who.Find<Player>()->weapons)
+            each->Owner().SetActive(each->Owner().Name() == weapon);
+    }
+    /// Looks at the person for a moment. Returns the share of his pixels that is drawn at the end. What he
+    /// carries must have the same share in each frame.
+    float LookAt(const Health& who) {
+        auto eye = Scenery::Current().CurrentCamera()->Owner().Position();
+        Frustum camera[] = {{Matrix4::FromPose({}, {}, {0.01f, 0.01f, 0.01f}), eye}};
+        float share = 0;
+        for (int frame = 0; frame < 40; ++frame) {
+            app.Advance(20ms);
+            std::vector<SeenView> seen;
+            Scenery::Current().FindSeen(camera, seen);
+            auto shareOf = [&](const MeshView* look) {
+                auto found = std::ranges::find(seen, look, &SeenView::view);
+                return found == seen.end() ? 0 : found->share;
+            };
+            share = shareOf(who.Owner().FindBelow<SkinnedView>());
+            for (auto look : who.Owner().FindAllBelow<MeshView>())
+                EXPECT_EQ(shareOf(look), share) << look->Owner().Name() << " in frame " << frame;
+        }
+        return share;
     }
     static Face::Mood Mood(const Health& who) { return who.Find<Face>()->Feeling(); }
 };
@@ -70,21 +96,33 @@ TEST_F(FaceTest, WhoHidesThePlayerMakesRoom) {
     EXPECT_EQ(room(behind), room(player));
 }
 
-/// The player holds a rifle.
 TEST_F(FaceTest, WhoAimsHidesNobodyFromACameraThatHasComeClose) {
     auto& player = MakePlayer({0, 0, 1.2f});
+    TakeInHand(player, "rifle");
     auto thinsOut = [&](float away, bool aims) {
         player.Owner().SetPosition({0, 0, away});
         input->ChangelAimInput(aims);
-        app.Advance(500ms);
-        auto looks = player.Owner().FindAllBelow<MeshView>(true);
-        auto count = std::ranges::count_if(looks, [](auto look) { return look->isInTheWay; });
-        EXPECT_TRUE(count == 0 || count == std::ssize(looks));
-        return count > 0;
+        return LookAt(player) < 1;
     };
     EXPECT_TRUE(thinsOut(1.2f, true));
     EXPECT_FALSE(thinsOut(1.2f, false));
     EXPECT_FALSE(thinsOut(2, true));
+}
+
+/// The camera looks down from above his head. It is farther from his weapon than from his body.
+TEST_F(FaceTest, WhatSomebodyTakesInHandFadesWithHim) {
+    auto& player = MakePlayer();
+    auto& camera = Scenery::Current().CurrentCamera()->Owner();
+    auto body = player.Owner().FindBelow<SkinnedView>()->Around().center;
+    for (auto weapon : {"pistol", "bat"}) {
+        for (auto [away, share] : {std::pair(0.8f, 0.0f), {1.1f, 0.35f}, {3.0f, 1.0f}}) {
+            camera.SetPosition(body + Vector3{0, away, 0});
+            TakeInHand(player, "fists");
+            LookAt(player);
+            TakeInHand(player, weapon);
+            EXPECT_NEAR(LookAt(player), share, 0.01f) << weapon << ' ' << away;
+        }
+    }
 }
 
 TEST_F(FaceTest, RestsWhereNobodyCanReadIt) {
