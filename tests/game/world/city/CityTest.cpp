@@ -1,4 +1,7 @@
+#include <array>
+#include <cmath>
 #include <gmock/gmock.h>
+#include <map>
 #include <set>
 
 #include "game/RegisterTypes.h"
@@ -49,6 +52,29 @@ protected:
     static inline std::unique_ptr<App> app;
     static inline Ref<Camera> camera;
 };
+
+/// A gap as narrow as a rounding error lets the sky shine through, as a dotted line.
+TEST_F(CityTest, SquaresOfTheGroundMeetExactly) {
+    using Place = std::array<long, 3>;  // in millimetres
+    std::map<Place, Vector3> corners;
+    auto shared = 0, apart = 0;
+    for (auto view : World::Current().FindAll<MeshView>(true)) {
+        if (view->Owner().Name() != "ground") continue;
+        auto isOnBorder = [](float at) { return std::abs(std::remainder(at, 64.0f)) < 0.001f; };
+        std::set<Place> own;
+        for (auto& vertex : view->mesh->vertices) {
+            auto at = view->Owner().Position() + vertex.position;
+            if (!isOnBorder(at.x) && !isOnBorder(at.z)) continue;
+            Place key{std::lround(at.x * 1000), std::lround(at.y * 1000), std::lround(at.z * 1000)};
+            if (!own.insert(key).second) continue;
+            auto [known, isNew] = corners.emplace(key, at);
+            shared += !isNew;
+            apart += known->second != at;
+        }
+    }
+    EXPECT_GT(shared, 1000);
+    EXPECT_EQ(apart, 0);
+}
 
 TEST_F(CityTest, HasGroundBelowEveryLane) {
     for (auto& lane : CityMap::Current().lanes) {
