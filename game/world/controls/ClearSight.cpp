@@ -68,7 +68,7 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body
     Sights sights{followed, followed + across * 0.5f, followed - across * 0.5f, followed + across,
                   followed - across};
     FadeVehicles(camera, sights, own);
-    FadeThings(camera, sights);
+    FadeThings(camera, sights, own);
     FadeParts(camera, followed);
     std::erase_if(faded, [&](auto& thing) {
         auto isOver = thing.until <= now;
@@ -95,7 +95,7 @@ void ClearSight::FadeVehicles(const Vector3& camera, const Sights& sights, const
 /// Fades houses, trees and other things. Checks their visible meshes, because roofs and tree crowns reach
 /// further than their colliders. What the player stands on never fades, not even a part of it: a pier keeps
 /// its railings.
-void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
+void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const Body* own) {
     // Metres: how far roofs and tree crowns reach beyond their colliders, and how far below the car or person
     // the ground is searched.
     constexpr float Overhang = 3, Below = 3;
@@ -105,11 +105,18 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights) {
     auto floor = Physics::Current().Cast({sights[0], {0, -1, 0}, Below}, things);
     auto ground = floor ? LooksAround(floor->collider->Owner()) : std::vector<MeshView*>();
     auto groundHeight = floor ? floor->point.y : sights[0].y - Below;
+    // Metres. A person walks through flower boxes and brushes against window sills, which don't hide him but
+    // belong to a whole house. So for things that can't move, his sight begins this far above and behind his
+    // middle.
+    constexpr float Above = 0.4f, Behind = 0.2f;
+    auto aside = own ? Vector3() : Vector3{0, Above, 0} + Normalized(camera - sights[0]) * Behind;
     for (auto solid : Physics::Current().Within(middle, reach, things)) {
         auto looks = LooksAround(solid->Owner());
         if (looks.empty() || looks == ground) continue;
+        auto begin = solid->AttachedTo() ? Vector3() : aside;
         auto hides = [&](auto look) {
-            return std::ranges::any_of(sights, [&](auto& from) { return look->IsBetween(from, camera); });
+            return std::ranges::any_of(sights,
+                                       [&](auto& from) { return look->IsBetween(from + begin, camera); });
         };
         if (IsPostBeside(*solid, sights[0], camera) || std::ranges::any_of(looks, hides))
             Fade(looks, FootOf(*solid, looks, groundHeight));

@@ -32,7 +32,7 @@ private:
     /// no tree trunk fits between them.
     using Sights = std::array<Vector3, 5>;
     void FadeVehicles(const Vector3& camera, const Sights& sights, const Body* own);
-    void FadeThings(const Vector3& camera, const Sights& sights);
+    void FadeThings(const Vector3& camera, const Sights& sights, const Body* own);
     void FadeParts(const Vector3& camera, const Vector3& followed);
     void Fade(const std::vector<MeshView*>& looks, float staysBelow = MeshView::Nowhere);
     static void Show(const Faded& thing);

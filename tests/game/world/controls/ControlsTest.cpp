@@ -469,6 +469,34 @@ TEST_F(ControlsTest, AFenceIsSeenBesideWhoWalksButNotBeforeHim) {
     EXPECT_TRUE(isSeenAt(-0.25f, 0));
 }
 
+/// A flower box is a part of its house: the whole house would fade.
+TEST_F(ControlsTest, AHouseStaysWhenHeWalksThroughItsFlowerBox) {
+    struct Case {
+        const char* name;
+        Vector3 position, size;
+        bool canFall, isSeen;
+    };
+    for (auto& [name, position, size, canFall, isSeen] :
+         {Case{"flower box around him", {0, 0.65f, 0}, {0.6f, 1.3f, 3}, false, true},
+          Case{"window sill behind his shoulder", {0, 1.5f, -0.2f}, {0.6f, 0.1f, 0.3f}, false, true},
+          Case{"wall behind him", {0, 2, -1}, {3, 4, 0.2f}, false, false},
+          Case{"loose fence at his back", {0, 1, -0.3f}, {3, 2, 0.1f}, true, false}}) {
+        auto thing = World::Current().CreateInactive("Thing");
+        thing->SetPosition(position);
+        thing->SetLocalScale(size);
+        thing->Add<ModelView>();
+        if (canFall) thing->Add<Body>()->SetKinematic(true);
+        thing->Add<Collider>();
+        auto look = thing->Add<MeshView>();
+        thing->SetActive(true);
+        app.Advance(40ms);
+        ClearSight sight;
+        sight.Keep({0, 2.4f, -4}, {0, 1.2f, 0}, nullptr, 1);
+        EXPECT_EQ(!look->isInTheWay, isSeen) << name;
+        thing->DestroyNow();
+    }
+}
+
 TEST_F(ControlsTest, OnlyWhatHeWouldRunAgainstKeepsItsFoot) {
     auto ground = World::Current().Create("Ground");
     ground->SetPosition({0, -0.1f, 0});
