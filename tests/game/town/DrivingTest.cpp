@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "game/base/Remark.h"
+#include "game/demolition/TransportingVehicleController.h"
 #include "game/world/bots/AnimalController.h"
 #include "game/world/city/CityMap.h"
 #include "game/world/controls/CameraManager.h"
@@ -125,6 +126,21 @@ TEST_F(DrivingTest, CarDoesntShineThroughItsDriver) {
     auto isFollowed = [](MeshView* view) { return view->isFollowed; };
     EXPECT_TRUE(std::ranges::all_of(car->FindAllBelow<MeshView>(), isFollowed));
     EXPECT_TRUE(std::ranges::all_of(Player::Instance->Get()->Owner().FindAllBelow<MeshView>(), isFollowed));
+}
+
+/// The load's meshes are created only when the truck is loaded, with the player at the wheel.
+TEST_F(DrivingTest, TruckDoesntShineThroughItsLoad) {
+    Take("Truck");
+    for (auto cargo : {CargoType::Rubble, CargoType::BuildingMaterials}) {
+        auto& truck = *car->Find<TransportingVehicleController>();
+        truck.ClearCargo("");
+        ASSERT_TRUE(truck.LoadCargo(cargo, 8));
+        Pass(1s);
+        auto load = car->FindChild(cargo == CargoType::Rubble ? "bed/rubble" : "bed/materials");
+        auto pieces = load->FindAllBelow<MeshView>();
+        EXPECT_GT(pieces.size(), 4);
+        EXPECT_TRUE(std::ranges::all_of(pieces, &MeshView::isFollowed)) << cargo;
+    }
 }
 
 TEST_F(DrivingTest, EveryVehicleIsQuickToSteerAndForgives) {
