@@ -7,7 +7,7 @@
 namespace platform {
 
 void ModelView::Describe(TypeBuilder<ModelView>& type) {
-    type.Field<&ModelView::model>().Field<&ModelView::colors>();
+    type.Field<&ModelView::model>().Field<&ModelView::colors>().Field<&ModelView::hiddenWithin>();
 }
 
 void ModelView::OnCreate() {
@@ -65,6 +65,7 @@ void ModelView::AddMesh(SceneObject& object, const Model::Part& part) {
     view->mesh = part.mesh;
     view->farMesh = part.farMesh;
     view->materials.clear();
+    view->hiddenWithin = hiddenWithin;
     views.push_back(view);
 }
 

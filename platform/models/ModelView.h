@@ -27,6 +27,7 @@ public:
 
     std::shared_ptr<Model> model;
     OrderedMap<std::string, Color> colors;  ///< name of a material → colour that replaces its own
+    float hiddenWithin = 0;  ///< metres; the model is hidden near the camera, see MeshView::hiddenWithin
 
     /// Replaces the model; null shows nothing. The objects of the old parts stay, without their meshes, and
     /// are used again for new parts with the same names.

@@ -55,7 +55,8 @@ TEST_F(ModelViewTest, ManyAreReadAtOnceAndShared) {
 
 TEST_F(ModelViewTest, ASceneFilePositionsColoursAndExtendsAModel) {
     Resources::Current().Provide("scenes/Yard", R"({ "objects": [{ "name": "Taxi", "position": [5, 0, 0],
-        "components": [{ "Platform.ModelView": { "model": "models/sedan", "colors": { "paint": [1, 0.8, 0] } } }],
+        "components": [{ "Platform.ModelView": { "model": "models/sedan", "colors": { "paint": [1, 0.8, 0] },
+                                                 "hiddenWithin": 9 } }],
         "children": [{ "name": "wheel_fl", "components": [{ "Platform.Light": {} }] }] }] })");
     ASSERT_TRUE(World::Current().LoadNow("Yard"));
     auto taxi = World::Current().FindByName("Taxi");
@@ -65,6 +66,7 @@ TEST_F(ModelViewTest, ASceneFilePositionsColoursAndExtendsAModel) {
     EXPECT_EQ(std::ranges::count_if(taxi->Children(), isWheel), 1) << "the given wheel is no second one";
     EXPECT_NEAR(wheel->Position().x, 5 - 0.815f, 0.001f);
     EXPECT_TRUE(wheel->Find<MeshView>()->farMesh);
+    EXPECT_EQ(wheel->Find<MeshView>()->hiddenWithin, 9);
     EXPECT_EQ(Shown(*taxi, "paint"), (Color{1, 0.8f, 0, 1}));
     EXPECT_EQ(Shown(*taxi->FindChild("door_fl"), "paint"), (Color{1, 0.8f, 0, 1}));
 
