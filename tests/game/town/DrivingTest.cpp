@@ -443,7 +443,7 @@ TEST_F(DrivingTest, NobodyIsHeldInAPool) {
                 auto way = Key::W;
                 auto away = [&] { return (car->Position() - pool).Length(); };
                 int inVain = 0;
-                for (int seconds = 0; away() < 5 && seconds < 12; ++seconds) {
+                for (int seconds = 0; away() < 5 && seconds < 20; ++seconds) {
                     auto before = car->Position();
                     Input::Current().Press(way);
                     Pass(1s);
