@@ -14,6 +14,7 @@
 #include "platform/scene/World.h"
 #include "platform/storage/Storage.h"
 #include "sdk/core/Core.h"
+#include "sdk/data/IDataService.h"
 #include "sdk/host/SystemLocaleProvider.h"
 #include "sdk/tester/FrameRateSlider.h"
 #include "sdk/util/Application.h"
@@ -87,6 +88,8 @@ void CleanupFoldout::FillContent(IElementFactory& factory) {
         ClearPersistentData();
     });
     Rows::AddButton(factory, "Clear stored values", [&factory] {
+        // Otherwise the SDK would store its save data again when the program ends.
+        if (Core::Data) Core::Data->ClearAll();
         Storage::Current().DeleteAll();
         Storage::Current().Save();
         factory.LogResult("The key-value store was cleared");

@@ -17,10 +17,7 @@ void Stand::Describe(TypeBuilder<Stand>& type) {
     type.Method("SellGlass", &Stand::SellGlass).Method("WatchVideo", &Stand::WatchVideo);
 }
 
-void Stand::Initialize() {
-    config = Core::Config->GetConfigNode<StandConfigNode>();
-    coins = Core::Data->GetProperty<int32_t>("coins");
-}
+void Stand::Initialize() { config = Core::Config->GetConfigNode<StandConfigNode>(); }
 
 void Stand::SellGlass() { Core::Stand->Earn(Core::Stand->config->price); }
 
@@ -36,7 +33,12 @@ void Stand::WatchVideo() {
     });
 }
 
+std::shared_ptr<SmartProperty<int32_t>> Stand::CoinsProperty() {
+    return Core::Data->GetProperty<int32_t>("coins");
+}
+
 void Stand::Earn(int32_t amount) {
+    auto coins = CoinsProperty();
     coins->SetValue(coins->Value() + amount);
     Core::Data->SaveProperty("coins");
 }

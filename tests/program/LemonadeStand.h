@@ -33,18 +33,19 @@ public:
     static void SellGlass();
     static void WatchVideo();
 
-    int32_t Coins() const { return coins->Value(); }
+    int32_t Coins() const { return CoinsProperty()->Value(); }
 
 protected:
     void Initialize() override;
-    void Deinitialize() override { coins = nullptr; }
+    void Deinitialize() override {}
 
 private:
+    /// The saved money. Don't keep this property: a property that was cleared is no longer saved.
+    static std::shared_ptr<Veltrane::SmartProperty<int32_t>> CoinsProperty();
     void Earn(int32_t amount);
 
     bool isVideoAwaited = false;
     std::shared_ptr<StandConfigNode> config;
-    std::shared_ptr<Veltrane::SmartProperty<int32_t>> coins;
 };
 
 void RegisterLemonadeTypes(platform::TypeRegistry& types);

@@ -9,10 +9,12 @@
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/TesterContract.h"
+#include "sdk/tester/BuiltInFoldouts.h"
 #include "sdk/ui/CoverPage.h"
 #include "sdk/ui/IUIService.h"
 #include "sdk/vendors/Vendors.h"
 #include "tests/program/LemonadeStand.h"
+#include "tests/support/FilledSection.h"
 #include "tests/support/TestFolder.h"
 
 using namespace platform;
@@ -47,6 +49,12 @@ public:
     void Press(const char* button) {
         World::Current().FindByName(button)->Find<Button>()->OnSubmit();
         Pass(1s);
+    }
+
+    /// Ends the program as a player does, so that the SDK saves its data.
+    void Quit() {
+        app.Quit();
+        Pass(20ms);
     }
 
 private:
@@ -100,6 +108,29 @@ TEST_F(ProgramTest, AVideoPaysAndTheMoneyIsThereAfterANewStart) {
     }
     Program again(folder);
     EXPECT_EQ(Core::Stand->Coins(), 2 + 50);
+}
+
+TEST_F(ProgramTest, TheTestersOverlayClearsTheMoney) {
+    auto sellAndClear = [](Program& program) {
+        program.Press("Agree");
+        program.Press("Sell");
+        Veltrane::TesterGUI::CleanupFoldout section;
+        FilledSection(section).Press("Clear stored values");
+        EXPECT_EQ(Core::Stand->Coins(), 0);
+    };
+    {
+        Program program(folder);
+        sellAndClear(program);
+        program.Quit();
+    }
+    {
+        Program program(folder);
+        EXPECT_EQ(Core::Stand->Coins(), 0) << "saved again at the end";
+        sellAndClear(program);
+        program.Press("Sell");
+    }
+    Program again(folder);
+    EXPECT_EQ(Core::Stand->Coins(), 2) << "earned after clearing";
 }
 
 TEST_F(ProgramTest, EachKindOfWindowOpens) {
