@@ -1,6 +1,8 @@
 #include "sdk/tester/TesterGUIDocumentHandler.h"
 
+#include <ranges>
 #include <utility>
+#include <vector>
 
 #include "platform/canvas/Canvas.h"
 #include "platform/core/TypeRegistry.h"
@@ -58,14 +60,16 @@ bool TesterGUIDocumentHandler::ShowUIDocument() {
     if (!std::exchange(wasChecked, true)) isDocumentValid = CheckDocument();
     if (!isDocumentValid) return false;
     auto display = TesterGUIConfigNode::Current()->displayConfiguration;
-    Ref<EventSystem> page = UI::IsPageOpen() ? EventSystem::Current() : nullptr;
-    document = World().Copy(*Resources::Current().LoadTemplate(display.uxmlFileName), &Owner());
-    if (page) {
-        // The page lies above the panel. Enabling its event system anew gives it the input back.
-        page->SetEnabled(false);
-        page->SetEnabled(true);
+    // Open pages lie above the panel. They get the input before it if their event systems are enabled after
+    // its own.
+    std::vector<Ref<EventSystem>> pages;
+    while (UI::IsPageOpen()) {
+        pages.emplace_back(EventSystem::Current());
+        pages.back()->SetEnabled(false);
     }
-    hadInput = !page;
+    document = World().Copy(*Resources::Current().LoadTemplate(display.uxmlFileName), &Owner());
+    for (auto& page : std::views::reverse(pages)) page->SetEnabled(true);
+    hadInput = pages.empty();
     backKey.Take();
     return BuildUI();
 }

@@ -80,27 +80,33 @@ TEST_F(OverlayTest, TheBackKeyClosesAnOpenListFirst) {
     EXPECT_FALSE(Overlay().IsVisible());
 }
 
-/// An advertisement lies above the overlay, whichever of them opened first.
-TEST_F(OverlayTest, TheBackKeyClosesAnAdvertisementFirst) {
+/// Advertisements and other pages lie above the overlay, whichever of them opened first.
+TEST_F(OverlayTest, TheBackKeyClosesOpenPagesFirst) {
     for (auto isOverlayFirst : {true, false}) {
         if (isOverlayFirst) Overlay().Show();
         Pass(2);
-        Ref<SceneObject> page = World::Current().CreateInactive("Advertisement");
-        page->Add<EventSystem>()->takesOver = true;
-        page->SetActive(true);
-        ScopedConnection closes = Core::BehaviourHost->FrameUpdate().Add([page] {
-            if (!page || !Input::Current().WentDown(Key::Back)) return;
-            page->SetActive(false);
-            page->Destroy();
+        std::vector<SceneObject*> pages;
+        for (auto name : {"Advertisement", "Question about it"}) {
+            pages.push_back(World::Current().CreateInactive(name));
+            pages.back()->Add<EventSystem>()->takesOver = true;
+            pages.back()->SetActive(true);
+        }
+        ScopedConnection closes = Core::BehaviourHost->FrameUpdate().Add([&pages] {
+            if (pages.empty() || !Input::Current().WentDown(Key::Back)) return;
+            pages.back()->SetActive(false);
+            pages.back()->Destroy();
+            pages.pop_back();
         });
         Pass(2);
         Overlay().Show();
         EXPECT_TRUE(UI::IsPageOpen());
-        Pass(2);
-        Input::Current().Tap(Key::Back);
-        Pass(2);
-        EXPECT_FALSE(page);
-        EXPECT_TRUE(Overlay().IsVisible());
+        while (!pages.empty()) {
+            EXPECT_EQ(EventSystem::Current(), pages.back()->Find<EventSystem>());
+            Pass(2);
+            Input::Current().Tap(Key::Back);
+            Pass(2);
+            ASSERT_TRUE(Overlay().IsVisible());
+        }
         EXPECT_TRUE(UI::IsGameCovered() && !UI::IsPageOpen());
         Input::Current().Tap(Key::Back);
         Pass(2);
