@@ -1,3 +1,6 @@
+# Cached, because programs in other projects call the function below, too.
+set(veltrane_VERSION ${PROJECT_VERSION} CACHE INTERNAL "Version of the SDK's modules")
+
 # veltrane_sdk_data(ASSETS SOURCE)
 #
 # For a program that uses the SDK: writes what the SDK reads about the build into the folder ASSETS, and defines
@@ -13,10 +16,10 @@ function(veltrane_sdk_data assets source)
     set(modules "")
     foreach(name Core Events Localization Data Audio Assets UI Ads CrossPromo Tester)
         string(TOLOWER ${name} id)
-        list(APPEND modules "{\"id\":\"${id}\",\"version\":\"${PROJECT_VERSION}\",\"displayName\":\"${name}\"}")
+        list(APPEND modules "{\"id\":\"${id}\",\"version\":\"${veltrane_VERSION}\",\"displayName\":\"${name}\"}")
     endforeach()
     foreach(id medley appsflyer_sdk razir_facade)  # reports on revenue look for these ids
-        list(APPEND modules "{\"id\":\"${id}\",\"version\":\"${PROJECT_VERSION}\",\"displayName\":\"${id}\"}")
+        list(APPEND modules "{\"id\":\"${id}\",\"version\":\"${veltrane_VERSION}\",\"displayName\":\"${id}\"}")
     endforeach()
     list(JOIN modules ",\n " modules)
     file(CONFIGURE OUTPUT ${assets}/Core/CoreModuleVersions.json CONTENT "[${modules}]\n")

@@ -1,13 +1,14 @@
 # How everything is compiled. Single precision stays single precision: no fused operations.
 add_compile_options(-Wall -Wextra)
-# Warnings end the build only with g++ 12, which `.ci/run` has: each newer compiler finds more to warn of.
-if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION MATCHES "^12\\.")
+# Warnings end the build only with g++ 12, which `.ci/run` has: each newer compiler finds more to warn of. They never
+# end the build of another program that adds this tree: with -O3, g++ 12 warns of errors that aren't there.
+if(PROJECT_IS_TOP_LEVEL AND CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION MATCHES "^12\\.")
     add_compile_options(-Werror)
 endif()
 add_compile_options(-ffp-contract=off -fno-fast-math)
 
 # Lines and function names are enough for a stack trace, and the sanitized tests fill less of a disk.
-set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")  # with -O3, g++ 12 warns of errors that aren't there
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")  # not -O3, see above
 set(CMAKE_CXX_FLAGS_DEBUG "-g1")
 
 # Paths are written as seen from the top of the tree, so that one cache serves every clone and build folder.
