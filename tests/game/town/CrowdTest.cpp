@@ -14,10 +14,17 @@
 namespace Game {
 namespace {
 
-float HeightAboveGround(const SceneObject& object) {
-    auto place = object.Position();
-    auto ground = Physics::Current().Cast({place + Vector3{0, 0.5f, 0}, {0, -1, 0}, 5}, 1);
-    return ground ? place.y - ground->point.y : 5;
+/// Metres between a person's feet and the ground. At a kerb, one foot may be beside it.
+float HeightAboveGround(const SceneObject& person) {
+    constexpr float Foot = 0.1f;  // metres from his middle
+    float height = 5;
+    for (auto aside : {Vector3{}, {Foot, 0, 0}, {-Foot, 0, 0}, {0, 0, Foot}, {0, 0, -Foot}}) {
+        auto place = person.Position() + aside;
+        auto ground = Physics::Current().Cast({place + Vector3{0, 0.5f, 0}, {0, -1, 0}, 5}, 1);
+        if (ground && std::abs(place.y - ground->point.y) < std::abs(height))
+            height = place.y - ground->point.y;
+    }
+    return height;
 }
 
 TEST_F(TownTest, PeopleGetOnAndComeAlong) {
