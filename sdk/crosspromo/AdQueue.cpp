@@ -38,12 +38,13 @@ bool AdQueue::WillNeverCome(const AdData& ad) const {
 /// Requests the files of the next advertisement that lacks any. The search starts `steps` positions after the
 /// current advertisement. If an earlier download of these files has failed and is delayed, also requests the
 /// files of the advertisement after it. To continue the search, pass the returned value as `steps` to the
-/// next call.
-size_t AdQueue::RequestMissingFiles(size_t steps) {
+/// next call. If there is a condition, only considers advertisements that fulfil it.
+size_t AdQueue::RequestMissingFiles(size_t steps, const Condition& condition) {
     constexpr int32_t Priority = 2;
     auto& downloads = service.AssetsDownloadManager();
     while (steps < queue.size()) {
         auto ad = queue[(currentAdIndex + steps++) % queue.size()];
+        if (condition && !condition(*ad)) continue;
         auto needsVideo = !ad->ContentAssetReady(), needsPage = !ad->HostAssetReady();
         if (!(needsVideo || needsPage) || !service.CanShowAd(*ad) || WillNeverCome(*ad)) continue;
         auto isDelayed = (needsVideo && downloads.IsDelayed(ad->remoteContentAssetUrl())) ||
@@ -64,7 +65,7 @@ AdQueue::Readiness AdQueue::Test(size_t position, bool requireHostContent, bool 
     return ad.HasFiles() ? Readiness::Ready : Readiness::Incomplete;
 }
 
-bool AdQueue::HasReady(const std::function<bool(const AdData&)>& condition) const {
+bool AdQueue::HasReady(const Condition& condition) const {
     for (size_t i = 0; i < queue.size(); ++i) {
         if (queue[i]->HasFiles() && condition(*queue[i]) && Test(i, false, true) == Readiness::Ready)
             return true;

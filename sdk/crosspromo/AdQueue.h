@@ -17,6 +17,8 @@ class CrossPromoService;
 /// next.
 class AdQueue {
 public:
+    using Condition = std::function<bool(const AdData&)>;
+
     AdQueue(CrossPromoService& service, std::string placementId);
 
     const std::string placementId;
@@ -26,8 +28,9 @@ public:
     void Advance();
     /// Requests the missing files of the next `adsDownloadedInAdvance` advertisements that lack any.
     void StartDownloadingAssets(size_t adsDownloadedInAdvance);
-    /// Requests the missing files of the next incomplete advertisement.
-    void QueueNextAdForDownload() { RequestMissingFiles(0); }
+    /// Requests the missing files of the next incomplete advertisement. If there is a condition, only
+    /// considers those that fulfil it.
+    void QueueNextAdForDownload(const Condition& condition = nullptr) { RequestMissingFiles(0, condition); }
     bool IsNextAdAvailable(bool requireHostContent, bool requireAssetContent) {
         return GetNextReadyQueueElement(requireHostContent, requireAssetContent) != nullptr;
     }
@@ -37,13 +40,13 @@ public:
     AdDataPtr GetNextReadyQueueElement(bool requireHostContent, bool requireAssetContent);
     /// Whether an advertisement is ready that has a video or picture and fulfils the condition. Unlike the
     /// other searches, this one changes nothing.
-    bool HasReady(const std::function<bool(const AdData&)>& condition) const;
+    bool HasReady(const Condition& condition) const;
 
 private:
     enum class Readiness { Ready, Unsuitable, Incomplete };
 
     Readiness Test(size_t position, bool requireHostContent, bool requireAssetContent) const;
-    size_t RequestMissingFiles(size_t steps);
+    size_t RequestMissingFiles(size_t steps, const Condition& condition = nullptr);
     bool WillNeverCome(const AdData& ad) const;
     void MoveOn();
 

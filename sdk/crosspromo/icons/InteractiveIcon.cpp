@@ -56,7 +56,8 @@ std::shared_ptr<IAd> InteractiveIconsController::GetAdForPlacement(const std::st
             return !icon.IsUnloaded() && icon.PromotedAppId() == ad.internalIdentifier;
         });
     };
-    // A search without a result must not move the queue on, because it is repeated each second.
+    // A search without a result is repeated each second. So it must not move the queue on, and only requests
+    // the files of a game that has no icon yet.
     while (queue->HasReady(isFree)) {
         auto ad = queue->GetNextReadyQueueElement(false, true);
         if (!isFree(*ad)) {
@@ -73,6 +74,7 @@ std::shared_ptr<IAd> InteractiveIconsController::GetAdForPlacement(const std::st
         queue->Advance();
         return icon;
     }
+    queue->QueueNextAdForDownload(isFree);
     return nullptr;
 }
 

@@ -393,6 +393,42 @@ TEST_F(ShownAdsTest, ASearchForAnIconChangesTheQueueOnlyIfItFindsOne) {
     EXPECT_TRUE(service->GetAd<InteractiveIcon>()) << "the third game's, behind two campaigns of the first";
 }
 
+/// A search that finds no icon has to request the files of a game without one: the other searches may have
+/// requested only those of games that are shown already.
+TEST_F(ShownAdsTest, EachGameGetsItsIconInTheEnd) {
+    Start(server.Url(""));
+    std::vector<WaterfallEntry> entries;
+    for (auto game : {"one", "two", "three"}) {
+        auto& entry = entries.emplace_back();
+        entry.internalId = game;
+        entry.targetPlacement = "own";
+        for (auto file : {"/1.gif", "/2.gif"}) {
+            auto asset = std::make_shared<Asset>();
+            asset->RemoteUri = server.Url(std::string("/") + game + file);
+            entry.contents.emplace_back(nullptr, asset);
+        }
+    }
+    auto arrive = [&](int game) { entries[game].contents[0].VideoAsset()->LocalUri = "a file"; };
+    std::set<std::string> games;
+    std::vector<std::shared_ptr<InteractiveIcon>> icons;
+    auto search = [&] {
+        if (auto icon = service->GetAd<InteractiveIcon>("own"))
+            games.insert(icons.emplace_back(icon)->PromotedAppId());
+    };
+    arrive(0);
+    service->GetAdUnitController(AdUnit::InteractiveIcon)->SetWaterfallsData(entries);
+    search();
+    EXPECT_FALSE(service->IsAdAvailable<InteractiveIcon>("own"));
+    arrive(2);
+    search();
+    EXPECT_THAT(games, ElementsAre("one", "three"));
+    for (int i = 0; i < 4; ++i) {
+        Settle();
+        search();
+    }
+    EXPECT_THAT(games, Contains("two"));
+}
+
 TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
     Start("http://127.0.0.1:1");  // no server yet, so there are no icons
     std::vector<InteractiveIconsUiSingleDisplay*> slots;
