@@ -60,6 +60,7 @@ std::shared_ptr<IAd> InteractiveIconsController::GetAdForPlacement(const std::st
     // the files of a game that has no icon yet.
     while (queue->HasReady(isFree)) {
         auto ad = queue->GetNextReadyQueueElement(false, true);
+        if (!ad) break;  // the promoted app has just been installed
         if (!isFree(*ad)) {
             queue->Advance();
             continue;
