@@ -87,7 +87,10 @@ void Physics::Step() {
     for (auto body : inside->moving) body->EndStep();
     inside->isShowing = false;
     for (auto walker : inside->walkers) walker->EndStep();
-    for (auto ragdoll : inside->fallen) ragdoll->Rest();
+    for (auto ragdoll : inside->fallen) {
+        ragdoll->Rest();
+        ragdoll->SlowBeforeWalls();
+    }
     inside->touches.NotifyListeners();
 }
 

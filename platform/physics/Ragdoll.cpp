@@ -223,6 +223,21 @@ bool Ragdoll::IsSlowerThan(float speed) const {
     });
 }
 
+void Ragdoll::SlowBeforeWalls() {
+    for (size_t i = 0; i < bones.size(); ++i) {
+        auto& body = bodies[i];
+        if (!body || !bones[i].solid) continue;
+        auto velocity = body->Velocity();
+        auto way = velocity.Length() * Clock::FixedStep(), half = bones[i].radius / 2;
+        if (way < half) continue;
+        Ray ahead{bones[i].solid->Owner().Position(), Normalized(velocity), way};
+        auto wall = Physics::Current().CastBall(ahead, half, Layers::All, Movers::Skip);
+        if (!wall) continue;
+        auto into = std::min(Dot(velocity, wall->normal), 0.0f);
+        body->SetVelocity(velocity - wall->normal * (into * (1 - wall->distance / way)));
+    }
+}
+
 void Ragdoll::Rest() {
     if (bodies.front() && bodies.front()->IsAsleep()) {
         calmSteps = 0;

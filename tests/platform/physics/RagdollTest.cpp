@@ -53,6 +53,23 @@ TEST_F(RagdollTest, FallsHoldsTogetherAndSleeps) {
     EXPECT_TRUE(person->Bodies()[0]->IsAsleep());
 }
 
+/// The ground of the city is a mesh, through which fast limbs could fall.
+TEST_F(RagdollTest, NoHeadSinksIntoAMesh) {
+    auto floor = Floor();
+    floor->form = Form::Mesh;
+    floor->mesh = Mesh::Of(Shape::Box);
+    floor->Owner().SetLocalScale({200, 1, 200});
+    floor->Reshape();
+    for (int turn = 0; turn < 360; turn += 30) {
+        auto person = Person({0, 0.5f, 0});
+        person->Fall(Quaternion::AngleAxis(static_cast<float>(turn), {0, 1, 0}) * Vector3{0, 0, 8});
+        Pass(2);
+        auto head = person->Bodies()[2]->Colliders().front();
+        EXPECT_GT(head->WorldExtent().Center().y, 0) << turn;
+        person->Owner().DestroyNow();
+    }
+}
+
 TEST_F(RagdollTest, KneesAndElbowsBendTheirOwnWay) {
     Floor();
     auto person = Person({0, 0, 0});
