@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/yard/Yard.h"
 #include "game/base/GameState.h"
 #include "game/base/OwnProgress.h"
@@ -5,6 +7,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/weapons/WeaponsController.h"
 #include "platform/input/Input.h"
+#include "platform/render/MeshView.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
@@ -24,6 +27,9 @@ TEST_F(TownTest, InTheStreetOfPeopleOneShootsAndPunches) {
     Input::Current().Press(Key::Space);
     Pass(1s);
     EXPECT_GT(player.weaponsController->_lastTimeShoot, 0);
+    auto shown = player.Owner().FindAllBelow<MeshView>();
+    EXPECT_GT(shown.size(), 1);
+    EXPECT_TRUE(std::ranges::all_of(shown, &MeshView::isFollowed)) << "his arm shines through his gun";
 
     OwnProgress::Current = std::string();
     EXPECT_EQ(GameState::CurrentMission, 0) << "the city's missions are untouched";
