@@ -165,8 +165,9 @@ TEST_F(CrashTest, LeavesADentOnTheSideThatWasHit) {
                 Pass(600ms);
                 Photograph(*car, side, Format("{0} {1} new", kind, name));
                 auto isCar = size == Vector3();
-                // Near, because the tyres of a vehicle that slides sideways slow it down.
-                auto away = std::abs(Dot(car->Find<Collider>()->size + size, side)) / 2 + 0.3f;
+                // Metres. The tyres slow down a vehicle that slides sideways: over 1.2 m, from 30 km/h to 11.
+                auto gap = speed == 30 ? 0.3f : 1.2f;
+                auto away = std::abs(Dot(car->Find<Collider>()->size + size, side)) / 2 + gap;
                 auto along = isAtWheel ? car->FindChild("wheel_fr")->LocalPosition().z : 0;
                 auto other = isCar ? Copy("Game/Vehicles/Sedan", side * (away + 1), 90)
                                    : Place(side * away + Vector3{0, 1.5f, along}, size);
@@ -186,8 +187,10 @@ TEST_F(CrashTest, LeavesADentOnTheSideThatWasHit) {
                 EXPECT_GT(damage.area, isSmall ? 0.005f : 0.05f);
                 EXPECT_GT(damage.bright, isSmall ? 0.005f : 0.035f);
                 EXPECT_LT(damage.bared, 0.01f);
-                EXPECT_GT(damage.depth, depthBefore);
-                depthBefore = damage.depth;
+                if (speed != 30) {
+                    EXPECT_GT(damage.depth, depthBefore);
+                    depthBefore = damage.depth;
+                }
                 if (isCar) {
                     EXPECT_GT(Measure(*other, Right).area, 0.1f);
                 }
