@@ -37,8 +37,8 @@ public:
     /// Share of the pixels that stay visible when the mesh has faded. It has no effect nearer than
     /// `hiddenWithin`, where the mesh is always invisible.
     float fadedShare = 0;
-    /// For what a person carries: his body. If set, this mesh fades exactly as that one does, and its own
-    /// `hiddenWithin`, `isInTheWay` and `fadedShare` have no effect.
+    /// If set, this mesh fades exactly as that one does, and its own `hiddenWithin`, `isInTheWay` and
+    /// `fadedShare` have no effect. For example, what a person carries fades with his body.
     WeakRef<MeshView> fadesWith;
     /// Height in the world, in metres. While the mesh is in the way, the part below this height stays
     /// visible: it shows where an obstacle stands. Reset to Nowhere when the whole mesh is visible again.

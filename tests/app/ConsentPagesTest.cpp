@@ -77,7 +77,8 @@ TEST_F(ConsentPagesTest, AnswersTheSdkThatRunsAfterARestart) {
     EXPECT_EQ(StatusOf(Statistics), ConsentStatus::Granted);
 }
 
-/// The stored answer is about to change, so the SDK must not go on with it.
+/// While the details are open, the player may still change his stored answer. So the restarted SDK has to
+/// wait until he closes them.
 TEST_F(ConsentPagesTest, AnswersTheSdkThatHasRestartedBehindTheDetails) {
     Press("Dialog/Agree");
     for (auto [key, expected] : {std::pair("Panel/Close", ConsentStatus::Granted),

@@ -105,9 +105,10 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const B
     auto floor = Physics::Current().Cast({sights[0], {0, -1, 0}, Below}, things);
     auto ground = floor ? LooksAround(floor->collider->Owner()) : std::vector<MeshView*>();
     auto groundHeight = floor ? floor->point.y : sights[0].y - Below;
-    // Metres. A person walks through flower boxes and brushes against window sills, which don't hide him but
-    // belong to a whole house. So for things that can't move, his sight begins this far above and behind his
-    // middle.
+    // A person walks through flower boxes and brushes against window sills. These don't hide him, but the
+    // whole house would fade, because they belong to it. So the lines from him to the camera begin `Above`
+    // metres over his middle and `Behind` metres towards the camera. Things that can move are checked from
+    // his middle.
     constexpr float Above = 0.4f, Behind = 0.2f;
     auto aside = own ? Vector3() : Vector3{0, Above, 0} + Normalized(camera - sights[0]) * Behind;
     for (auto solid : Physics::Current().Within(middle, reach, things)) {

@@ -106,7 +106,8 @@ TEST_F(MissionTest, CarsLeftBehindGoInTheEnd) {
     EXPECT_EQ(World::Current().FindAll<VehicleSync>().size(), 8);
 }
 
-/// If the last step was done before it began, its hint is still waiting for the window when the mission ends.
+/// A step can be complete as soon as it begins. If that is the last step, its hint still waits for the game's
+/// window when the mission ends (`isLate`).
 TEST_F(MissionTest, HintsEndWithTheMission) {
     auto& window = Window<GameplayWindow>();
     auto prompt = World::Current().Create("Prompt");

@@ -296,9 +296,9 @@ TEST_F(MissionsTest, PlacesNoticeADriver) {
     } Places[] = {
         {0, 0, {-143, 0.15f, 58}},       // in front of the burger shop
         {6, 0, {-250, 0.15f, 33.5f}},    // beside the cake
-        {11, 0, {12, 17.3f, 333}},       // 4 m from the dog
-        {11, 1, {343, 0.15f, 361.6f}},   // the same at his second place
-        {11, 2, {-2.6f, 0.15f, 16.7f}},  // the same at his third place
+        {11, 0, {12, 17.3f, 333}},       // 4 m from the dog's first place
+        {11, 1, {343, 0.15f, 361.6f}},   // 4 m from his second place
+        {11, 2, {-2.6f, 0.15f, 16.7f}},  // 4 m from his third place
         {14, 2, {438.9f, 0, 43.8f}},     // 40 m before the corner behind which the rivals wait
     };
     Begin();

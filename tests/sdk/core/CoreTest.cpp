@@ -508,7 +508,7 @@ TEST_F(PatchTrialTest, APatchIsOnlyBlamedForCrashes) {
     ConfigTools::ConfigHash = "";
 }
 
-/// Players close a start that hangs, but they also close the program for reasons of their own.
+/// A single closed start doesn't mean that the patch made it hang: the player may just have changed his mind.
 TEST_F(PatchTrialTest, APatchIsRefusedAfterTwoClosedStartsInARow) {
     using namespace std::chrono_literals;
     enum Run { Works, Hangs, HangsInPause };

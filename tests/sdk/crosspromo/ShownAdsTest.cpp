@@ -367,7 +367,8 @@ TEST_F(ShownAdsTest, NoTwoIconsShowTheSameGame) {
     EXPECT_EQ(again->PromotedAppId(), freed);
 }
 
-/// Places without an icon search each second. If that moved the queue on, all creatives would be downloaded.
+/// A place without an icon searches for one each second. If each search moved the queue on, the pictures of
+/// all campaigns would be downloaded, and none shown.
 TEST_F(ShownAdsTest, ASearchForAnIconChangesTheQueueOnlyIfItFindsOne) {
     Start("http://127.0.0.1:1");
     auto asset = std::make_shared<Asset>();
