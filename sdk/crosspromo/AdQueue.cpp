@@ -35,6 +35,14 @@ bool AdQueue::WillNeverCome(const AdData& ad) const {
            (!ad.HostAssetReady() && downloads.IsRefused(ad.remoteHostAssetUrl()));
 }
 
+/// Replaces each creative whose files can't be downloaded by the next one of the same advertisement. If none
+/// of them can be downloaded, the creative stays as it was.
+void AdQueue::SkipRefusedContents() {
+    for (auto& ad : queue) {
+        for (size_t i = 0; i < ad->contents.size() && WillNeverCome(*ad); ++i) ad->RotateContent();
+    }
+}
+
 /// Requests the files of the next advertisement that lacks any. The search starts `steps` positions after the
 /// current advertisement. If an earlier download of these files has failed and is delayed, also requests the
 /// files of the advertisement after it. To continue the search, pass the returned value as `steps` to the
@@ -42,6 +50,7 @@ bool AdQueue::WillNeverCome(const AdData& ad) const {
 size_t AdQueue::RequestMissingFiles(size_t steps, const Condition& condition) {
     constexpr int32_t Priority = 2;
     auto& downloads = service.AssetsDownloadManager();
+    SkipRefusedContents();
     while (steps < queue.size()) {
         auto ad = queue[(currentAdIndex + steps++) % queue.size()];
         if (condition && !condition(*ad)) continue;

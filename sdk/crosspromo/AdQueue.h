@@ -48,6 +48,7 @@ private:
     Readiness Test(size_t position, bool requireHostContent, bool requireAssetContent) const;
     size_t RequestMissingFiles(size_t steps, const Condition& condition = nullptr);
     bool WillNeverCome(const AdData& ad) const;
+    void SkipRefusedContents();
     void MoveOn();
 
     CrossPromoService& service;

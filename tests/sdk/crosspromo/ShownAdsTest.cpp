@@ -430,6 +430,34 @@ TEST_F(ShownAdsTest, EachGameGetsItsIconInTheEnd) {
     EXPECT_THAT(games, Contains("two"));
 }
 
+/// The server answers 404 for some pictures of a game. As long as it has another one, the game gets its icon.
+TEST_F(ShownAdsTest, AMissingPictureIsReplacedByTheNextOneOfTheSameGame) {
+    const std::vector<std::string> missing[] = {
+        {"/1.gif"}, {"/2.gif"}, {"/1.gif", "/2.gif"}, {"/1.gif", "/2.gif", "/3.gif"}};
+    for (auto& files : missing) {
+        Set(refused, files);
+        std::filesystem::remove_all(folder / "persistent");
+        auto calls = CallsOf(files[0]);
+        Start(server.Url(""));
+        std::vector<WaterfallEntry> entries(1);
+        entries[0].internalId = "game";
+        entries[0].targetPlacement = "own";
+        for (auto file : {"/1.gif", "/2.gif", "/3.gif"}) {
+            auto asset = std::make_shared<Asset>();
+            asset->RemoteUri = server.Url(file);
+            entries[0].contents.emplace_back(nullptr, asset);
+        }
+        service->GetAdUnitController(AdUnit::InteractiveIcon)->SetWaterfallsData(entries);
+        for (int i = 0; i < 4; ++i) {
+            Settle();
+            auto icon = service->GetAd<InteractiveIcon>("own");
+            EXPECT_EQ(icon != nullptr, files.size() < 3) << testing::PrintToString(files) << ", icon " << i;
+            if (icon) icon->Destroy();
+        }
+        EXPECT_EQ(CallsOf(files[0]), calls + 1) << "a missing picture is requested only once";
+    }
+}
+
 TEST_F(ShownAdsTest, SlotsGetIconsByTheirPriorityAndOthersServeWhenOneGoes) {
     Start("http://127.0.0.1:1");  // no server yet, so there are no icons
     std::vector<InteractiveIconsUiSingleDisplay*> slots;
