@@ -12,6 +12,8 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/Walker.h"
 #include "platform/scene/World.h"
 #include "platform/sounds/SoundSource.h"
 
@@ -68,6 +70,7 @@ void IslandPlayer::Describe(TypeBuilder<IslandPlayer>& type) {
 }
 
 void IslandPlayer::OnStart() {
+    PassThroughOthers();
     if (!inventory) inventory = Find<PlayerInventoryModule>();
     if (IsHosted() && inventory) inventory->slots.resize(static_cast<size_t>(std::max(slots, 0)));
     if (IsHosted()) TakePlot();
@@ -94,6 +97,16 @@ void IslandPlayer::OnStart() {
         auto piece = BSystem::_editTarget->Get();
         if (piece && MayTakeBack(*piece)) CallHost<&IslandPlayer::CmdTakeBack>(Ref(piece));
     });
+}
+
+/// Lets players walk through each other. Otherwise, somebody who stands in a doorway would shut the others
+/// in.
+void IslandPlayer::PassThroughOthers() {
+    auto own = Find<Walker>();
+    for (auto other : *all) {
+        auto theirs = other->Find<Walker>();
+        if (other != this && own && theirs) Physics::Current().Ignore(*own, *theirs);
+    }
 }
 
 /// Gives the player the first free plot.

@@ -36,6 +36,7 @@ public:
     void OnSynchronised() override { ShowPlot(); }
 
 private:
+    void PassThroughOthers();
     void TakePlot();
     void ShowPlot() const;
     void StandOnIsland();

@@ -20,7 +20,8 @@ public:
         auto provide = [](const char* path, const char* text) { Resources::Current().Provide(path, text); };
         provide("Game/Multiplayer/pieces", R"({"placeables": [
             { "uniqueName": "Floor", "category": "House/Low", "type": "Floor", "modelTemplate": "Slab" },
-            { "uniqueName": "Wall", "category": "House", "type": "Wall", "modelTemplate": "Panel" }]})");
+            { "uniqueName": "Wall", "category": "House", "type": "Wall", "modelTemplate": "Panel" },
+            { "uniqueName": "Door", "type": "Wall", "modelTemplate": "Doorway" }]})");
         provide("Game/Multiplayer/items", R"({"items": [
             { "uniqueName": "nail", "stackSize": 9 },
             { "$type": "Game.UseableItemSO", "uniqueName": "lamp", "modelTemplate": "Lying/Lamp" },
@@ -32,11 +33,15 @@ public:
                 R"({ "name": "Slab", "components": [{ "Platform.Collider": { "size": [4, 0.16, 4] } }] })");
         provide("Panel",
                 R"({ "name": "Panel", "components": [{ "Platform.Collider": { "size": [4, 4, 0.16] } }] })");
+        provide("Doorway", R"({ "name": "Doorway", "components": [
+            { "Game.DoorManager": { "door": "Leaf" } }, { "Platform.Animator": {} },
+            { "Platform.Collider": { "size": [2, 4, 2.6], "isZone": true } }],
+            "children": [{ "name": "Leaf", "components": [{ "Platform.Collider": { "size": [4, 4, 0.08] } }] }] })");
         provide("Drop", R"({ "name": "Drop", "active": false, "components": [{ "Game.ItemDrop": {} }] })");
         auto yard = R"({"objects": [
             { "name": "Session",
               "components": [{ "SESSION": { "port": 7777, "playerTemplate": "Player" } }],
-              "children": [{ "name": "Player", "active": false, "layer": "Player", "components": [
+              "children": [{ "name": "Player", "active": false, "tag": "Player", "layer": "Player", "components": [
                   { "Platform.Walker": {} }, { "Platform.NetworkPose": {} }, { "Game.PlayerInventoryModule": {} },
                   { "Game.IslandPlayer": {} },
                   { "Game.ItemInHand": { "templates": "Held/" } },

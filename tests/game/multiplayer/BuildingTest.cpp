@@ -1,5 +1,6 @@
 #include "game/master/Packets.h"
 #include "game/multiplayer/BSystemUI.h"
+#include "game/multiplayer/DoorManager.h"
 #include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/RunLocalHostManager.h"
 #include "game/multiplayer/TPCharacterController.h"
@@ -196,6 +197,51 @@ TEST(BuildingTest, WhoSetAPieceOrTheHostTakesItBack) {
     EXPECT_EQ(*BSystem::currentPlaceableSO, PlaceableSO::GetPlaceableSO("Wall")) << "in his hand again";
     guest.app.Advance(1s);
     EXPECT_EQ(Builder::Built("Floor").size(), 0u);
+}
+
+/// The host builds the door before the guest comes. The guest walks through it, then stands in the doorway
+/// while the host walks through.
+TEST(BuildingTest, DoorsLetHostAndGuestThroughOnBothScreens) {
+    const Vector3 doorway{0, 0.1f, 12};
+    auto isOpen = [] { return World::Current().FindAny<DoorManager>()->isDoorOpen; };
+    auto walkThrough = [&](Builder& own) {  // takes two seconds
+        auto& player = *own.Session().Player();
+        player.SetPosition(doorway - Vector3{0, 0, 4});
+        for (int i = 0; i < 100; ++i) {
+            player.Find<Walker>()->Move({0, 0, 0.08f});
+            own.app.Advance(20ms);
+        }
+        EXPECT_LT((player.Position() - doorway - Vector3{0, 0, 4}).Length(), 0.2f);
+    };
+    OtherProgram other([&] {
+        Builder host;
+        host.Session().Host();
+        PlaceableObject::Place(0, "Door", {0, 2.08f, doorway.z}, {});
+        host.app.Advance(2s);
+        EXPECT_FALSE(isOpen());
+        host.app.Advance(1s);
+        EXPECT_TRUE(isOpen()) << "for the guest";
+        host.app.Advance(1s);
+        EXPECT_FALSE(isOpen());
+        host.app.Advance(500ms);
+        EXPECT_TRUE(isOpen());
+        walkThrough(host);
+        host.app.Advance(1s);
+    });
+    Builder guest;
+    guest.app.Advance(1s);
+    guest.Session().Join();
+    guest.app.Advance(1s);
+    ASSERT_TRUE(guest.Session().HasJoined());
+    walkThrough(guest);
+    EXPECT_FALSE(isOpen());
+    guest.Session().Player()->SetPosition(doorway);
+    guest.app.Advance(3s);
+    EXPECT_EQ(guest.Session().Player()->Position(), doorway) << "the host has pushed him";
+    EXPECT_TRUE(isOpen());
+    guest.Session().Player()->SetPosition({});
+    guest.app.Advance(200ms);
+    EXPECT_FALSE(isOpen());
 }
 
 TEST(BuildingTest, GuestsBuildAtThePaceOfAHand) {
