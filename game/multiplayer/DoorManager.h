@@ -13,8 +13,9 @@ namespace Game {
 
 using namespace platform;
 
-/// A door that is open while players stand in its zone. The host decides this, so it looks the same to
-/// all players.
+/// A door that is open while players stand in its zone. For a door of the scene, the host decides this. A
+/// door that a player has built isn't synchronised: each program opens its own copy for the players that it
+/// shows.
 class DoorManager : public Networked, public TouchListener {
 public:
     static void Describe(TypeBuilder<DoorManager>& type);
