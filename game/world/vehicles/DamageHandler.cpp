@@ -127,12 +127,14 @@ DamageHandler::VehicleCollision DamageHandler::PlanDents(const Hit& collision,
         event.deformationQueue.push_back(view);
         parts.push_back({*_originalMeshes[i], toVehicle * view->Owner().ToWorld()});
     }
+    constexpr float Smallest = 0.35f;  // metres; a smaller dent is hardly visible from a few metres away
     auto depth = std::clamp(accelerationMagnitude * deformationStrength / 2000, 0.0f, deformationRadius);
+    auto radius = std::max(depth, Smallest);
     for (auto& [corner, normal] : collision.Points()) {
         auto place = event.dents.empty() ? MiddleOfTouch(collision) : corner;
         // The place is on a collider. These are smaller than the bodywork, and at high speed they reach deep
         // into each other.
-        event.dents.push_back({toVehicle.Apply(place), turn * normal, depth, deformationRandomness});
+        event.dents.push_back({toVehicle.Apply(place), turn * normal, depth, radius, deformationRandomness});
         event.dents.back().MoveToSurface(parts, event.rigid);
     }
     return event;
@@ -176,7 +178,7 @@ void DamageHandler::MeshDeform(const VehicleCollision& collisionEvent, MeshView&
     auto toVehicle = Owner().ToWorld().Inverse() * deformableMeshFilter.Owner().ToWorld();
     auto around = deformableMeshFilter.Shown()->Around().Transformed(toVehicle);
     for (auto& dent : collisionEvent.dents) {
-        if ((around.center - dent.middle).Length() < around.radius + dent.depth)
+        if ((around.center - dent.middle).Length() < around.radius + dent.radius)
             dent.Apply(deformableMeshFilter.OwnMesh(), toVehicle, collisionEvent.rigid);
     }
 }

@@ -63,7 +63,7 @@ private:
             auto &a = places[i], &b = places[(i + 1) % 3];
             auto length = (a - b).Length();
             if (length <= longest) continue;
-            if (((a + b) * 0.5f - dent.middle).Length() >= dent.depth + length / 2) continue;
+            if (((a + b) * 0.5f - dent.middle).Length() >= dent.radius + length / 2) continue;
             longest = length;
             cut = i;
         }
@@ -106,7 +106,8 @@ Push PushAt(const Dent& dent, std::span<const Bounds> rigid, const Vector3& plac
     auto away = place - dent.middle;
     auto distance = away.Length();
     if (dent.randomness > 0) distance *= Random::Current().Range(1 - dent.randomness, 1 + dent.randomness);
-    Push push{dent.depth - distance, -Normalized(away)};
+    auto steepness = dent.depth / dent.radius;
+    Push push{dent.depth - distance * steepness, -Normalized(away) * steepness};
     if (push.length <= 0) return {0, {}};
     for (auto& thing : rigid) {
         auto gap = place - thing.center;

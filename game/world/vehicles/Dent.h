@@ -8,7 +8,7 @@
 namespace Game {
 
 /// A dent in a vehicle's bodywork. Its middle is pushed in by `depth`. The dent gets shallower towards its
-/// edge, which is `depth` away from the middle. All coordinates are in the vehicle's space, in metres.
+/// edge, which is `radius` away from the middle. All coordinates are in the vehicle's space, in metres.
 ///
 /// `rigid` stands for things that keep their shape, for example wheels. Near them the dent gets shallower, so
 /// that the bodywork never touches them.
@@ -20,7 +20,7 @@ struct Dent {
     };
 
     Vector3 middle, inwards;
-    float depth = 0;
+    float depth = 0, radius = 0;
     /// Distances from the middle vary at random by up to this share. Above 0, gaps can open where two
     /// materials meet.
     float randomness = 0;

@@ -339,7 +339,7 @@ TEST_F(CarTest, DentsOpenNoGapsAndSpareWheels) {
         size_t size = 0;
         for (int crash = 0; crash < 20; ++crash) {
             if (crash == 1) size = mesh.vertices.size();
-            Dent{{0, 0, -0.5f}, {0, 0, 1}, 0.4f}.Apply(mesh, toVehicle, rigid);
+            Dent{{0, 0, -0.5f}, {0, 0, 1}, 0.4f, 0.4f}.Apply(mesh, toVehicle, rigid);
         }
         EXPECT_LT(mesh.vertices.size(), 2 * size) << "it grows with each crash";
         EXPECT_EQ(CountOpenEdges(mesh), 0);
