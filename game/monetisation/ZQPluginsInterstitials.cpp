@@ -77,7 +77,8 @@ bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
 
 bool ZQPluginsBinding::IsInterstitialReady() {
     if (!IsInitialized || !_ic) return false;
-    _ic->Prepare(INTERSTITIAL_PLACEMENT);
+    // If one is ready, Prepare() could delay it by ten seconds: Show() waits until the preparation has ended.
+    if (wasShowedInterstitial || !_ic->IsReady()) _ic->Prepare(INTERSTITIAL_PLACEMENT);
     return _ic->IsReady() && !_ic->IsShowing();
 }
 

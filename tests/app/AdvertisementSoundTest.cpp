@@ -51,8 +51,8 @@ TEST_F(AdvertisementSoundTest, AfterAnAdvertisementTheSoundIsAsTheSettingSays) {
             auto& binding = *World::Current().FindAny<ZQPluginsBinding>();
             isVideo ? binding.ShowVideo(ZQPluginsBinding::BonusType::video_atm_reward)
                     : void(binding.ShowInterstitialAd(false));
-            for (int i = 0; i < 20 && !Page(); ++i) Wait(1);
-            ASSERT_TRUE(Page());
+            Wait(2);
+            ASSERT_TRUE(Page()) << "it comes too late";
             for (auto event : events) {
                 if (event == 's') {
                     Game::FindWindow<SettingsWindow>()->ButtonChangeAudio();
