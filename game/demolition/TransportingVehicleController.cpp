@@ -14,7 +14,6 @@
 #include "platform/animation/Tween.h"
 #include "platform/core/TypeSource.h"
 #include "platform/models/BlendShapes.h"
-#include "platform/render/MeshView.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -47,14 +46,11 @@ void MaterialsLayout::SetProgress(float progress) {
 }
 
 void MaterialsLayout::SetActive(bool active) {
-    if (skinnedMeshRenderer) return Game::SetActive(skinnedMeshRenderer, active);
-    if (!materialParents || materialParents->IsActiveSelf() == active) return;
-    materialParents->SetActive(active);
-    // When the pieces show for the first time, their meshes have just been created, and nobody has marked
-    // them as part of the player's truck yet. Without the mark, the truck below would shine through them.
-    auto truck = materialParents->FindUpward<MeshView>();
-    for (auto piece : materialParents->FindAllBelow<MeshView>(true))
-        piece->isFollowed = truck && truck->isFollowed;
+    if (skinnedMeshRenderer) {
+        Game::SetActive(skinnedMeshRenderer, active);
+    } else {
+        Game::SetActive(materialParents, active);
+    }
 }
 
 void TransportingVehicleController::OnFrame() {

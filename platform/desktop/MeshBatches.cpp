@@ -71,7 +71,7 @@ void MeshBatches::Add(const SeenView& view) {
     if (entry.mesh.All() == 0) return;
 
     auto& pose = view.view->Owner().ToWorld();
-    auto isFollowed = view.view->isFollowed && view.share == 1;
+    auto isFollowed = view.share == 1 && view.view->IsFollowed();
     Item item{&entry.mesh,      {RowsOf(pose), 0, 0, view.share, view.view->staysBelow},
               view.distance,    view.seenBy,
               IsMirrored(pose), view.view->role == MeshView::Role::Ground,

@@ -42,7 +42,7 @@ public:
     /// Draws the transparent triangles, from far to near.
     void DrawSeeThrough(bool isSkinned) const { Draw(seeThrough, isSkinned); }
     bool AnyFollowed() const { return !followed.empty(); }
-    /// Lets the player's body or vehicle (MeshView::isFollowed) shine through the meshes that hide it, by
+    /// Lets the player's body or vehicle (Scenery::followed) shine through the meshes that hide it, by
     /// drawing some of its pixels. Call it after DrawSolid() and DrawFading(), with a depth test that passes
     /// only hidden pixels. Then call DrawFollowed().
     void DrawHidden(bool isSkinned) const { Draw(hidden, isSkinned); }

@@ -274,7 +274,7 @@ void MeshPainter::PaintSurfaces(const View& view) const {
     glDisable(GL_BLEND);
 }
 
-/// Draws the player's body or vehicle (MeshView::isFollowed): first the pixels that a nearer mesh hides, then
+/// Draws the player's body or vehicle (Scenery::followed): first the pixels that a nearer mesh hides, then
 /// the visible ones. All other solid meshes except the ground have to be drawn already.
 void MeshPainter::PaintFollowed(const View& view) const {
     glDepthFunc(GL_GREATER);

@@ -53,6 +53,11 @@ Mesh& MeshView::OwnMesh() {
 
 Bounds MeshView::Around() const { return Shown()->Around().Transformed(Owner().ToWorld()); }
 
+bool MeshView::IsFollowed() const {
+    return std::ranges::any_of(Scenery::Current().followed,
+                               [&](auto& whole) { return whole && Owner().IsBelow(*whole); });
+}
+
 /// Whether the line from `from` to `from + way` crosses the triangle (Möller–Trumbore algorithm).
 static bool Crosses(const Vector3& from, const Vector3& way, const MeshVertex& first,
                     const MeshVertex& second, const MeshVertex& third) {

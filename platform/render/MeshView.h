@@ -45,8 +45,6 @@ public:
     float staysBelow = Nowhere;
     static constexpr float Nowhere = -10000;
     float presence = 1;  ///< share of the pixels that are drawn, to let an object appear or vanish slowly
-    /// Set for the player's body or vehicle: it can also be seen through meshes that hide it.
-    bool isFollowed = false;
     /// For a part of a larger object, such as a house: the object's bounds in the world. The distance to them
     /// selects the level of detail, so that all parts change at the same time. Radius 0: the view's own
     /// bounds.
@@ -57,6 +55,9 @@ public:
 
     const std::shared_ptr<const Mesh>& Shown() const { return mesh ? mesh : Mesh::Of(shape); }
     virtual Bounds Around() const;  ///< the bounds in the world
+    /// Whether it belongs to the player or his vehicle: its object is in Scenery::followed, or below such an
+    /// object.
+    bool IsFollowed() const;
     /// Whether the mesh fades out or has faded, because it is too near the camera or in its way.
     bool IsFaded() const { return isFadingOut; }
     /// Whether the straight line from `a` to `b` crosses an opaque triangle of the mesh, from either side.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -76,6 +77,9 @@ public:
     /// Other code can change it at any time.
     PictureQuality quality = PictureQuality::High;
     PictureSettings settings;
+    /// The player's object, and that of the vehicle in which he sits or null. These objects and all below
+    /// them can also be seen through meshes that hide them.
+    std::array<WeakRef<SceneObject>, 2> followed;
     /// Resolution, in pixels, in which the 3D world is drawn before it is scaled to the screen. If empty, it
     /// is the screen's resolution. Canvases always have the screen's resolution.
     std::optional<Vector2> worldResolution;

@@ -395,9 +395,6 @@ void IndicatorHintArrow::LeanToCamera() {
     auto cameras = CameraManager::Ins->Get();
     auto camera = cameras ? cameras->GetActiveCamera() : nullptr;
     if (!camera || !playerIndicator || !playerIndicator->IsActive()) return;
-    if (!arrowMesh) arrowMesh = playerIndicator->FindBelow<MeshView>();
-    // Let the arrow shine through what hides it. Getting into a vehicle clears this, so set it in each frame.
-    if (arrowMesh) arrowMesh->isFollowed = true;
     constexpr float Lean = -40;  // degrees by which the arrow is tilted
     auto aside = camera->Owner().Rotation() * Vector3{1, 0, 0};
     playerIndicator->SetRotation(Quaternion::AngleAxis(Lean, aside) * Owner().Rotation());

@@ -8,10 +8,6 @@
 #include "game/shell/hud/FollowedWay.h"
 #include "game/world/city/DrivingWay.h"
 
-namespace platform {
-class MeshView;
-}
-
 namespace Game {
 
 class Player;
@@ -66,7 +62,6 @@ private:
 
     std::optional<DrivingWays> roads;
     FollowedWay way;  ///< the way to the goal, for a walker or a driver
-    WeakRef<MeshView> arrowMesh;
     Vector3 leadsFrom, leadsTo;
     bool leadsWalker = false;
     /// Where the driver was when the arrow began to point back; empty if it doesn't.

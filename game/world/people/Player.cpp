@@ -28,7 +28,6 @@
 #include "platform/device/Screen.h"
 #include "platform/physics/Walker.h"
 #include "platform/render/Camera.h"
-#include "platform/render/MeshView.h"
 
 namespace Game {
 namespace {
@@ -206,14 +205,9 @@ void Player::TakeWeapon(std::string_view name) {
     for (auto& weapon : weapons) {
         if (!weapon) continue;
         auto isIt = weapon->Owner().Name() == name;
-        auto isTaken = isIt && !weapon->Owner().IsActiveSelf();
         weapon->Owner().SetActive(isIt);
         weapon->SetEnabled(isIt);
         if (isIt && weaponsController) weaponsController->currentWeapon = weapon.Get();
-        if (!isTaken) continue;
-        // Its meshes are created when he takes it for the first time. Without the mark, his arm would shine
-        // through them.
-        for (auto view : weapon->Owner().FindAllBelow<MeshView>(true)) view->isFollowed = true;
     }
 }
 

@@ -28,7 +28,7 @@
 #include "game/world/vehicles/VehicleEnter.h"
 #include "platform/animation/Animator.h"
 #include "platform/navigation/Navigator.h"
-#include "platform/render/MeshView.h"
+#include "platform/render/Scenery.h"
 
 namespace Game {
 
@@ -103,13 +103,6 @@ void PlayerInteraction::OnEnable() {
     if (isBetween && !changing.IsRunning()) InstantExitVehicle();
 }
 
-/// Ends what a routine or OnFrame() would have ended. Called, for example, when the player changes to another
-/// character, because this object then becomes inactive.
-void PlayerInteraction::OnDisable() {
-    isPuttingHandcuff = false;
-    if (alwaysShown) ShowAlways(Owner());  // or his vehicle would shine through houses from now on
-}
-
 void PlayerInteraction::OnDestroy() {
     if (auto car = _myVehicle()) car->Vacate(*ride.seat);
 }
@@ -119,30 +112,17 @@ void PlayerInteraction::OnFrame() {
     if (auto place = _transformToStickTo()) PutAt(Owner(), *place);
     if (!offers.empty()) ShowOffer();
     auto player = Player::Instance->Get();
-    if (player && &player->Owner() == &Owner()) ShowAlways(Visible());
+    if (player && &player->Owner() == &Owner()) Scenery::Current().followed = {&Owner(), Vehicle()};
     auto input = GameInput::Ins->Get();
     if (!input || !(input->tryHandcuff || input->getOUT) || !IsPlayer()) return;
     if (input->tryHandcuff) FindAndHandcuff();
     input->getOUT = false;
 }
 
-/// The player's object, or that of the vehicle in which he sits.
-SceneObject& PlayerInteraction::Visible() const {
-    if (!ride.IsInside() || !HasVehicle()) return Owner();
-    return ride.car ? ride.car->Owner() : ride.machine->Owner();
-}
-
-void PlayerInteraction::ShowAlways(SceneObject& body) {
-    auto before = alwaysShown.Get();
-    if (before == &body) return;
-    for (auto shown : {before, &body}) {
-        if (!shown) continue;
-        // The player's own meshes always stay marked. Otherwise his car would shine through him while he
-        // drives it.
-        auto isFollowed = shown == &body || shown == &Owner();
-        for (auto view : shown->FindAllBelow<MeshView>(true)) view->isFollowed = isFollowed;
-    }
-    alwaysShown = &body;
+/// The object of the vehicle in which he sits; null if there is none.
+SceneObject* PlayerInteraction::Vehicle() const {
+    if (!ride.IsInside() || !HasVehicle()) return nullptr;
+    return ride.car ? &ride.car->Owner() : &ride.machine->Owner();
 }
 
 // Zones around vehicles

@@ -82,7 +82,9 @@ public:
     void OnFrame() override;
     void OnInside(Collider& other) override;
     void OnEnable() override;
-    void OnDisable() override;
+    /// Resets the flag, because the routine that would reset it ends when this component is disabled. This
+    /// happens, for example, when the player changes to another character.
+    void OnDisable() override { isPuttingHandcuff = false; }
     void OnDestroy() override;
 
 private:
@@ -102,8 +104,7 @@ private:
     void ShowOffer();
     void WithdrawOffers(double until);
     void HideHint(bool isHidden) const;
-    SceneObject& Visible() const;
-    void ShowAlways(SceneObject& body);
+    SceneObject* Vehicle() const;
     static Routine Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
                          bool isForced);
     static Routine KickOut(PlayerInteraction& self, float duration, bool forcedEnter, bool staysOutside);
@@ -111,7 +112,6 @@ private:
 
     Routine changing;  ///< leads to the next stage of the ride
     std::vector<VehicleOffer> offers;
-    WeakRef<SceneObject> alwaysShown;
 };
 
 }  // namespace Game

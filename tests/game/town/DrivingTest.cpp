@@ -123,9 +123,12 @@ protected:
 /// The car is drawn through whatever hides it. Its driver must be drawn with it, or it shines through him.
 TEST_F(DrivingTest, CarDoesntShineThroughItsDriver) {
     Take("Sedan");
-    auto isFollowed = [](MeshView* view) { return view->isFollowed; };
-    EXPECT_TRUE(std::ranges::all_of(car->FindAllBelow<MeshView>(), isFollowed));
-    EXPECT_TRUE(std::ranges::all_of(Player::Instance->Get()->Owner().FindAllBelow<MeshView>(), isFollowed));
+    EXPECT_TRUE(std::ranges::all_of(car->FindAllBelow<MeshView>(), &MeshView::IsFollowed));
+    EXPECT_TRUE(std::ranges::all_of(Player::Instance->Get()->Owner().FindAllBelow<MeshView>(),
+                                    &MeshView::IsFollowed));
+    Player::Instance->Get()->playerInteraction->InstantExitVehicle();
+    Pass(20ms);
+    EXPECT_TRUE(std::ranges::none_of(car->FindAllBelow<MeshView>(), &MeshView::IsFollowed));
 }
 
 /// The load's meshes are created only when the truck is loaded, with the player at the wheel.
@@ -139,7 +142,7 @@ TEST_F(DrivingTest, TruckDoesntShineThroughItsLoad) {
         auto load = car->FindChild(cargo == CargoType::Rubble ? "bed/rubble" : "bed/materials");
         auto pieces = load->FindAllBelow<MeshView>();
         EXPECT_GT(pieces.size(), 4);
-        EXPECT_TRUE(std::ranges::all_of(pieces, &MeshView::isFollowed)) << cargo;
+        EXPECT_TRUE(std::ranges::all_of(pieces, &MeshView::IsFollowed)) << cargo;
     }
 }
 

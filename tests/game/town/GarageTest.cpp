@@ -144,7 +144,7 @@ TEST_F(GarageTest, WhoBecomesSomebodyElseAtTheWheelStandsBesideTheCar) {
     CharactersController::Ins->Get()->SelectCharacter(1);
     ASSERT_TRUE(car->isPlayerInside());
     auto shinesThroughHouses = [&] {
-        return std::ranges::any_of(car->Owner().FindAllBelow<MeshView>(true), &MeshView::isFollowed);
+        return std::ranges::any_of(car->Owner().FindAllBelow<MeshView>(true), &MeshView::IsFollowed);
     };
     EXPECT_TRUE(shinesThroughHouses());
     CharactersController::Ins->Get()->SelectCharacter(2);

@@ -29,7 +29,7 @@ TEST_F(TownTest, InTheStreetOfPeopleOneShootsAndPunches) {
     EXPECT_GT(player.weaponsController->_lastTimeShoot, 0);
     auto shown = player.Owner().FindAllBelow<MeshView>();
     EXPECT_GT(shown.size(), 1);
-    EXPECT_TRUE(std::ranges::all_of(shown, &MeshView::isFollowed)) << "his arm shines through his gun";
+    EXPECT_TRUE(std::ranges::all_of(shown, &MeshView::IsFollowed)) << "his arm shines through his gun";
 
     OwnProgress::Current = std::string();
     EXPECT_EQ(GameState::CurrentMission, 0) << "the city's missions are untouched";

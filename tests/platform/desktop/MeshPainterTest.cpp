@@ -328,9 +328,9 @@ TEST_F(MeshPainterTest, WhomThePlayerFollowsShinesThroughWhatHidesHim) {
             for (int x = 36; x < 44; ++x) found += HueAt(x, 30) == Red;
             return found;
         };
-        player->isFollowed = false;
+        Scenery::Current().followed = {};
         EXPECT_EQ(seen(), 0);
-        player->isFollowed = true;
+        Scenery::Current().followed = {&player->Owner()};
         EXPECT_GT(seen(), 1);
         EXPECT_LT(seen(), 7);
         wall->Owner().SetActive(false);

@@ -27,6 +27,22 @@ TEST(MeshViewTest, HidesWhatLiesBehindItFromBothSides) {
     }
 }
 
+TEST(MeshViewTest, BelongsToThePlayerWhileItHangsOnHimOrHisCar) {
+    TestApp app;
+    auto& world = World::Current();
+    auto player = world.Create("Player"), car = world.Create("Car");
+    auto& followed = Scenery::Current().followed;
+    followed = {player, car};
+    auto gun = world.Create("Gun", world.Create("Hand", player))->Add<MeshView>();
+    EXPECT_TRUE(gun->IsFollowed());
+    gun->Owner().SetParent(nullptr);
+    EXPECT_FALSE(gun->IsFollowed()) << "he has dropped it";
+    gun->Owner().SetParent(car);
+    EXPECT_TRUE(gun->IsFollowed());
+    followed = {player};
+    EXPECT_FALSE(gun->IsFollowed()) << "he has left the car";
+}
+
 TEST(MeshViewTest, StaysFadedWhileItsLevelOfDetailChanges) {
     TestApp app;
     auto view = World::Current().Create("House")->Add<MeshView>();
