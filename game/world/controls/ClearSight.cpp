@@ -122,6 +122,16 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const B
         if (IsPostBeside(*solid, sights[0], camera) || std::ranges::any_of(looks, hides))
             Fade(looks, FootOf(*solid, looks, groundHeight));
     }
+    if (!own) return;
+    // Vehicles pass through things that they have knocked over. Inside the followed car, such a thing fades:
+    // the leaves of a hedge would fill the cabin. Flower pots, which can't fall, belong to a whole house.
+    constexpr Vector3 Cabin{1.4f, 0.8f, 3}, Middle{0, 1, 0};  // metres; its size and place in the car
+    auto& car = own->Owner();
+    auto inside =
+        Physics::Current().WithinBox(car.ToWorld().Apply(Middle), Cabin, car.Rotation(), MaskOf("Fallen"));
+    for (auto fallen : inside) {
+        if (fallen->AttachedTo()) Fade(LooksAround(fallen->Owner()));
+    }
 }
 
 /// Fades only the parts in the way when a house is being demolished: the player wants to see the rest.

@@ -497,6 +497,34 @@ TEST_F(ControlsTest, AHouseStaysWhenHeWalksThroughItsFlowerBox) {
     }
 }
 
+/// Vehicles pass through a hedge that they have knocked over: its leaves would fill the cabin.
+TEST_F(ControlsTest, AFallenHedgeFadesOnlyInsideTheCar) {
+    struct Case {
+        const char* name;
+        float ahead;
+        bool canFall, isSeen;
+    };
+    auto car = World::Current().Create("Car")->Add<Body>();
+    car->SetKinematic(true);
+    for (auto& [name, ahead, canFall, isSeen] :
+         {Case{"hedge in the car", 1, true, false}, Case{"hedge in front of the car", 4, true, true},
+          Case{"flower pot of a house", 1, false, true}}) {
+        auto thing = World::Current().CreateInactive("Thing");
+        thing->SetPosition({0, 1, ahead});
+        thing->SetLayer(Layers::ByName("Fallen"));
+        thing->Add<ModelView>();
+        if (canFall) thing->Add<Body>()->SetKinematic(true);
+        thing->Add<Collider>();
+        auto look = thing->Add<MeshView>();
+        thing->SetActive(true);
+        app.Advance(40ms);
+        ClearSight sight;
+        sight.Keep({0, 3, -8}, {0, 1, 0}, car, 1);
+        EXPECT_EQ(!look->isInTheWay, isSeen) << name;
+        thing->DestroyNow();
+    }
+}
+
 TEST_F(ControlsTest, OnlyWhatHeWouldRunAgainstKeepsItsFoot) {
     auto ground = World::Current().Create("Ground");
     ground->SetPosition({0, -0.1f, 0});
