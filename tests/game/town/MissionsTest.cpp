@@ -44,6 +44,7 @@
 #include "platform/physics/Body.h"
 #include "platform/render/MeshView.h"
 #include "sdk/ui/IUIService.h"
+#include "tests/game/town/Hands.h"
 #include "tests/game/town/TownTest.h"
 #include "tests/support/Ear.h"
 
@@ -316,19 +317,34 @@ TEST_F(MissionsTest, PlacesNoticeADriver) {
     }
 }
 
-/// After the jump at the docks, the quay ends in deep water.
-TEST_F(MissionsTest, ARailingStopsWhoBrakesTooLate) {
+/// After the jump at the docks, the quay ends in deep water. The railing must stand so close to the edge that
+/// a swimmer can climb over it. Otherwise he would be stuck between the railing and the water.
+TEST_F(MissionsTest, ARailingStopsCarsButNotSwimmers) {
     Begin();
     BeginMission(7);
     Play(*Current().missionParts[0]);
     auto& car = player().playerInteraction->_myVehicle()->Owner();
-    for (float speed : {90, 120}) {
-        Put(car, {-236, 0.15f, -428});  // between containers, 20 m before the water
-        car.SetRotation(Quaternion::LookAlong({0, 0, -1}));
-        car.Find<Body>()->SetVelocity({0, 0, -speed / 3.6f});
-        Pass(1500ms);
-        EXPECT_GT(car.Position().y, -0.5f) << "in the water at " << speed << " km/h";
+    constexpr struct {
+        Vector3 place, way;
+    } Ends[] = {{{-236, 0.15f, -428}, {0, 0, -1}},
+                {{-250, 0.15f, -405}, {-1, 0, 0}}};  // 20 m before the water
+    for (auto& [place, way] : Ends) {
+        for (float speed : {90, 120}) {
+            Put(car, place);
+            car.SetRotation(Quaternion::LookAlong(way));
+            car.Find<Body>()->SetVelocity(way * (speed / 3.6f));
+            Pass(1500ms);
+            EXPECT_GT(car.Position().y, -0.5f) << "in the water at " << speed << " km/h";
+        }
     }
+    Walk({-275, -1.3f, -360});
+    Hands hands;
+    constexpr float Behind = -270;  // metres from west to east
+    for (int looks = 0; looks < 100 && Hands::Place().x < Behind; ++looks) {
+        hands.WalkTo({-260, 0.15f, -360});
+        Pass(100ms);
+    }
+    EXPECT_GT(Hands::Place().x, Behind);
 }
 
 /// Plays from the choice of a character to the second mission, which is lost and begins again.
