@@ -44,7 +44,7 @@ void FollowedWay::Follow(const Vector3& place) {
     constexpr float Reach = 40;  // metres
     if (corners.size() < 2) return;
     auto first = next;
-    auto ahead = 0.0f;
+    auto ahead = -(at - corners[first - 1]).Length();
     aside = std::numeric_limits<float>::max();
     for (auto i = first; i < corners.size() && ahead < Reach; ++i) {
         auto &from = corners[i - 1], &to = corners[i];

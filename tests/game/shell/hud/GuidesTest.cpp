@@ -273,6 +273,17 @@ TEST_F(GuidesTest, AFollowedWayGivesWayOnlyToAMuchShorterOne) {
     EXPECT_TRUE(takes({{-30, 0, 50}, {90, 0, 90}}));
 }
 
+/// It once stopped at the end of every straight that was longer than 40 m, and the arrow pointed back there.
+TEST_F(GuidesTest, AFollowedWayGoesOnBehindALongStraight) {
+    FollowedWay way;
+    way.Take({}, {{0, 0, 60}, {30, 0, 60}});
+    for (float metres = 0; metres <= 90; ++metres) {
+        auto place = metres < 60 ? Vector3{0, 0, metres} : Vector3{metres - 60, 0, 60};
+        way.Follow(place);
+        ASSERT_EQ(way.Nearest(), place);
+    }
+}
+
 TEST_F(GuidesTest, TheMapShowsTheCityWhereItIs) {
     Resources::Current().Provide("city/places", assets.LoadText("city/places"));
     auto& city = CityMap::Current().picture;
