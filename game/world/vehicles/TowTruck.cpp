@@ -123,8 +123,9 @@ bool TowTruck::IsLost(const Vector3& before) const {
 /// want to push something down, and then needs a moment to back away from it.
 bool TowTruck::IsHeld(Tries& tries, float seconds) {
     // If the vehicle moves by more than `Moved` metres, it isn't stuck. `Patience` is how long the driver has
-    // to try in all, and `Each` how long at least in each direction, in seconds.
-    constexpr float Moved = 1, Patience = 5, Each = 1.5f;
+    // to try in all, and `Each` how long at least in each direction, in seconds. A bus that backs off uphill
+    // needs 1.5 seconds for the first metre, and must not be towed in the meantime.
+    constexpr float Moved = 1, Patience = 5, Each = 2.5f;
     auto bumper = Find<Bumper>();
     // What the driver wants, not the vehicle's speed: a wedged vehicle trembles.
     auto direction = bumper ? bumper->DrivingDirection() : 0;

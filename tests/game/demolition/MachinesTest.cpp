@@ -125,6 +125,27 @@ TEST_F(MachinesTest, AMachineIsTowedOnlyWhenNothingFallsAnyMore) {
     }
 }
 
+/// He has waited at a wall with his foot on the pedal. Uphill, a bus takes 1.5 seconds for the first metre.
+TEST_F(MachinesTest, WhoBacksOffSlowlyIsNotTowed) {
+    auto& bus = *Make("Bus");
+    bus.Add<Body>()->SetKinematic(true);
+    bus.Add<Bumper>();
+    bus.Add<TowTruck>();
+    auto hub = Make("hub", {}, &bus);
+    auto wheel = hub->Add<Wheel>();
+    hub->SetActive(true);
+    bus.SetActive(true);
+    wheel->motor = 100;
+    app.Advance(6s);
+    wheel->motor = -100;
+    for (float seconds = 0; seconds < 3; seconds += 0.1f) {
+        Vector3 place{0, 0, -0.45f * seconds * seconds};
+        bus.SetPosition(place);
+        app.Advance(100ms);
+        ASSERT_EQ(bus.Position(), place) << "towed after " << seconds << " s";
+    }
+}
+
 TEST_F(MachinesTest, WhoOnlyLoadsBesideAMachineStaysInHisTruck) {
     auto& loader = MakeMachine("Loader", {0, 0, -5});
     MakePad(loader, "get in vehicle");
