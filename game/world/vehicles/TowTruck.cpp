@@ -125,12 +125,18 @@ bool TowTruck::IsHeld(Tries& tries, float seconds) {
     // If the vehicle moves by more than `Moved` metres, it isn't stuck. `Patience` is how long the driver has
     // to try in all, and `Each` how long at least in each direction, in seconds. A bus that backs off uphill
     // needs 1.5 seconds for the first metre, and must not be towed in the meantime.
-    constexpr float Moved = 1, Patience = 5, Each = 2.5f;
+    constexpr float Moved = 1, Patience = 5, Each = 2;
     auto bumper = Find<Bumper>();
     // What the driver wants, not the vehicle's speed: a wedged vehicle trembles.
     auto direction = bumper ? bumper->DrivingDirection() : 0;
     if ((Owner().Position() - tries.from).Length() > Moved) tries = {Owner().Position()};
-    if (direction != 0) (direction > 0 ? tries.ahead : tries.back) += seconds;
+    if (direction != 0) {
+        (direction > 0 ? tries.ahead : tries.back) += seconds;
+    } else {
+        // Forget the tries of a driver who only taps the pedals now and then, for example in a queue.
+        tries.ahead = std::max(tries.ahead - seconds / 4, 0.0f);
+        tries.back = std::max(tries.back - seconds / 4, 0.0f);
+    }
     if (std::exchange(isDemolishing, false)) tries = {Owner().Position()};
     return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;
 }

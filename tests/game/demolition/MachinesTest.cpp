@@ -125,8 +125,9 @@ TEST_F(MachinesTest, AMachineIsTowedOnlyWhenNothingFallsAnyMore) {
     }
 }
 
-/// He has waited at a wall with his foot on the pedal. Uphill, a bus takes 1.5 seconds for the first metre.
-TEST_F(MachinesTest, WhoBacksOffSlowlyIsNotTowed) {
+/// The driver of a bus waits at a wall and taps the pedals now and then. Later he pushes against the wall for
+/// some seconds, then backs off uphill, which takes 1.5 seconds for the first metre.
+TEST_F(MachinesTest, WhoWaitsAndBacksOffIsNotTowed) {
     auto& bus = *Make("Bus");
     bus.Add<Body>()->SetKinematic(true);
     bus.Add<Bumper>();
@@ -135,6 +136,13 @@ TEST_F(MachinesTest, WhoBacksOffSlowlyIsNotTowed) {
     auto wheel = hub->Add<Wheel>();
     hub->SetActive(true);
     bus.SetActive(true);
+    for (int i = 0; i < 40; ++i) {
+        wheel->motor = i % 2 == 0 ? 100.0f : -100.0f;
+        app.Advance(500ms);
+        wheel->motor = 0;
+        app.Advance(1500ms);
+        ASSERT_EQ(bus.Position(), Vector3()) << "towed after " << i << " taps";
+    }
     wheel->motor = 100;
     app.Advance(6s);
     wheel->motor = -100;
