@@ -193,6 +193,7 @@ void KeepClearStage::StayAside(const Vector3& way) {
 }
 
 float KeepClearStage::TurnAlong() {
+    heading += turn.aside;
     wantedTurn.aside = 0;
     untilLook = 0;
     isFollowing = false;
@@ -217,16 +218,22 @@ bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, fl
 
 /// Whether the camera may turn to find room. Not during a hold, see Hold().
 bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float seconds) {
-    // A hold ends when the target has moved `Gone` metres, or after `Longest` seconds.
-    constexpr float Gone = 2, Longest = 2;
-    if (isHeld) {
-        if (!heldAt) heldAt = from;
-        isHeld = (from - *heldAt).Length() < Gone && FreeWay(from, way) < std::min(enough, way.Length());
-        if (isHeld) wantedTurn = turn = {};
-        held += seconds;
-        if (isHeld && held > Longest) isHeld = false, staysBehind = true;
-    }
-    return enough > 0 && !isHeld;
+    if (enough <= 0) return false;
+    if (held <= 0) return true;
+    // A camera that has been raised sinks with each degree that the view turns: if it sank at once, the
+    // picture would jump when the player begins to turn it. After `Sinking` degrees, a third is left.
+    constexpr float Sinking = 45;
+    constexpr float Still = 5;  // degrees per second; a view that turns more slowly stands still
+    auto left = std::exp(-std::abs(turned) / Sinking);
+    turn.up *= left;
+    risen *= left;
+    wantedTurn = turn;
+    held -= seconds;
+    auto hasRoom = std::abs(turned) < Still * seconds && FreeWay(from, way) >= std::min(enough, way.Length());
+    if (held > 0 && !hasRoom) return false;
+    held = 0;
+    staysBehind = true;
+    return true;
 }
 
 /// If a wall would hide the target, turns the camera at once as far as necessary, instead of gradually.
@@ -287,7 +294,7 @@ Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, fl
     hasView = true;
     auto free = staysBehind ? Rise(from, way, seconds)
                 : looks     ? TurnAtOnce(from, way)
-                            : FreeWay(from, TurnedBy(way, turn));
+                            : FreeWay(from, TurnedBy(way, {turn.up + risen, turn.aside}));
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
     missing = std::max(missing, length - free);
     return from + TurnedBy(way, {turn.up + risen, turn.aside}) * (std::max(length - missing, 0.0f) / length);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <utility>
 
@@ -101,16 +102,17 @@ public:
     /// Ends the camera's turn to the side and returns its angle in degrees. The caller must turn the target
     /// by this angle: the target then faces where the camera looks, and the picture stays the same.
     float TurnAlong();
-    /// Begins a hold at the next Cut(): the camera doesn't turn to find room, however close it comes to the
-    /// target. The hold ends when the target has moved on or has room behind it, or after two seconds.
+    /// Begins a hold at the next Cut(): until there is room straight behind the target, the camera doesn't
+    /// turn by itself, however close a wall pushes it to the target. This hold lasts two seconds at most.
     void Hold() { willHold = true; }
     /// Pass true while the target turns by itself, for example by keys, instead of turning to where the
     /// camera looks. The camera then stays behind the target. If a wall leaves no room there, the camera
-    /// rises and looks over the target's head. Pass false when the target turns with the camera again. With
-    /// either value, the camera returns to normal by itself once there is room straight behind the target.
+    /// rises and looks over the target's head. Pass false while the player turns the view, after TurnAlong():
+    /// this begins a hold, see Hold(), without a limit of time. With either value, the camera returns to
+    /// normal by itself once there is room straight behind the target.
     void FollowTurn(bool value) {
-        isFollowing = value;
-        if (value) isHeld = false, staysBehind = true;
+        isFollowing = staysBehind = value;
+        held = value ? 0 : std::numeric_limits<float>::infinity();
     }
     bool IsFollowingTurn() const { return isFollowing; }
 
@@ -119,9 +121,9 @@ public:
         missing = untilLook = 0;
         hasView = isCramped = false;
         StopFollowing();
-        isHeld = std::exchange(willHold, false);
-        held = 0;
-        heldAt.reset();
+        constexpr float Longest = 2;  // seconds
+        held = std::exchange(willHold, false) ? Longest : 0;
+        if (held > 0) turn = {};
     }
 
 private:
@@ -159,12 +161,11 @@ private:
     float waited = 0;          ///< seconds for which something has hidden the target
     bool isFollowing = false;  ///< see FollowTurn()
     /// If true, the camera stays roughly behind the target: where a wall leaves no room, it rises instead of
-    /// turning far to the side. Set by FollowTurn(true), and when a hold lasts too long. Reset once there is
-    /// room straight behind the target, but not by FollowTurn(false).
+    /// turning far to the side. Set by FollowTurn(true), and when a hold ends. Reset once there is room
+    /// straight behind the target.
     bool staysBehind = false;
-    bool willHold = false, isHeld = false;  ///< the next Cut() begins a hold; a hold is active now
-    float held = 0;                         ///< seconds since the hold began
-    std::optional<Vector3> heldAt;          ///< where the target was when the hold began
+    bool willHold = false;  ///< the next Cut() begins a hold
+    float held = 0;         ///< seconds until the hold ends; 0: there is none
 };
 
 /// Limits how steeply the camera looks up and down.

@@ -26,11 +26,12 @@ public:
     /// camera looks. The picture stays the same. Returns the angle in degrees.
     float TurnToPicture();
     /// Call this just before another camera takes over. That camera then doesn't turn aside at walls until
-    /// the player moves on or has room behind him, for two seconds at most.
+    /// the player has room behind him, for two seconds at most.
     void HoldPicture();
     /// Pass true when the player's body is turned directly, for example by keys: the camera then stays behind
-    /// him. Pass false when the view is turned instead: his body then turns to where the camera looks. The
-    /// value becomes false by itself as soon as there is room straight behind him.
+    /// him. Pass false when the player turns the view instead: his body then turns to where the camera looks,
+    /// and a wall behind him pushes the camera closer to him, but doesn't turn it. The value becomes false by
+    /// itself as soon as there is room straight behind him.
     void FollowTurn(bool value);
     bool IsFollowingTurn() const;
 

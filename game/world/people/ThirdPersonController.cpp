@@ -277,15 +277,19 @@ void ThirdPersonController::TurnBy(float degrees) {
     Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + degrees, 0}));
 }
 
+/// Turns the view by `degrees` to the right and downwards, as the player wants it.
+void ThirdPersonController::TurnView(Vector2 degrees) {
+    LookAsShown();
+    if (CameraTarget) CameraTarget->FollowTurn(false);
+    _cameraTargetPitch += degrees.y;
+    _cameraTargetYaw += degrees.x;
+}
+
 /// Turns the view after the mouse has moved by `moved`, measured in heights of the screen. The view turns
 /// less while the player aims.
 void ThirdPersonController::FollowMouse(Vector2 moved) {
     constexpr float Looking = 180, Aiming = 110;  // degrees per height of the screen
-    if (LockCameraPosition) return;
-    if (moved != Vector2() && CameraTarget) CameraTarget->FollowTurn(false);
-    auto turn = moved * (isAiming ? Aiming : Looking);
-    _cameraTargetPitch += turn.y;
-    _cameraTargetYaw += turn.x;
+    if (!LockCameraPosition && moved != Vector2()) TurnView(moved * (isAiming ? Aiming : Looking));
 }
 
 void ThirdPersonController::CameraRotation() {
@@ -295,9 +299,7 @@ void ThirdPersonController::CameraRotation() {
     constexpr float Least = 0.1f, Quicker = 1.5f;
     if (input && input->lookDirection.Length() >= Least && !LockCameraPosition) {
         auto by = input->lookDirection * (World().Time().Delta() * Sensitivity);
-        _cameraTargetPitch += by.y;
-        _cameraTargetYaw += by.x * Quicker;
-        if (CameraTarget) CameraTarget->FollowTurn(false);
+        TurnView({by.x * Quicker, by.y});
     }
     FollowMouse(moved);
     _cameraTargetYaw = Wrapped(_cameraTargetYaw);

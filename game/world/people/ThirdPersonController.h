@@ -82,6 +82,7 @@ private:
     float TargetSpeed(Vector2 wanted) const;
     void Turn(Vector2 wanted, float seconds);
     void TurnBy(float degrees);
+    void TurnView(Vector2 degrees);
     void FollowMouse(Vector2 moved);
     void LookAsShown();
     void PassThrough(Collider& other);

@@ -203,6 +203,31 @@ TEST_F(TurningTest, HeGoesWhereTheKeysHaveTurnedHim) {
     }
 }
 
+/// A wall behind the player may push the camera close to him, but it must not turn the view.
+TEST_F(TurningTest, TheViewTurnsAsFarAsItIsDragged) {
+    constexpr float Most = 15, Steepest = 30;  // degrees that the view turns per frame; degrees downwards
+    auto ahead = [] { return Eye().Rotation() * Vector3{0, 0, 1}; };
+    for (auto [fewest, most] : {std::pair{1, 3}, std::pair{4, 5}, std::pair{6, 8}}) {
+        for (auto& feet : FindPlaces(6, fewest, most)) {
+            SCOPED_TRACE(std::to_string(feet.x) + " " + std::to_string(feet.y) + " " +
+                         std::to_string(feet.z));
+            Player::Instance->Get()->Teleport(feet);
+            Pass(1s);
+            auto turned = 0.0f;
+            for (int frame = 0; frame < 30; ++frame) {
+                auto before = ahead();
+                auto heading = Heading(Eye());
+                if (frame < 20) input->MoveLook({0.05f, 0});
+                Pass(Frame);
+                turned += Between(heading, Heading(Eye()));
+                EXPECT_LT(std::acos(std::min(Dot(before, ahead()), 1.0f)) / DegreesToRadians, Most) << frame;
+            }
+            EXPECT_NEAR(turned, 180, 5);
+            EXPECT_GT(ahead().y, -std::sin(Steepest * DegreesToRadians));
+        }
+    }
+}
+
 TEST_F(TurningTest, TheViewGlidesAsAimingBeginsAndEnds) {
     constexpr float Most = 2.5f;  // degrees per frame
     Player::Instance->Get()->Teleport({18, 0.15f, 3});
