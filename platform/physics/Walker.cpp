@@ -124,7 +124,7 @@ void Walker::Mover::Walk(const btVector3& by) {
     metCount = count;
 }
 
-/// Moves the walker out of colliders that overlap it.
+/// Moves the walker out of colliders that overlap it, upwards or sideways.
 void Walker::Mover::GetFree() {
     struct Deepest : btCollisionWorld::ContactResultCallback {
         btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int indexOfA,
@@ -137,6 +137,8 @@ void Walker::Mover::GetFree() {
             if (!PhysicsWorld::MayTouch(*walker, *collider) || collider->Owner().IsBelow(walker->Owner()))
                 return 0;
             auto way = point.m_normalWorldOnB * (isFirst ? depth : -depth);
+            // Never move it down: under a low ceiling, that would push it through the ground.
+            way.setY(std::max(way.y(), 0.0f));
             if (way.length2() > out.length2()) out = way;
             return 0;
         }

@@ -205,6 +205,31 @@ TEST_F(WalkerTest, GetsOutOfAGapNarrowerThanHimself) {
     }
 }
 
+/// A person may get up under a bus or under the arm of an excavator.
+TEST_F(WalkerTest, LeavesALowCeilingSideways) {
+    auto ground = Floor();
+    ground->form = Form::Mesh;
+    ground->mesh = Mesh::Of(Shape::Box);
+    ground->Owner().SetLocalScale({200, 1, 200});
+    ground->Reshape();
+    for (auto height : {0.3f, 0.7f, 1.1f, 1.7f}) {
+        for (auto aside : {0.0f, 0.4f, 1.2f}) {
+            auto ceiling = Standing("Ceiling", {0, height + 1.5f, 0}, {2.5f, 3, 10});
+            auto walker = PutOn({aside, 0.02f, 0});
+            auto lowest = 0.0f;
+            for (int i = 0; i < 180; ++i) {
+                Walk(*walker, {i < 30 ? 0.0f : 2.0f, 0, 0}, 0.01f);
+                lowest = std::min(lowest, walker->Owner().Position().y);
+            }
+            EXPECT_GT(lowest, -0.01f) << height << " m, " << aside;
+            EXPECT_GT(walker->Owner().Position().x, 2) << height << " m, " << aside;
+            EXPECT_LT(walker->Owner().Position().y, 0.1f) << height << " m, " << aside;
+            ceiling->Owner().DestroyNow();
+            walker->Owner().DestroyNow();
+        }
+    }
+}
+
 TEST_F(WalkerTest, IsNoticedByZonesAndRays) {
     Floor();
     Zone("Zone", {0, 1, 5}, {2, 2, 2})->Owner().Add<Ear>();
