@@ -89,7 +89,7 @@ void Physics::Step() {
     for (auto walker : inside->walkers) walker->EndStep();
     for (auto ragdoll : inside->fallen) {
         ragdoll->Rest();
-        ragdoll->SlowBeforeWalls();
+        ragdoll->StayOutside();
     }
     inside->touches.NotifyListeners();
 }

@@ -223,18 +223,27 @@ bool Ragdoll::IsSlowerThan(float speed) const {
     });
 }
 
-void Ragdoll::SlowBeforeWalls() {
+void Ragdoll::StayOutside() {
+    // Share of a limb's radius that must stay outside. The rest is left to Bullet, so that limbs can lie on
+    // the ground and slide.
+    constexpr float Core = 0.8f;
+    constexpr float Least = 1e-4f;  // metres; limbs that moved less are skipped
+    auto& physics = Physics::Current();
     for (size_t i = 0; i < bones.size(); ++i) {
-        auto& body = bodies[i];
-        if (!body || !bones[i].solid) continue;
-        auto velocity = body->Velocity();
-        auto way = velocity.Length() * Clock::FixedStep(), half = bones[i].radius / 2;
-        if (way < half) continue;
-        Ray ahead{bones[i].solid->Owner().Position(), Normalized(velocity), way};
-        auto wall = Physics::Current().CastBall(ahead, half, Layers::All, Movers::Skip);
+        auto parts = bodies[i] ? bodies[i]->Live() : nullptr;
+        if (!parts || !parts->solid.isActive() || !bones[i].solid) continue;
+        auto& last = parts->last;
+        auto from = last.position + last.rotation * FromBullet(parts->center);
+        auto way = FromBullet(parts->solid.getWorldTransform().getOrigin()) - from;
+        auto length = way.Length();
+        if (length < Least) continue;
+        auto layers = physics.inside->layersTouched[bones[i].solid->Owner().Layer()];
+        auto wall =
+            physics.CastBall({from, Normalized(way), length}, bones[i].radius * Core, layers, Movers::Skip);
         if (!wall) continue;
-        auto into = std::min(Dot(velocity, wall->normal), 0.0f);
-        body->SetVelocity(velocity - wall->normal * (into * (1 - wall->distance / way)));
+        auto out = wall->normal * (Dot(way, wall->normal) * (wall->distance / length - 1));
+        parts->now.position = parts->now.position + out;
+        parts->solid.setWorldTransform(parts->CenterPose());
     }
 }
 

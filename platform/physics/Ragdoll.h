@@ -41,10 +41,9 @@ private:
     void MakeBodies();
     void Join();    ///< connects the bodies with joints
     void Unjoin();  ///< removes the joints
-    /// Called after each step; slows limbs that would pass through the ground or a wall in the next step. A
-    /// falling head moves by more than its radius in a step. Once the middle of a limb is behind a mesh,
-    /// Bullet pushes the limb out on the wrong side.
-    void SlowBeforeWalls();
+    /// Called after each step; moves limbs back that have entered the ground or a wall in this step. Once
+    /// the middle of a limb is behind a mesh, Bullet pushes the limb out on the wrong side.
+    void StayOutside();
     /// Called after each step; puts the limbs to sleep when they have hardly moved for a second.
     void Rest();
     /// The pose of a bone's mass centre when the figure stood, in the figure's space.

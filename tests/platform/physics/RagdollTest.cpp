@@ -53,8 +53,8 @@ TEST_F(RagdollTest, FallsHoldsTogetherAndSleeps) {
     EXPECT_TRUE(person->Bodies()[0]->IsAsleep());
 }
 
-/// The ground of the city is a mesh, through which fast limbs could fall.
-TEST_F(RagdollTest, NoHeadSinksIntoAMesh) {
+/// The ground of the city is a mesh, through which limbs could fall, or be pressed by a car.
+TEST_F(RagdollTest, NoLimbSinksIntoAMesh) {
     auto floor = Floor();
     floor->form = Form::Mesh;
     floor->mesh = Mesh::Of(Shape::Box);
@@ -63,9 +63,20 @@ TEST_F(RagdollTest, NoHeadSinksIntoAMesh) {
     for (int turn = 0; turn < 360; turn += 30) {
         auto person = Person({0, 0.5f, 0});
         person->Fall(Quaternion::AngleAxis(static_cast<float>(turn), {0, 1, 0}) * Vector3{0, 0, 8});
+        auto expectAbove = [&](const char* when) {
+            for (auto& body : person->Bodies()) {
+                auto limb = body->Colliders().front();
+                EXPECT_GT(limb->WorldExtent().Center().y, 0)
+                    << body->Owner().Name() << ' ' << when << ", " << turn << " degrees";
+            }
+        };
         Pass(2);
-        auto head = person->Bodies()[2]->Colliders().front();
-        EXPECT_GT(head->WorldExtent().Center().y, 0) << turn;
+        expectAbove("after the fall");
+        auto place = person->Bodies()[0]->Owner().Position();
+        auto car = Thing("Car", {place.x, 1, place.z}, {2, 1, 4}, Form::Box, 1500);
+        Pass(1);
+        expectAbove("below a car");
+        car->Owner().DestroyNow();
         person->Owner().DestroyNow();
     }
 }
