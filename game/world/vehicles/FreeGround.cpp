@@ -39,13 +39,12 @@ struct Search {
         return std::ranges::none_of(inTheWay, [&](Collider* each) { return Sees(*each); });
     }
     bool LeadsAway(const Vector3& start) const;
-    /// Whether no wall stands between the place and the vehicle.
+    /// Whether neither a wall nor a slope is between the place and the vehicle.
     bool CanGetTo(const Vector3& ground) const {
         if (!vehicle) return true;
-        auto place = ground + Vector3{0, 1, 0};
-        auto from = vehicle->Position();
-        from.y = place.y;
-        auto way = place - from;
+        constexpr Vector3 Chest{0, 1, 0};
+        auto from = vehicle->Position() + Chest;
+        auto way = ground + Chest - from;
         auto hits = Physics::Current().CastAll({from, Normalized(way), way.Length()});
         return std::ranges::none_of(hits, [&](const RayHit& hit) { return Sees(*hit.collider); });
     }

@@ -127,6 +127,31 @@ TEST_F(SeatsTest, GettingOutBesideAWallLeadsToTheOtherSide) {
     EXPECT_NEAR(player.Owner().Position().x, car.Owner().Position().x + 1.7f, 0.1f);
 }
 
+/// As in the city, the ground is a mesh, and the sea's bed goes on below it.
+TEST_F(SeatsTest, GettingOutBesideASteepSlopeLeadsToTheOtherSide) {
+    constexpr float Street = 2, Hill = 5, Edge = -1.3f;
+    auto ground = [&](const Vector3& middle, float tilt, float width) {
+        auto piece = Make("Ground", middle);
+        piece->SetRotation(Quaternion::FromEuler({0, 0, tilt}));
+        piece->SetLocalScale({width, 1, 60});
+        auto collider = piece->Add<Collider>();
+        collider->form = Form::Mesh;
+        collider->mesh = Mesh::Of(Shape::Plane);
+        piece->SetActive(true);
+    };
+    ground({Edge + 20, Street, 0}, 0, 40);
+    ground({Edge - 20, Hill, 0}, 0, 40);
+    ground({Edge, (Street + Hill) / 2, 0}, -90, Hill - Street);
+    auto& car = MakeCar();
+    car.Owner().SetPosition({0, Street, 0});
+    auto& player = MakePerson("Player", true);
+    GetIn(car, player);
+    player.GetOutVehicle();
+    app.Advance(2600ms);
+    EXPECT_GT(player.Owner().Position().x, 1);
+    EXPECT_NEAR(player.Owner().Position().y, Street, 0.1f);
+}
+
 TEST_F(SeatsTest, WhoWantsADriversSeatDragsTheDriverOut) {
     auto& car = MakeCar();
     auto& player = MakePerson("Player", true);
