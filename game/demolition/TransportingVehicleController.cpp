@@ -182,12 +182,15 @@ bool TransportingVehicleController::CanTakeNoMoreRubble() const {
 std::optional<Vector3> TransportingVehicleController::NextStop(std::string_view missionType) const {
     auto forRubble = missionType == "transport_rubble";
     auto forMaterials = missionType == "transport_construction_materials";
-    auto hasToUnload = forRubble ? CanTakeNoMoreRubble() : forMaterials && IsAnyCargo(CargoType::Rubble);
+    // A truck that has begun to unload should go on until it is empty, even if it has left the zone.
+    auto isUnloading = hasCargo() && !isLoading;
+    auto hasToUnload =
+        forRubble ? isUnloading || CanTakeNoMoreRubble() : forMaterials && IsAnyCargo(CargoType::Rubble);
     auto shredder = DestroyingMachineController::Ins->Get();
     if (hasToUnload && shredder) return shredder->TargetPosition();
     auto warehouse = WarehouseController::Ins->Get();
-    if (forMaterials && warehouse && !IsFull() && !ConstructionBuildingController::BuildingInProgress())
-        return warehouse->TargetPosition();
+    auto mayLoad = !IsFull() && !isUnloading && !ConstructionBuildingController::BuildingInProgress();
+    if (forMaterials && warehouse && mayLoad) return warehouse->TargetPosition();
     return {};
 }
 

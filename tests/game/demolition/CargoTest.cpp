@@ -81,6 +81,30 @@ TEST_F(CargoTest, RubbleGoesFromTheRuinToTheShredder) {
     EXPECT_TRUE(house.IsDemolishedAndRubblesTaken());
 }
 
+TEST_F(CargoTest, AHalfUnloadedTruckIsLedBackUntilItIsEmpty) {
+    constexpr std::string_view Rubble = "transport_rubble", Materials = "transport_construction_materials";
+    Start(MakeStation<DestroyingMachineController>("Shredder", Shredder));
+    Start(MakeStation<WarehouseController>("Warehouse", Warehouse));
+    Start(MakeSite(100));
+    auto& truck = MakeTruck(Nowhere);
+    truck.LoadCargo(CargoType::Rubble, 10);
+    Visit(truck, Shredder, 1s);
+    Visit(truck, Nowhere, 2s);
+    EXPECT_EQ(truck.NextStop(Rubble), Shredder);
+    Visit(truck, Shredder, 5s);
+    EXPECT_EQ(truck.NextStop(Rubble), std::nullopt);
+    truck.LoadCargo(CargoType::Rubble, 5);
+    EXPECT_EQ(truck.NextStop(Rubble), std::nullopt) << "although there is more to load";
+    truck.ClearCargo("");
+    truck.LoadCargo(CargoType::BuildingMaterials, 10);
+    Visit(truck, Site, 1s);
+    Visit(truck, Nowhere, 2s);
+    EXPECT_EQ(truck.NextStop(Materials), std::nullopt) << "although the site waits for the rest";
+    Visit(truck, Site, 8s);
+    Visit(truck, Nowhere, 2s);
+    EXPECT_EQ(truck.NextStop(Materials), Warehouse);
+}
+
 TEST_F(CargoTest, TheShredderCountsOnlyRubble) {
     auto& house = MakeRuin();
     auto& shredder = MakeStation<DestroyingMachineController>("Shredder", Shredder);
