@@ -378,10 +378,11 @@ static bool IsInTheWay() {
 }
 
 /// Returns `place`, moved down if it is too high for the screen, and away from the camera if it is too close.
-/// Otherwise the arrow would disappear while the player aims, or touch a camera that has a wall behind it.
+/// Otherwise the arrow would be outside the screen while the player aims, below the mission's progress bar,
+/// or too close to a camera that has a wall behind it.
 static Vector3 PlaceInPicture(const Vector3& place, const Camera& camera) {
     constexpr float Nearest = 1.5f;  // metres from the camera
-    constexpr float Highest = 0.7f;  // 0 is the middle of the screen, 1 its upper edge
+    constexpr float Highest = 0.5f;  // 0 is the middle of the screen, 1 its upper edge; the bar ends at 0.64
     auto& eye = camera.Owner();
     auto seen = eye.Rotation().Inverse() * (place - eye.Position());
     seen.z = std::max(seen.z, Nearest);

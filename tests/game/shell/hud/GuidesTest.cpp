@@ -74,7 +74,7 @@ TEST_F(GuidesTest, TheArrowStaysWholeAndSmallBeforeACloseCamera) {
         app.Advance(100ms);
         auto seen = arrow->playerIndicator->Position() - place;  // the arrow points along its z axis
         EXPECT_GT(seen.z, 1) << place.z;
-        EXPECT_LT(seen.y / seen.z, 0.8f * std::tan(30 * DegreesToRadians)) << place.z;
+        EXPECT_LT(seen.y / seen.z, 0.55f * std::tan(30 * DegreesToRadians)) << "behind the progress bar";
         return arrow->playerIndicator->LocalScale().x / seen.z;
     };
     auto usual = sizeFrom({0, 2.3f, -4.4f});
