@@ -291,9 +291,10 @@ def authored(m):
         done = call(stage.path(f"Part {i}/Done"), None, "SetActive", True)
         is_machine = when == "get_in" and is_work(ends)
         light = thing("Goal", template="Game/Things/Goal")
+        # The place that the arrow shows follows the vehicle, which may be pushed away, and takes the light along.
+        follows = ends["of"][0] if when == "get_in" and not is_machine else ends.get("follow")
         way = [thing("Way", part["path"], components=[{"Game.MissionPath": fields(
-            priority=1, missionTarget=stage.path(ends["follow"]) if "follow" in ends else None)}],
-            children=[light] if is_machine else [])]  # the light follows the machine, which may have been moved
+            priority=1, missionTarget=stage.path(follows) if follows else None)}], children=[light] if when == "get_in" else [])]
         if "gate" in ends: way = stage.lead_round(stage.path(f"Part {i}"), rivals_course(m), part["path"],
                                                     stage.path(f"Part {i}/Finish"))
         children = [*way, thing("Done", active=False, components=[{"Game.TutorialActivator": {
@@ -301,8 +302,6 @@ def authored(m):
         begins, completes, goal = [own("Change", m["changes"])] if "changes" in m and not i else [], [], []
         shown_at = ends.get("at") if when in ("enter", "arrived") and "searches" not in m else None
         if "size" in ends: shown_at = part["path"]
-        # only the mission's own car is marked: others like it stand in the city
-        if when == "get_in" and not is_machine: shown_at = part["path"]
         if shown_at: children.append(light | {"position": shown_at})
         if when in ("rolled", "built"): children.append(light | {"position": part["path"]})
         if when == "demolished": children.append(light | {"position": part["path"], "scale": [2.6, 1.5, 2.6]})
@@ -604,7 +603,7 @@ def race(stage, m, won, lost):
     stage.add(race_caller([stage.path(rival) for rival in rivals]))
     stage.clear_lanes()
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
-    stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1}}],
+    stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1, "missionTarget": stage.path("race_car")}}],
                                         children=[thing("Goal", template="Game/Things/Goal")]),
               *stage.lead_round(stage.root, m["course"], m["finish"], stage.path("Line/Finish"), False),
               thing("Line", children=finish(stage, "Line", ends, won, [explain, *lost])))

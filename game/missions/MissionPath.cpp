@@ -21,6 +21,7 @@ void MissionPath::OnDisable() {
 }
 
 void MissionPath::OnFrame() {
+    if (missionTarget && missionTarget.Get() != &Owner()) Owner().SetPosition(missionTarget->Position());
     if (priority < currentPriority) return;
     currentPriority = priority;
     auto player = Player::Instance->Get();

@@ -14,7 +14,9 @@ public:
     static inline Static<int32_t> currentPriority{0};
     static inline Static<Vector3> indicatorDirection, missionPosition;
 
-    Ref<SceneObject> missionTarget;  ///< if null, the object of this component
+    /// If null, the object of this component. Otherwise that object follows the target, so that a light below
+    /// it marks the target wherever it goes.
+    Ref<SceneObject> missionTarget;
     int32_t priority = 0;
 
     void OnCreate() override;

@@ -460,6 +460,23 @@ TEST_F(MissionsTest, WhoIsBeatenIsMarkedNoMore) {
     EXPECT_FALSE(light->IsActive());
 }
 
+TEST_F(MissionsTest, ThePlayerIsLedToACarThatHeHasPushedAway) {
+    constexpr int Fish = 5;
+    constexpr Vector3 Aside{-140, 0, -90};
+    Begin();
+    BeginMission(Fish);
+    auto& part = *Current().missionParts[0];
+    auto car = part.Owner().Parent()->FindChild("fish_car");
+    ASSERT_TRUE(car);
+    Put(*car, Aside);
+    Pass(500ms);
+    EXPECT_LT((car->Position() - Aside).Length(), 3);
+    EXPECT_LT((MissionPath::missionPosition - car->Position()).Length(), 0.1f);
+    auto light = part.Owner().FindBelow<MeshView>();
+    ASSERT_TRUE(light);
+    EXPECT_LT((light->Owner().Position() - car->Position()).Length(), 1);
+}
+
 TEST_F(MissionsTest, WhoHasSearchedLongEnoughIsLed) {
     constexpr int Search = 11;
     Begin();
