@@ -226,11 +226,6 @@ def face(caller):
     return f"UI/Pictures/face_{DATA['callers'][caller]['model']}"
 
 
-def no_arrow(at):
-    """Hides the arrow to the goal while the player is close to it."""
-    return thing("Here", at, components=[ball(10), {"Game.HideIndicatorZone": {}}])
-
-
 def look_about(where, search):
     """Hides the arrow to the dog until the player has searched for `patience` seconds."""
     patience = 40  # seconds
@@ -305,8 +300,6 @@ def authored(m):
         if shown_at: children.append(light | {"position": shown_at})
         if when in ("rolled", "built"): children.append(light | {"position": part["path"]})
         if when == "demolished": children.append(light | {"position": part["path"], "scale": [2.6, 1.5, 2.6]})
-        if when == "taken": children.append(no_arrow(part["path"]))
-        if when == "cleared": children += [no_arrow(f["at"]) for f in m.get("fails", []) if f["when"] == "reached"]
         is_new = not i or n != parts[i - 1][0]
         if is_new: begins.append(own("Say", f"{text}_part_{n}"))
         if when == "enter":
@@ -614,7 +607,7 @@ def race(stage, m, won, lost):
 def parcels(stage, m, taken):
     p = m["pickup"] | {"name": "parcel"}
     stage.add(thing("Parcels", m["variants"][0]["at"], children=[
-                  pickup(f"parcel {i}", p, at, taken) for i, at in enumerate(p["offsets"])] + [no_arrow(None),
+                  pickup(f"parcel {i}", p, at, taken) for i, at in enumerate(p["offsets"])] + [
                   thing("Way", components=[{"Game.MissionPath": {"priority": 1}}])]),
               *[thing(v["place"], v["at"]) for v in m["variants"]])
     return {"container": "Parcels", "variants": [v["place"] for v in m["variants"]], "stepsToComplete": m["steps"]}

@@ -16,6 +16,7 @@
 #include "game/money/Balances.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/hud/HideIndicatorZone.h"
+#include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/hud/TutorialManager.h"
 #include "game/shell/stores/CharactersWindow.h"
 #include "game/shell/windows/GameManager.h"
@@ -475,6 +476,19 @@ TEST_F(MissionsTest, ThePlayerIsLedToACarThatHeHasPushedAway) {
     auto light = part.Owner().FindBelow<MeshView>();
     ASSERT_TRUE(light);
     EXPECT_LT((light->Owner().Position() - car->Position()).Length(), 1);
+}
+
+/// Pillars and barriers hide what lies on the ground until he stands before it.
+TEST_F(MissionsTest, TheArrowLeadsAllTheWayToThingsToPickUp) {
+    constexpr int Shopping = 4;
+    Begin();
+    BeginMission(Shopping);
+    auto money = Current().missionParts[0]->Owner().Parent()->FindBelow<DroppedMoney>();
+    ASSERT_TRUE(money);
+    Walk(money->Owner().Position() + Vector3{5, 0, 0});
+    Pass(500ms);
+    ASSERT_TRUE(Current().missionParts[0]->Owner().IsActive());
+    EXPECT_TRUE(player().Owner().FindBelow<IndicatorHintArrow>()->playerIndicator->IsActive());
 }
 
 TEST_F(MissionsTest, WhoHasSearchedLongEnoughIsLed) {
