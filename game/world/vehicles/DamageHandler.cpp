@@ -79,7 +79,10 @@ bool DamageHandler::Enqueue(const Hit& collision, float accelerationMagnitude) {
         auto force = std::abs(collision.impulse) / (Clock::FixedStep() * _rigidbody->Mass() * 10);
         Damage = std::clamp(Damage + damageIntensity * force * 0.005f, 0.0f, 1.0f);
     }
-    if (meshDeform) _collisionEvents.push_back(PlanDents(collision, accelerationMagnitude));
+    if (meshDeform) {
+        auto& event = _collisionEvents.emplace_back(PlanDents(collision, accelerationMagnitude));
+        dents.insert(dents.end(), event.dents.begin(), event.dents.end());
+    }
     return true;
 }
 
@@ -137,6 +140,12 @@ DamageHandler::VehicleCollision DamageHandler::PlanDents(const Hit& collision,
         event.dents.push_back({toVehicle.Apply(place), turn * normal, depth, radius, deformationRandomness});
         event.dents.back().MoveToSurface(parts, event.rigid);
     }
+    // Only add what earlier dents lack there. Otherwise each bump into the same wall would make them deeper.
+    constexpr float Least = 0.01f;  // metres; shallower dents are left out
+    std::erase_if(event.dents, [&](Dent& dent) {
+        for (auto& earlier : dents) dent.depth -= earlier.DepthAt(dent.middle, dent.inwards);
+        return dent.depth < Least;
+    });
     return event;
 }
 
@@ -185,6 +194,7 @@ void DamageHandler::MeshDeform(const VehicleCollision& collisionEvent, MeshView&
 
 void DamageHandler::Repair() {
     _collisionEvents.clear();  // or their dents would appear after the repair
+    dents.clear();
     // Show the original meshes again. They never change: the next dent is made in a new copy.
     for (size_t i = 0; meshDeform && i < _deformableMeshFilters.size(); ++i) {
         if (_deformableMeshFilters[i]) _deformableMeshFilters[i]->mesh = _originalMeshes[i];

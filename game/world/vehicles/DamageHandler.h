@@ -22,7 +22,7 @@ public:
         Hit collision;
         float decelerationMagnitude = 0;  ///< speed of the impact in m/s, times 100
         std::deque<WeakRef<MeshView>> deformationQueue;
-        std::vector<Dent> dents;    ///< one for each point of the collision
+        std::vector<Dent> dents;    ///< at most one for each point of the collision
         std::vector<Bounds> rigid;  ///< see Dent
     };
     static void Describe(TypeBuilder<DamageHandler>& type);
@@ -61,6 +61,8 @@ private:
     static Vector3 MiddleOfTouch(const Hit& collision);
     VehicleCollision PlanDents(const Hit& collision, float accelerationMagnitude) const;
     std::vector<Bounds> FindRigid(const Matrix4& toVehicle) const;
+
+    std::vector<Dent> dents;  ///< all dents since the last repair
 };
 
 }  // namespace Game

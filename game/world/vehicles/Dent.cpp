@@ -177,6 +177,11 @@ void Dent::MoveToSurface(std::span<const Part> parts, std::span<const Bounds> ri
     middle = nearest.found;
 }
 
+float Dent::DepthAt(const Vector3& place, const Vector3& direction) const {
+    auto share = std::max(1 - (place - middle).Length() / radius, 0.0f);
+    return depth * share * std::max(Dot(inwards, direction), 0.0f);
+}
+
 void Dent::Apply(Mesh& mesh, const Matrix4& toVehicle, std::span<const Bounds> rigid) const {
     // A mesh with more vertices isn't refined any further. A car gets there after some ten hard crashes on
     // all sides, a bus after five.

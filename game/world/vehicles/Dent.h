@@ -29,6 +29,9 @@ struct Dent {
     /// beside rigid things are left out, because the dent would hardly be visible there.
     void MoveToSurface(std::span<const Part> parts, std::span<const Bounds> rigid);
 
+    /// How far the dent has pushed in a place of the undented bodywork, measured along `direction`.
+    float DepthAt(const Vector3& place, const Vector3& direction) const;
+
     /// Dents a mesh of the vehicle. Adds vertices where it has too few for that.
     void Apply(Mesh& mesh, const Matrix4& toVehicle, std::span<const Bounds> rigid) const;
 };

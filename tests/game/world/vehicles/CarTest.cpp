@@ -357,6 +357,38 @@ TEST_F(CarTest, DentsOpenNoGapsAndSpareWheels) {
     }
 }
 
+/// A driver may bump into the same wall again and again.
+TEST_F(CarTest, EqualBumpsDontDeepenADent) {
+    auto object = Make("Thing", {});
+    auto view = object->Add<MeshView>();
+    auto dents = object->Add<DamageHandler>();
+    object->SetActive(true);
+    Hit hit;
+    hit.points[0] = {{0, 0, -0.5f}, {0, 0, 1}};
+    hit.pointCount = 1;
+    auto bump = [&](float speed) {
+        hit.speed = {0, 0, speed};
+        dents->HandleCollision(hit);
+        app.Advance(1s);
+        auto deepest = -0.5f;  // of the cube's front
+        for (auto& vertex : view->Shown()->vertices) {
+            auto& at = vertex.position;
+            if (std::abs(at.x) < 0.2f && std::abs(at.y) < 0.2f && at.z < 0.4f)
+                deepest = std::max(deepest, at.z);
+        }
+        return deepest + 0.5f;
+    };
+    for (int round = 0; round < 2; ++round) {
+        auto slow = bump(4);
+        EXPECT_GT(slow, 0.05f);
+        for (int i = 0; i < 10; ++i) EXPECT_EQ(bump(4), slow);
+        auto fast = bump(8);
+        EXPECT_GT(fast, 1.5f * slow);
+        EXPECT_LT(fast, 2.1f * slow);
+        dents->Repair();
+    }
+}
+
 TEST_F(CarTest, OnlyAHardImpactDents) {
     auto object = Make("Thing", {});
     auto view = object->Add<MeshView>();
