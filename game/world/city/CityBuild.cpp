@@ -142,6 +142,9 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
         auto carrier = part.above == Model::None ? nullptr : objects[part.above];
         if (carrier) object->SetParent(carrier);
         view->farMesh = part.farMesh ? part.farMesh : Nothing;
+        // A part without a far version, such as a porch's posts, changes at the same distance as its carrier.
+        if (carrier && view->farMesh->indices.empty())
+            view->wholeBounds = carrier->Find<MeshView>()->Around();
         // A small thing is hidden by its own distance from the camera, not together with its square.
         if (isSmall) view->goneFrom = FarReach;
         // Things without a simplified mesh vanish when the camera is far away. Benches and similar things

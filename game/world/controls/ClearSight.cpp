@@ -39,6 +39,13 @@ std::vector<MeshView*> LooksAround(const SceneObject& solid) {
     return model ? LooksOf(model->Owner()) : looks;
 }
 
+/// Whether a visible part hangs on another one, as the posts of a porch hang on their house. Such a part
+/// fades without the rest of the thing.
+bool IsAttached(const MeshView& look) {
+    auto above = look.Owner().Parent();
+    return above && above->Find<MeshView>();
+}
+
 /// Returns MeshView::staysBelow for a thing that fades. The foot of a house or wall stays visible, otherwise
 /// the player would run against a wall that he can't see. Trees and everything that can fall over vanish
 /// wholly. `groundHeight` is that of the ground below him.
@@ -70,9 +77,9 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body
     FadeVehicles(camera, sights, own);
     FadeThings(camera, sights, own);
     FadeParts(camera, followed);
-    std::erase_if(faded, [&](auto& thing) {
-        auto isOver = thing.until <= now;
-        if (isOver) Show(thing);
+    std::erase_if(faded, [&](auto& part) {
+        auto isOver = part.until <= now;
+        if (isOver) Show(part);
         return isOver;
     });
 }
@@ -119,8 +126,11 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const B
             return std::ranges::any_of(sights,
                                        [&](auto& from) { return look->IsBetween(from + begin, camera); });
         };
-        if (IsPostBeside(*solid, sights[0], camera) || std::ranges::any_of(looks, hides))
-            Fade(looks, FootOf(*solid, looks, groundHeight));
+        if (IsPostBeside(*solid, sights[0], camera)) Fade(looks, FootOf(*solid, looks, groundHeight));
+        for (auto look : looks) {
+            if (hides(look))
+                Fade(IsAttached(*look) ? LooksOf(look->Owner()) : looks, FootOf(*solid, looks, groundHeight));
+        }
     }
     if (!own) return;
     // Vehicles pass through things that they have knocked over. Inside the followed car, such a thing fades:
@@ -146,27 +156,23 @@ void ClearSight::FadeParts(const Vector3& camera, const Vector3& followed) {
 }
 
 void ClearSight::End() {
-    for (auto& thing : faded) Show(thing);
+    for (auto& part : faded) Show(part);
     faded.clear();
     nextLook = 0;
 }
 
 void ClearSight::Fade(const std::vector<MeshView*>& looks, float staysBelow) {
-    if (looks.empty()) return;
-    auto known = std::ranges::find(faded, looks[0], [](auto& thing) { return thing.looks[0].Get(); });
-    if (known == faded.end()) known = faded.insert(known, Faded{{looks.begin(), looks.end()}, until});
-    known->until = until;
-    for (auto& look : known->looks) {
-        if (!look) continue;
+    for (auto look : looks) {
+        auto known = std::ranges::find(faded, look, [](auto& part) { return part.look.Get(); });
+        if (known == faded.end()) known = faded.insert(known, Faded{look, until});
+        known->until = until;
         look->isInTheWay = true;  // set it in each check: another camera's ClearSight may have reset it
         look->staysBelow = staysBelow;
     }
 }
 
-void ClearSight::Show(const Faded& thing) {
-    for (auto& look : thing.looks) {
-        if (look) look->isInTheWay = false;
-    }
+void ClearSight::Show(const Faded& part) {
+    if (part.look) part.look->isInTheWay = false;
 }
 
 }  // namespace Game

@@ -25,7 +25,7 @@ public:
 
 private:
     struct Faded {
-        std::vector<WeakRef<MeshView>> looks;
+        WeakRef<MeshView> look;
         double until;
     };
     /// Points across the followed car or person that the camera has to see. They are so close together that
@@ -35,7 +35,7 @@ private:
     void FadeThings(const Vector3& camera, const Sights& sights, const Body* own);
     void FadeParts(const Vector3& camera, const Vector3& followed);
     void Fade(const std::vector<MeshView*>& looks, float staysBelow = MeshView::Nowhere);
-    static void Show(const Faded& thing);
+    static void Show(const Faded& part);
 
     std::vector<Faded> faded;
     double nextLook = 0, until = 0;

@@ -1,8 +1,10 @@
 #include <set>
 
 #include "game/world/controls/CameraFollow.h"
+#include "game/world/controls/ClearSight.h"
 #include "game/world/people/FollowTransform.h"
 #include "platform/cameras/CameraRig.h"
+#include "platform/navigation/Navigation.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
@@ -186,6 +188,49 @@ TEST_F(ViewTest, NoHouseHidesTheCarThatStandsAtIt) {
         EXPECT_EQ(hidden, "") << thing.model;
     }
     EXPECT_GT(faded, 0);
+}
+
+/// The player runs along the front and the back of one house of each kind. The posts of its porch may fade,
+/// but not the house.
+TEST_F(ViewTest, NoHouseVanishesBesideWhoRunsAlongIt) {
+    constexpr float Smallest = 5, Chest = 1.2f, Step = 0.5f, Frame = 0.1f;  // metres, seconds
+    std::set<std::string> tried;
+    auto things = CityThings::Current();
+    auto map = Navigation::Current().map;
+    auto now = 0.0;
+    for (auto& thing : things->things) {
+        auto& kind = things->KindOf(thing);
+        if (kind.alone || kind.loose || kind.boxes.empty() || kind.boxes[0][1].x < Smallest) continue;
+        if (!tried.insert(thing.model).second) continue;
+        auto half = kind.boxes[0][1] * 0.5f;
+        auto hasVanished = [&](const Vector3& feet) {
+            return std::ranges::any_of(Physics::Current().Within(feet, 4, 1), [&](auto solid) {
+                auto looks = City::Ins->Get()->LooksOf(solid->Owner());
+                auto& name = thing.name.empty() ? thing.model : thing.name;
+                return !looks.empty() && looks[0]->isInTheWay && looks[0]->Owner().Name() == name;
+            });
+        };
+        int looks = 0, vanished = 0;
+        auto run = [&](float away, float side, float to) {
+            Vector3 begin{-half.x * to, 0, kind.boxes[0][0].z + side * (half.z + away)};
+            auto ahead = thing.Rotation() * Vector3{to, 0, 0};
+            auto spot = map->Nearest(thing.at + thing.Rotation() * (begin * thing.Scale()), 1);
+            ClearSight sight;
+            for (float gone = 0; spot && gone < 2 * half.x + 4; gone += Step) {
+                LookFrom(spot->place, thing.turn + to * 90);
+                if (gone == 0) rig->Cut();
+                CameraRigs::Current().Update(Frame);
+                sight.Keep(rig->Owner().Position(), spot->place + Vector3{0, Chest, 0}, nullptr, ++now);
+                ++looks, vanished += hasVanished(spot->place);
+                spot = map->Walk(*spot, spot->place + ahead * Step);
+            }
+            sight.End();
+        };
+        for (auto away : {0.4f, 1.5f, 2.2f}) {
+            for (auto side : {1.0f, -1.0f}) run(away, side, 1), run(away, side, -1);
+        }
+        EXPECT_EQ(vanished, 0) << thing.model << ", of " << looks;
+    }
 }
 
 TEST_F(ViewTest, NobodyIsLostAtAWallByAQuickTurn) {

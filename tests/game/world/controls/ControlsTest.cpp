@@ -497,6 +497,30 @@ TEST_F(ControlsTest, AHouseStaysWhenHeWalksThroughItsFlowerBox) {
     }
 }
 
+TEST_F(ControlsTest, APorchFadesWithoutItsHouseButNotAHouseWithoutItsPorch) {
+    auto add = [](const char* name, const Vector3& position, const Vector3& size, SceneObject* parent) {
+        auto part = World::Current().Create(name, parent);
+        part->SetPosition(position);
+        part->SetLocalScale(size);
+        return part->Add<MeshView>();
+    };
+    auto whole = World::Current().Create("House");
+    whole->Add<ModelView>();
+    auto house = add("house", {-3, 2, -2}, {4, 4, 4}, whole);
+    house->Owner().Add<Collider>();
+    auto porch = add("front", {0, 2, -2}, {0.08f, 1, 0.08f}, &house->Owner());
+    app.Advance(40ms);
+    ClearSight sight;
+    sight.Keep({0, 2.4f, -4}, {0, 1.2f, 0}, nullptr, 1);
+    EXPECT_FALSE(house->isInTheWay);
+    EXPECT_TRUE(porch->isInTheWay);
+    sight.Keep({-3, 2.4f, -5}, {-3, 1.2f, 1}, nullptr, 2);
+    EXPECT_TRUE(house->isInTheWay);
+    EXPECT_TRUE(porch->isInTheWay);
+    sight.End();
+    EXPECT_FALSE(house->isInTheWay || porch->isInTheWay);
+}
+
 /// Vehicles pass through a hedge that they have knocked over: its leaves would fill the cabin.
 TEST_F(ControlsTest, AFallenHedgeFadesOnlyInsideTheCar) {
     struct Case {
