@@ -77,8 +77,13 @@ bool ZQPluginsBinding::ShowInterstitialAd(bool showWaitingScreen) {
 
 bool ZQPluginsBinding::IsInterstitialReady() {
     if (!IsInitialized || !_ic) return false;
-    // If one is ready, Prepare() could delay it by ten seconds: Show() waits until the preparation has ended.
-    if (wasShowedInterstitial || !_ic->IsReady()) _ic->Prepare(INTERSTITIAL_PLACEMENT);
+    // Prepare() also ends an earlier interstitial, perhaps of another scene, whose end wasn't reported. If
+    // there is none and the next one is ready, Prepare() could delay it by ten seconds: Show() waits until
+    // the preparation has ended.
+    using enum Veltrane::Advertisements::AdState;
+    auto state = _ic->State();
+    auto isUnfinished = state == WillShow || state == Showing || state == Clicked;
+    if (isUnfinished || !_ic->IsReady()) _ic->Prepare(INTERSTITIAL_PLACEMENT);
     return _ic->IsReady() && !_ic->IsShowing();
 }
 

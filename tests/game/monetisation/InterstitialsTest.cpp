@@ -165,4 +165,22 @@ TEST_F(AdvertisementsTest, GoesOnWithAnSdkThatWasStartedAnew) {
     EXPECT_TRUE(ZQPluginsBinding::interstitialShownAtLeastOnce);
 }
 
+/// The advertisement is closed, but the partner doesn't report it. The next one comes in another scene.
+TEST_F(AdvertisementsTest, AForgottenEndDoesNotSpoilTheNextOneInAnotherScene) {
+    Deliver({});
+    ASSERT_TRUE(binding->ShowInterstitialAd(false));
+    app.Advance(10s);
+    TestInterstitials::last->ClosePage();
+    binding->Owner().Destroy();
+    app.Advance(100ms);
+    binding = World::Current().Create("Binding")->Add<ZQPluginsBinding>();
+    app.Advance(100ms);
+    ASSERT_TRUE(binding->ShowInterstitialAd(false));
+    app.Advance(1s);
+    EXPECT_EQ(TestInterstitials::shown.size(), 2u);
+    EXPECT_TRUE(Audio::Current().silence.Any());
+    TestInterstitials::last->Close();
+    EXPECT_FALSE(Audio::Current().silence.Any());
+}
+
 }  // namespace Game
