@@ -223,13 +223,15 @@ bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float
     // A camera that has been raised sinks with each degree that the view turns: if it sank at once, the
     // picture would jump when the player begins to turn it. After `Sinking` degrees, a third is left.
     constexpr float Sinking = 45;
-    constexpr float Still = 5;  // degrees per second; a view that turns more slowly stands still
+    constexpr float Still = 5;      // degrees per second; a view that turns more slowly stands still
+    constexpr float Aside = 0.02f;  // metres; a smaller step aside counts as none
     auto left = std::exp(-std::abs(turned) / Sinking);
     turn.up *= left;
     risen *= left;
     wantedTurn = turn;
     held -= seconds;
-    auto hasRoom = std::abs(turned) < Still * seconds && FreeWay(from, way) >= std::min(enough, way.Length());
+    auto isInPlace = std::abs(turned) < Still * seconds && std::abs(sidestep) < Aside;
+    auto hasRoom = isInPlace && FreeWay(from, way) >= std::min(enough, way.Length());
     if (held > 0 && !hasRoom) return false;
     held = 0;
     staysBehind = true;
@@ -300,10 +302,33 @@ Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, fl
     return from + TurnedBy(way, {turn.up + risen, turn.aside}) * (std::max(length - missing, 0.0f) / length);
 }
 
+/// During a hold, the camera doesn't turn when a wall beside the target is in its way. It moves to the side
+/// instead, for example behind the other shoulder, and looks in the same direction as before. Returns the
+/// metres to the right by which it should move: 0 if it has enough room, or if moving doesn't help.
+float KeepClearStage::FindSidestep(const Vector3& from, const CameraView& view) const {
+    if (enough <= 0 || held <= 0) return 0;
+    // Metres. Step: from one try to the next. Most: the target must stay in the picture. Worth: the room that
+    // moving must gain.
+    constexpr float Step = 0.6f, Most = 3, Worth = 0.5f;
+    auto way = view.place - from, right = view.rotation * Vector3{1, 0, 0};
+    auto wanted = std::min(enough, way.Length());
+    auto best = 0.0f, room = FreeWay(from, way);
+    for (auto aside = Step; aside <= Most && room < wanted; aside += Step) {
+        for (auto there : {-aside, aside}) {
+            auto free = FreeWay(from, way + right * there);
+            if (free > room + Worth) best = there, room = free;
+        }
+    }
+    return best;
+}
+
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (!rig.target) return;
+    constexpr float Delay = 0.15f;  // seconds, for a step to the side
     auto from = rig.target->Position() + Vector3{0, height, 0};
     StayAside(view.place - from);
+    sidestep += (FindSidestep(from, view) - sidestep) * (1 - std::exp(-seconds / Delay));
+    view.place = view.place + view.rotation * Vector3{sidestep, 0, 0};
     view.place = FindPlace(from, view.place, seconds);
     if (std::abs(turn.up) + std::abs(turn.aside) + risen < 0.1f) return;
     // The higher the camera has risen, the less the player sees of what lies ahead. So the camera looks down

@@ -103,7 +103,8 @@ public:
     /// by this angle: the target then faces where the camera looks, and the picture stays the same.
     float TurnAlong();
     /// Begins a hold at the next Cut(): until there is room straight behind the target, the camera doesn't
-    /// turn by itself, however close a wall pushes it to the target. This hold lasts two seconds at most.
+    /// turn by itself. If a wall is in its way, it moves to the side or closer to the target. This hold lasts
+    /// two seconds at most.
     void Hold() { willHold = true; }
     /// Pass true while the target turns by itself, for example by keys, instead of turning to where the
     /// camera looks. The camera then stays behind the target. If a wall leaves no room there, the camera
@@ -118,7 +119,7 @@ public:
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
-        missing = untilLook = 0;
+        missing = untilLook = sidestep = 0;
         hasView = isCramped = false;
         StopFollowing();
         constexpr float Longest = 2;  // seconds
@@ -148,6 +149,7 @@ private:
     void StayAside(const Vector3& way);
     bool IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds);
     bool LooksForRoom(const Vector3& from, const Vector3& way, float seconds);
+    float FindSidestep(const Vector3& from, const CameraView& view) const;
 
     Turn turn, wantedTurn;     ///< the camera's present turn, and the turn that it approaches
     float risen = 0;           ///< degrees, added to `turn.up` to look over the target's head
@@ -166,6 +168,7 @@ private:
     bool staysBehind = false;
     bool willHold = false;  ///< the next Cut() begins a hold
     float held = 0;         ///< seconds until the hold ends; 0: there is none
+    float sidestep = 0;     ///< metres to the right by which the camera has moved, see FindSidestep()
 };
 
 /// Limits how steeply the camera looks up and down.

@@ -30,8 +30,8 @@ public:
     void HoldPicture();
     /// Pass true when the player's body is turned directly, for example by keys: the camera then stays behind
     /// him. Pass false when the player turns the view instead: his body then turns to where the camera looks,
-    /// and a wall behind him pushes the camera closer to him, but doesn't turn it. The value becomes false by
-    /// itself as soon as there is room straight behind him.
+    /// and a wall behind him pushes the camera to the side or closer to him, but doesn't turn it. The value
+    /// becomes false by itself as soon as there is room straight behind him.
     void FollowTurn(bool value);
     bool IsFollowingTurn() const;
 

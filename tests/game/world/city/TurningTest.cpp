@@ -228,6 +228,22 @@ TEST_F(TurningTest, TheViewTurnsAsFarAsItIsDragged) {
     }
 }
 
+/// A wall on the player's right leaves the camera no room behind his right shoulder. The player must stay
+/// visible when the view is dragged along this wall.
+TEST_F(TurningTest, HeIsSeenWhenTheViewIsDraggedAlongAWall) {
+    constexpr float Near = 2;  // metres; a camera this far from him shows him as usual
+    Player::Instance->Get()->Teleport({310.3f, 0.17f, 39});
+    Body().SetRotation({});
+    Press({0, 1}, 500ms);  // up to the wall
+    Press({}, 1s);
+    for (auto [dragged, heading] : {std::pair{-90.0f, -90.0f}, std::pair{-20.0f, -110.0f}}) {
+        input->MoveLook({dragged / 180, 0});
+        Pass(1s);
+        EXPECT_NEAR(Between(Heading(Eye()), heading), 0, 2);
+        EXPECT_GT((Eye().Position() - Body().Position()).Length(), Near) << heading;
+    }
+}
+
 TEST_F(TurningTest, TheViewGlidesAsAimingBeginsAndEnds) {
     constexpr float Most = 2.5f;  // degrees per frame
     Player::Instance->Get()->Teleport({18, 0.15f, 3});
