@@ -94,9 +94,15 @@ void ClearSight::FadeVehicles(const Vector3& camera, const Sights& sights, const
         for (auto& hit : Physics::Current().CastAll({from, Normalized(way), way.Length()}, Vehicles()))
             fade(*hit.collider);
     }
-    // Also fade a vehicle that passes right beside the camera, or the player would see its inside.
-    constexpr float Beside = 0.8f;  // metres
-    for (auto near : Physics::Current().Within(camera, Beside, Vehicles())) fade(*near);
+    // Also fade a vehicle that passes right beside the camera, or the player would see its inside. On foot,
+    // the camera keeps out of vehicles that stand, see KeepClearStage::parked. If they faded, the car that he
+    // has just left would vanish.
+    constexpr float Beside = 0.8f;    // metres
+    constexpr float Standing = 0.3f;  // m/s; a slower vehicle stands
+    for (auto near : Physics::Current().Within(camera, Beside, Vehicles())) {
+        auto vehicle = near->AttachedTo();
+        if (own || !vehicle || vehicle->Velocity().Length() >= Standing) fade(*near);
+    }
 }
 
 /// Fades houses, trees and other things. Checks their visible meshes, because roofs and tree crowns reach

@@ -602,6 +602,30 @@ TEST_F(ControlsTest, ALampFadesBesideHimAndBesideTheCamera) {
     EXPECT_TRUE(isSeenAt(0, 2)) << "before him it hides no more than anything else";
 }
 
+TEST_F(ControlsTest, ACarBesideTheCameraFadesOnlyIfItCouldDriveThroughIt) {
+    auto object = World::Current().CreateInactive("Car");
+    object->SetLayer(Layers::ByName("Vehicle"));
+    object->SetPosition({1.5f, 0.8f, -4});
+    object->Add<Collider>()->size = {2, 1, 4};
+    auto look = object->Add<MeshView>();
+    auto car = object->Add<Body>();
+    object->SetActive(true);
+    auto driven = World::Current().Create("Driven car")->Add<Body>();
+    app.Advance(20ms);
+    auto now = 0.0;
+    auto fades = [&](float speed, const Body* own) {
+        car->SetVelocity({0, 0, speed});
+        ClearSight sight;
+        sight.Keep({0, 1.2f, -4}, {0, 1.2f, 0}, own, ++now);
+        auto isFaded = look->isInTheWay;
+        sight.End();
+        return isFaded;
+    };
+    EXPECT_FALSE(fades(0, nullptr)) << "he has just left it";
+    EXPECT_TRUE(fades(5, nullptr));
+    EXPECT_TRUE(fades(0, driven)) << "the camera of a driver goes through standing cars";
+}
+
 TEST_F(ControlsTest, APierStaysBelowWhoStandsAtItsRail) {
     auto pier = World::Current().CreateInactive("Pier");
     pier->Add<ModelView>();
