@@ -378,7 +378,7 @@ static bool IsInTheWay() {
 }
 
 /// Returns `place`, moved down if it is too high for the screen, and away from the camera if it is too close.
-/// Otherwise the arrow would be outside the screen while the player aims, below the mission's progress bar,
+/// Otherwise the arrow would be outside the screen while the player aims, behind the mission's progress bar,
 /// or too close to a camera that has a wall behind it.
 static Vector3 PlaceInPicture(const Vector3& place, const Camera& camera) {
     constexpr float Nearest = 1.5f;  // metres from the camera

@@ -142,7 +142,8 @@ void City::AddThing(const CityThing& thing, const CityKind& kind, SceneObject* p
         auto carrier = part.above == Model::None ? nullptr : objects[part.above];
         if (carrier) object->SetParent(carrier);
         view->farMesh = part.farMesh ? part.farMesh : Nothing;
-        // A part without a far version, such as a porch's posts, changes at the same distance as its carrier.
+        // A part without a far version, such as a porch's posts, vanishes at the distance at which the house
+        // changes to its far version.
         if (carrier && view->farMesh->indices.empty())
             view->wholeBounds = carrier->Find<MeshView>()->Around();
         // A small thing is hidden by its own distance from the camera, not together with its square.

@@ -139,8 +139,9 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const B
         }
     }
     if (!own) return;
-    // Vehicles pass through things that they have knocked over. Inside the followed car, such a thing fades:
-    // the leaves of a hedge would fill the cabin. Flower pots, which can't fall, belong to a whole house.
+    // Vehicles pass through things that they have knocked over. Inside the followed car, such a thing fades,
+    // or the leaves of a hedge would fill the cabin. Flower pots are in the same layer, but have no body.
+    // They are left out, because the whole house to which they belong would fade.
     constexpr Vector3 Cabin{1.4f, 0.8f, 3}, Middle{0, 1, 0};  // metres; its size and place in the car
     auto& car = own->Owner();
     auto inside =

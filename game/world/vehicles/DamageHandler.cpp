@@ -140,7 +140,8 @@ DamageHandler::VehicleCollision DamageHandler::PlanDents(const Hit& collision,
         event.dents.push_back({toVehicle.Apply(place), turn * normal, depth, radius, deformationRandomness});
         event.dents.back().MoveToSurface(parts, event.rigid);
     }
-    // Only add what earlier dents lack there. Otherwise each bump into the same wall would make them deeper.
+    // Reduce the depth by what earlier dents have already pushed in there. Otherwise each bump into the same
+    // wall would make the dent deeper.
     constexpr float Least = 0.01f;  // metres; shallower dents are left out
     std::erase_if(event.dents, [&](Dent& dent) {
         for (auto& earlier : dents) dent.depth -= earlier.DepthAt(dent.middle, dent.inwards);
