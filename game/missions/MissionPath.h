@@ -14,8 +14,8 @@ public:
     static inline Static<int32_t> currentPriority{0};
     static inline Static<Vector3> indicatorDirection, missionPosition;
 
-    /// If null, the object of this component. Otherwise that object follows the target, so that a light below
-    /// it marks the target wherever it goes.
+    /// What the arrow leads to. If null, it leads to this component's own object. Otherwise the own object
+    /// moves along with the target, and so does a light that is its child.
     Ref<SceneObject> missionTarget;
     int32_t priority = 0;
 

@@ -13,9 +13,9 @@ namespace Game {
 
 using namespace platform;
 
-/// A door that is open while players stand in its zone. For a door of the scene, the host decides this. A
-/// door that a player has built isn't synchronised: each program opens its own copy for the players that it
-/// shows.
+/// A door that is open while players stand in its zone. For a door that belongs to the scene, the host
+/// decides whether it is open. A door that a player has built isn't synchronised: each program opens its own
+/// copy.
 class DoorManager : public Networked, public TouchListener {
 public:
     static void Describe(TypeBuilder<DoorManager>& type);

@@ -220,8 +220,9 @@ bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, fl
 bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float seconds) {
     if (enough <= 0) return false;
     if (held <= 0) return true;
-    // A camera that has been raised sinks with each degree that the view turns: if it sank at once, the
-    // picture would jump when the player begins to turn it. After `Sinking` degrees, a third is left.
+    // A wall may have raised the camera. While the player turns the view, the camera sinks again, but slowly,
+    // or the picture would jump. `Sinking` is the turn in degrees after which it is raised by a third as
+    // much.
     constexpr float Sinking = 45;
     constexpr float Still = 5;      // degrees per second; a view that turns more slowly stands still
     constexpr float Aside = 0.02f;  // metres; a smaller step aside counts as none

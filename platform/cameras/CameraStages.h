@@ -168,7 +168,7 @@ private:
     bool staysBehind = false;
     bool willHold = false;  ///< the next Cut() begins a hold
     float held = 0;         ///< seconds until the hold ends; 0: there is none
-    float sidestep = 0;     ///< metres to the right by which the camera has moved, see FindSidestep()
+    float sidestep = 0;     ///< metres to the right by which the camera avoids a wall, see FindSidestep()
 };
 
 /// Limits how steeply the camera looks up and down.

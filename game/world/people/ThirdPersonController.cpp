@@ -277,7 +277,7 @@ void ThirdPersonController::TurnBy(float degrees) {
     Owner().SetRotation(Quaternion::FromEuler({0, Owner().Rotation().ToEuler().y + degrees, 0}));
 }
 
-/// Turns the view by `degrees` to the right and downwards, as the player wants it.
+/// Turns the view when the player drags it by mouse or touch: `degrees.x` to the right, `degrees.y` down.
 void ThirdPersonController::TurnView(Vector2 degrees) {
     LookAsShown();
     if (CameraTarget) CameraTarget->FollowTurn(false);

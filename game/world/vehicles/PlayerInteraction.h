@@ -82,8 +82,8 @@ public:
     void OnFrame() override;
     void OnInside(Collider& other) override;
     void OnEnable() override;
-    /// Resets the flag, because the routine that would reset it ends when this component is disabled. This
-    /// happens, for example, when the player changes to another character.
+    /// Resets `isPuttingHandcuff`: the routine that would do this ends when the component is disabled, for
+    /// example when the player changes to another character.
     void OnDisable() override { isPuttingHandcuff = false; }
     void OnDestroy() override;
 

@@ -188,7 +188,7 @@ TEST_F(CrashTest, LeavesADentOnTheSideThatWasHit) {
                 EXPECT_GT(damage.area, isSmall ? 0.005f : 0.045f);
                 EXPECT_GT(damage.bright, isSmall ? 0.005f : 0.035f);
                 EXPECT_LT(damage.bared, 0.01f);
-                if (speed != 30 && !isSmall) {  // a scooter's dents soon go right through it
+                if (speed != 30 && !isSmall) {  // 40 km/h bend a slim scooter fully
                     EXPECT_GT(damage.depth, depthBefore);
                     depthBefore = damage.depth;
                 }

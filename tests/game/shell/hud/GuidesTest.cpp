@@ -273,7 +273,8 @@ TEST_F(GuidesTest, AFollowedWayGivesWayOnlyToAMuchShorterOne) {
     EXPECT_TRUE(takes({{-30, 0, 50}, {90, 0, 90}}));
 }
 
-/// It once stopped at the end of every straight that was longer than 40 m, and the arrow pointed back there.
+/// Follow() searches only the next 40 m of the way for the player's place. Behind a longer straight, it must
+/// still find him, or the arrow would point back to the corner.
 TEST_F(GuidesTest, AFollowedWayGoesOnBehindALongStraight) {
     FollowedWay way;
     way.Take({}, {{0, 0, 60}, {30, 0, 60}});

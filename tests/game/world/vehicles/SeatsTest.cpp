@@ -127,7 +127,8 @@ TEST_F(SeatsTest, GettingOutBesideAWallLeadsToTheOtherSide) {
     EXPECT_NEAR(player.Owner().Position().x, car.Owner().Position().x + 1.7f, 0.1f);
 }
 
-/// As in the city, the ground is a mesh, and the sea's bed goes on below it.
+/// Beside the street, a hill rises like a wall. Both are meshes, as in the city, and there is more ground
+/// below them, on which the player must not be put.
 TEST_F(SeatsTest, GettingOutBesideASteepSlopeLeadsToTheOtherSide) {
     constexpr float Street = 2, Hill = 5, Edge = -1.3f;
     auto ground = [&](const Vector3& middle, float tilt, float width) {
