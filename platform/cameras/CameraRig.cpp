@@ -67,13 +67,6 @@ void CameraRigs::Update(float seconds) {
     }
 }
 
-CameraRig* CameraRigs::Following(const SceneObject& target) const {
-    for (auto& lead : leads) {
-        if (auto rig = lead.rig.Get(); rig && rig->target == &target) return rig;
-    }
-    return nullptr;
-}
-
 void CameraRigs::FindNext() {
     std::erase_if(leads, [](const Lead& lead) { return !lead.camera; });
     for (auto& lead : leads) lead.next = nullptr;

@@ -61,8 +61,6 @@ class CameraRigs : public Reachable<CameraRigs> {
 public:
     /// Moves the cameras; called once per frame, after everything else has moved.
     void Update(float seconds);
-    /// The rig that moves a camera at present and has this target, or null.
-    CameraRig* Following(const SceneObject& target) const;
 
 private:
     friend class CameraRig;

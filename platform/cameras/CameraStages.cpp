@@ -74,18 +74,15 @@ void LookAtStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (way.Length() > 1e-3f) view.rotation = Quaternion::LookAlong(way);
 }
 
-void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
-    type.Field<&KeepClearStage::layers>()
-        .Field<&KeepClearStage::parked>()
-        .Field<&KeepClearStage::height>()
-        .Field<&KeepClearStage::radius>()
-        .Field<&KeepClearStage::delay>()
-        .Field<&KeepClearStage::enough>()
-        .Field<&KeepClearStage::patience>();
+void ObstacleStage::Describe(TypeBuilder<ObstacleStage>& type) {
+    type.Field<&ObstacleStage::layers>()
+        .Field<&ObstacleStage::parked>()
+        .Field<&ObstacleStage::radius>()
+        .Field<&ObstacleStage::delay>();
 }
 
 /// Returns `way`, which leads from the target to the camera, turned upwards and clockwise by `turn`.
-Vector3 KeepClearStage::TurnedBy(const Vector3& way, const Turn& turn) {
+Vector3 ObstacleStage::TurnedBy(const Vector3& way, const Turn& turn) {
     if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return way;
     auto length = way.Length();
     auto heading = std::atan2(way.x, way.z) + turn.aside * DegreesToRadians;
@@ -95,26 +92,50 @@ Vector3 KeepClearStage::TurnedBy(const Vector3& way, const Turn& turn) {
            length;
 }
 
+bool ObstacleStage::IsObstacle(const Collider& collider) const {
+    constexpr float Resting = 0.3f;  // m/s; a slower vehicle counts as parked
+    auto body = collider.AttachedTo();
+    if (!body) return !IsSlim(collider);
+    auto isVehicle = (parked >> collider.Owner().Layer() & 1) != 0;
+    return isVehicle && body->Velocity().Length() < Resting;
+}
+
 /// Returns the first obstacle between the target and the camera, or nullopt.
-std::optional<RayHit> KeepClearStage::Meet(const Vector3& from, const Vector3& way) const {
-    auto counts = [&](const Collider& collider) {
-        constexpr float Resting = 0.3f;  // m/s; a slower vehicle counts as parked
-        auto body = collider.AttachedTo();
-        if (!body) return !IsSlim(collider);
-        auto isVehicle = (parked >> collider.Owner().Layer() & 1) != 0;
-        return isVehicle && body->Velocity().Length() < Resting;
-    };
+std::optional<RayHit> ObstacleStage::Meet(const Vector3& from, const Vector3& way) const {
     auto length = way.Length();
+    if (length < 1e-3f) return {};
     auto movers = parked ? Movers::Count : Movers::Skip;
     return Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers | parked, movers,
-                                       counts);
+                                       [this](const Collider& collider) { return IsObstacle(collider); });
 }
 
 /// Metres from the target to the first obstacle between the target and the camera. Without an obstacle, this
 /// is the whole distance to the camera.
-float KeepClearStage::FreeWay(const Vector3& from, const Vector3& way) const {
+float ObstacleStage::FreeWay(const Vector3& from, const Vector3& way) const {
     auto hit = Meet(from, way);
     return hit ? hit->distance : way.Length();
+}
+
+/// Like FreeWay(), but much faster and less exact: casts two lines, along the upper and lower edge of the
+/// way.
+float ObstacleStage::FreeLines(const Vector3& from, const Vector3& way) const {
+    auto length = way.Length(), free = length;
+    auto direction = way * (1 / length);
+    for (auto up : {radius, -radius}) {
+        for (auto& hit :
+             Physics::Current().CastAll({from + Vector3{0, up, 0}, direction, length}, layers | parked)) {
+            if (!IsObstacle(*hit.collider)) continue;
+            // The camera's side touches a wall earlier that isn't straight ahead.
+            auto touch =
+                radius * std::hypot(hit.normal.x, hit.normal.z) / std::max(-Dot(direction, hit.normal), 0.1f);
+            free = std::min(free, std::max(hit.distance - touch, 0.0f));
+        }
+    }
+    return free;
+}
+
+void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
+    type.Field<&KeepClearStage::height>().Field<&KeepClearStage::enough>().Field<&KeepClearStage::patience>();
 }
 
 /// Returns the smallest turn of the camera around the target that leaves `enough` metres free between them.
@@ -149,55 +170,16 @@ KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3
     return best;
 }
 
-/// Like FindRoom(), but for a camera that has to stay behind the target, see FollowTurn(). It turns only to
-/// the side, by at most `Most` degrees. If it is already further aside, it may stay there until the target
-/// turns away from it. If no such turn gives enough room, the camera rises instead or, under a low
-/// ceiling, turns as FindRoom() says.
-KeepClearStage::Turn KeepClearStage::FindRoomBehind(const Vector3& from, const Vector3& way) const {
-    constexpr float Most = 45, Step = 15;  // degrees; Step: from one try to the next
-    auto side = wantedTurn.aside < 0 ? -1.0f : 1.0f;
-    auto turnsAway = turned * wantedTurn.aside < 0;
-    auto most = turnsAway ? Most : std::max(Most, std::abs(wantedTurn.aside));
-    for (auto aside = 0.0f; aside <= most; aside += Step) {
-        for (auto there : {side, -side}) {
-            if (there != side && aside > Most) continue;
-            if (FreeWay(from, TurnedBy(way, {0, there * aside})) >= std::min(Closest, way.Length()))
-                return {0, there * aside};
-        }
-    }
-    return FindRise(from, way) ? Turn{} : FindRoom(from, way);
-}
-
 void KeepClearStage::LookForRoom(const Vector3& from, const Vector3& way) {
     constexpr float BetweenLooks = 0.1f;  // seconds
     untilLook = BetweenLooks;
-    wantedTurn = staysBehind ? FindRoomBehind(from, way) : FindRoom(from, way);
-    wantedRise = staysBehind ? FindRise(from, TurnedBy(way, wantedTurn)).value_or(0) : 0;
+    wantedTurn = FindRoom(from, way);
     isCramped = FreeWay(from, TurnedBy(way, wantedTurn)) < Closest;
 }
 
 void KeepClearStage::Approach(float share) {
     turn.up += (wantedTurn.up - turn.up) * share;
     turn.aside += (wantedTurn.aside - turn.aside) * share;
-}
-
-/// Call this when the view may have turned. If it has turned further towards the wall that the camera avoids,
-/// the camera stays where it is. Otherwise it would swing into the wall, and so come close to the target,
-/// until it looks for room again.
-void KeepClearStage::StayAside(const Vector3& way) {
-    auto before = std::exchange(heading, std::atan2(way.x, way.z) / DegreesToRadians);
-    turned = std::remainder(heading - before, 360.0f);
-    if (!hasView || turned * wantedTurn.aside >= 0) return;
-    wantedTurn.aside -= turned;
-    turn.aside -= turned;
-}
-
-float KeepClearStage::TurnAlong() {
-    heading += turn.aside;
-    wantedTurn.aside = 0;
-    untilLook = 0;
-    isFollowing = false;
-    return std::exchange(turn.aside, 0.0f);
 }
 
 /// Whether the camera may stay in its wanted place, because no obstacle has hidden the target for `patience`
@@ -216,29 +198,6 @@ bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, fl
     return true;
 }
 
-/// Whether the camera may turn to find room. Not during a hold, see Hold().
-bool KeepClearStage::LooksForRoom(const Vector3& from, const Vector3& way, float seconds) {
-    if (enough <= 0) return false;
-    if (held <= 0) return true;
-    // A wall may have raised the camera. While the player turns the view, the camera sinks again, but slowly,
-    // or the picture would jump. `Sinking` is the turn in degrees after which it is raised by a third as
-    // much.
-    constexpr float Sinking = 45;
-    constexpr float Still = 5;      // degrees per second; a view that turns more slowly stands still
-    constexpr float Aside = 0.02f;  // metres; a smaller step aside counts as none
-    auto left = std::exp(-std::abs(turned) / Sinking);
-    turn.up *= left;
-    risen *= left;
-    wantedTurn = turn;
-    held -= seconds;
-    auto isInPlace = std::abs(turned) < Still * seconds && std::abs(sidestep) < Aside;
-    auto hasRoom = isInPlace && FreeWay(from, way) >= std::min(enough, way.Length());
-    if (held > 0 && !hasRoom) return false;
-    held = 0;
-    staysBehind = true;
-    return true;
-}
-
 /// If a wall would hide the target, turns the camera at once as far as necessary, instead of gradually.
 /// Returns the free metres between the target and the camera.
 float KeepClearStage::TurnAtOnce(const Vector3& from, const Vector3& way) {
@@ -251,94 +210,99 @@ float KeepClearStage::TurnAtOnce(const Vector3& from, const Vector3& way) {
     return free;
 }
 
-/// Returns the degrees by which the camera must rise so that a wall behind the target doesn't push it into
-/// the target. Returns nullopt under a low ceiling, where there is no room above the target's head.
-std::optional<float> KeepClearStage::FindRise(const Vector3& from, const Vector3& way) const {
-    // Enough: metres of room that the camera needs. Step: degrees from one try to the next. Steepest: largest
-    // angle of the camera above the target, in degrees.
-    constexpr float Enough = 1.1f, Step = 7.5f, Steepest = 88;
-    auto most = Steepest - std::asin(way.y / way.Length()) / DegreesToRadians;
-    for (auto up = 0.0f; up < most + Step; up += Step) {
-        auto tried = std::min(up, most);
-        if (FreeWay(from, TurnedBy(way, {tried, 0})) >= Enough) return tried;
-    }
-    return {};
-}
-
-/// Raises the camera so that it looks over the head of a target with its back to a wall, and lowers it again
-/// later. Returns the free metres between the target and the camera.
-float KeepClearStage::Rise(const Vector3& from, const Vector3& way, float seconds) {
-    // Delays of rising and sinking, in seconds: Quick while the target turns by itself (see FollowTurn()),
-    // otherwise Calm.
-    constexpr float Quick = 0.08f, Calm = 0.4f;
-    constexpr float Straight = 1;  // degrees; a smaller turn counts as none
-    // On its way around the target, the camera can pass a place where a wall leaves it too little room. It
-    // rises there as well, so that the wall doesn't push it into the target.
-    auto isTurning = std::abs(turn.up - wantedTurn.up) + std::abs(turn.aside - wantedTurn.aside) > Straight;
-    auto passing = isTurning ? FindRise(from, TurnedBy(way, turn)).value_or(0) : 0;
-    auto needed = std::max(wantedRise, passing);
-    risen += (needed - risen) * (1 - std::exp(-seconds / (isFollowing ? Quick : Calm)));
-    auto free = FreeWay(from, TurnedBy(way, {turn.up + risen, turn.aside}));
-    if (std::abs(turn.up) + std::abs(turn.aside) + risen < Straight && free >= std::min(enough, way.Length()))
-        StopFollowing();
-    return free;
-}
-
 Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    // Delays of the camera's turn, in seconds: Calm while it stays behind the target, otherwise Delay.
-    constexpr float Delay = 0.15f, Calm = 0.2f;
+    constexpr float Delay = 0.15f;  // seconds, for turning
     auto way = wanted - from;
     auto length = way.Length();
     if (length < 1e-3f || IgnoresObstacle(from, way, seconds)) return wanted;
-    auto looks = LooksForRoom(from, way, seconds);
     untilLook -= seconds;
-    if (looks && untilLook <= 0) LookForRoom(from, way);
-    Approach(hasView ? 1 - std::exp(-seconds / (staysBehind ? Calm : Delay)) : 1);
+    if (enough > 0 && untilLook <= 0) LookForRoom(from, way);
+    Approach(hasView ? 1 - std::exp(-seconds / Delay) : 1);
     hasView = true;
-    auto free = staysBehind ? Rise(from, way, seconds)
-                : looks     ? TurnAtOnce(from, way)
-                            : FreeWay(from, TurnedBy(way, {turn.up + risen, turn.aside}));
+    auto free = enough > 0 ? TurnAtOnce(from, way) : FreeWay(from, way);
     missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
     missing = std::max(missing, length - free);
-    return from + TurnedBy(way, {turn.up + risen, turn.aside}) * (std::max(length - missing, 0.0f) / length);
-}
-
-/// During a hold, the camera doesn't turn when a wall beside the target is in its way. It moves to the side
-/// instead, for example behind the other shoulder, and looks in the same direction as before. Returns the
-/// metres to the right by which it should move: 0 if it has enough room, or if moving doesn't help.
-float KeepClearStage::FindSidestep(const Vector3& from, const CameraView& view) const {
-    if (enough <= 0 || held <= 0) return 0;
-    // Metres. Step: from one try to the next. Most: the target must stay in the picture. Worth: the room that
-    // moving must gain.
-    constexpr float Step = 0.6f, Most = 3, Worth = 0.5f;
-    auto way = view.place - from, right = view.rotation * Vector3{1, 0, 0};
-    auto wanted = std::min(enough, way.Length());
-    auto best = 0.0f, room = FreeWay(from, way);
-    for (auto aside = Step; aside <= Most && room < wanted; aside += Step) {
-        for (auto there : {-aside, aside}) {
-            auto free = FreeWay(from, way + right * there);
-            if (free > room + Worth) best = there, room = free;
-        }
-    }
-    return best;
+    return from + TurnedBy(way, turn) * (std::max(length - missing, 0.0f) / length);
 }
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (!rig.target) return;
-    constexpr float Delay = 0.15f;  // seconds, for a step to the side
-    auto from = rig.target->Position() + Vector3{0, height, 0};
-    StayAside(view.place - from);
-    sidestep += (FindSidestep(from, view) - sidestep) * (1 - std::exp(-seconds / Delay));
-    view.place = view.place + view.rotation * Vector3{sidestep, 0, 0};
-    view.place = FindPlace(from, view.place, seconds);
-    if (std::abs(turn.up) + std::abs(turn.aside) + risen < 0.1f) return;
-    // The higher the camera has risen, the less the player sees of what lies ahead. So the camera looks down
-    // by only a part of the degrees by which it has risen, and its field of view widens.
-    constexpr float Lowered = 0.6f, Widened = 0.25f;  // shares of the degrees by which the camera has risen
-    view.fieldOfView += risen * Widened;
+    view.place = FindPlace(rig.target->Position() + Vector3{0, height, 0}, view.place, seconds);
+    if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return;
     auto look = view.rotation.ToEuler();
-    view.rotation = Quaternion::FromEuler(
-        {std::remainder(look.x, 360.0f) + turn.up + risen * Lowered, look.y + turn.aside, look.z});
+    view.rotation =
+        Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
+}
+
+/// Returns how many of the `free` metres behind `from` the camera should use. It is less than all of them if
+/// there is a wall to either side of `way`: the camera then comes closer before the view turns, or a corner
+/// passes behind the person.
+float StayBehindStage::RoomToUse(const Vector3& from, const Vector3& way, float free) const {
+    // Looks up to `Widest` degrees to each side. A wall that is further aside by a degree may be closer by
+    // `PerDegree` metres.
+    constexpr float Step = 4, Widest = 40, PerDegree = 0.06f;
+    auto room = free;
+    for (auto aside = Step; aside <= Widest && aside * PerDegree < room; aside += Step) {
+        for (auto there : {-aside, aside})
+            room = std::min(room, FreeLines(from, TurnedBy(way, {0, there})) + aside * PerDegree);
+    }
+    return room;
+}
+
+// A camera that looks over somebody's head is higher by `Lift` metres, and further up by `Steeper` degrees.
+constexpr float Lift = 0.75f, Steeper = 30;
+
+/// Returns what `risen` should be.
+float StayBehindStage::WantedRise(const Vector3& from, const Vector3& way) const {
+    constexpr float Far = 2.5f, Near = 0.7f;  // metres of room with which the camera begins and ends to rise
+    auto free = FreeWay(from, way);
+    auto rise = std::clamp((Far - RoomToUse(from, way, free)) / (Far - Near), 0.0f, 1.0f);
+    if (rise == 0) return 0;
+    auto lift = FreeWay(from, {0, Lift, 0});
+    // Under a low ceiling, a risen camera may be closer to him than one that stays below.
+    auto above = FreeLines(from + Vector3{0, lift, 0}, TurnedBy(way, {Steeper, 0}));
+    if (std::hypot(lift, above) < free) return 0;
+    return std::min(rise, lift / Lift);
+}
+
+/// Degrees by which the camera looks down to see `person`.
+static float Down(const Vector3& camera, const Vector3& person) {
+    auto way = person - camera;
+    return std::atan2(-way.y, std::hypot(way.x, way.z)) / DegreesToRadians;
+}
+
+void StayBehindStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
+    constexpr float Calm = 0.1f, Quick = 0.04f;  // seconds; Quick: for coming closer
+    // Degrees. A camera that has risen sees more by `Wider`, and looks down by `MostDown` more at most.
+    constexpr float Wider = 14, MostDown = 20;
+    if (!rig.target) return;
+    auto share = [&](float delay) { return isCut || delay <= 0 ? 1 : 1 - std::exp(-seconds / delay); };
+    auto person = rig.target->Position();
+    // If there is a wall beside him, the camera looks past him at a smaller distance.
+    auto right = view.rotation * Vector3{1, 0, 0};
+    auto aside = Dot(view.place - person, right);
+    auto room = std::copysign(FreeWay(person, right * aside), aside);
+    beside += (room - beside) * share(Calm);
+    auto way = view.place - person + right * (beside - aside);
+    if (way.Length() < 1e-3f) return;
+    auto rise = WantedRise(person, way);
+    risen += (rise - risen) * share(Calm);
+    auto from = person + Vector3{0, Lift * risen, 0};
+    way = TurnedBy(way, {Steeper * risen, 0});
+    auto length = way.Length();
+    auto free = FreeWay(from, way);
+    auto expected = length - RoomToUse(from, way, free);
+    missing += (expected - missing) * share(expected > missing ? Quick : delay);
+    missing = std::max(missing, length - free);
+    auto place = from + way * (1 - missing / length);
+    // Keep him at the same height in the picture, as far as the street ahead stays in sight.
+    auto down = std::clamp(Down(place, person) - Down(view.place, person), 0.0f, MostDown);
+    lowered += (down - lowered) * share(Calm);
+    view.place = place;
+    view.fieldOfView += Wider * risen;
+    auto look = view.rotation.ToEuler();
+    view.rotation = Quaternion::FromEuler({std::remainder(look.x, 360.0f) + lowered, look.y, look.z});
+    isCut = false;
 }
 
 void PitchLockStage::Describe(TypeBuilder<PitchLockStage>& type) {
@@ -358,7 +322,9 @@ void RegisterCameraStages(TypeRegistry& types) {
     types.Add<OrbitStage, CameraStage>("Platform.OrbitStage");
     types.Add<ThirdPersonStage, CameraStage>("Platform.ThirdPersonStage");
     types.Add<LookAtStage, CameraStage>("Platform.LookAtStage");
-    types.Add<KeepClearStage, CameraStage>("Platform.KeepClearStage");
+    types.Add<ObstacleStage, CameraStage>("Platform.ObstacleStage");
+    types.Add<KeepClearStage, ObstacleStage>("Platform.KeepClearStage");
+    types.Add<StayBehindStage, ObstacleStage>("Platform.StayBehindStage");
     types.Add<PitchLockStage, CameraStage>("Platform.PitchLockStage");
 }
 

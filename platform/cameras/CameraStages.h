@@ -1,14 +1,13 @@
 #pragma once
 
-#include <limits>
 #include <optional>
-#include <utility>
 
 #include "platform/cameras/CameraStage.h"
 #include "platform/scene/Layers.h"
 
 namespace platform {
 
+class Collider;
 struct RayHit;
 
 /// Keeps the camera at an offset from the target. It doesn't turn the camera.
@@ -73,21 +72,39 @@ private:
     DelayedPlace place;
 };
 
-/// Keeps the camera out of walls, roofs and other static obstacles, and keeps the target in sight. If
-/// something is in the way, the camera comes closer at once, and moves back slowly. Slim obstacles such as
-/// trunks and lamps are ignored. If `enough` is set, the camera first turns up or aside around the target to
-/// find room. It turns at once if the target would be hidden otherwise.
-class KeepClearStage : public CameraStage {
+/// Base class of stages that keep the camera out of walls, roofs and other static obstacles. Slim obstacles
+/// such as trunks and lamps are ignored.
+class ObstacleStage : public CameraStage {
 public:
-    static void Describe(TypeBuilder<KeepClearStage>& type);
+    static void Describe(TypeBuilder<ObstacleStage>& type);
 
     LayerMask layers = Layers::All;  ///< static obstacles in other layers are ignored
     /// Layers of vehicles. Vehicles that stand still are obstacles, too. All other moving objects are
     /// ignored.
     LayerMask parked = 0;
-    float height = 1.5f;   ///< metres above the target's position; this point stays in sight
     float radius = 0.25f;  ///< metres of room that the camera needs to each side
     float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
+
+protected:
+    /// How far the camera has turned around the target from its wanted place.
+    struct Turn {
+        float up = 0, aside = 0;  ///< degrees
+    };
+    static Vector3 TurnedBy(const Vector3& way, const Turn& turn);
+    bool IsObstacle(const Collider& collider) const;
+    std::optional<RayHit> Meet(const Vector3& from, const Vector3& way) const;
+    float FreeWay(const Vector3& from, const Vector3& way) const;
+    float FreeLines(const Vector3& from, const Vector3& way) const;
+};
+
+/// Keeps the target in sight. If something is in the way, the camera comes closer at once, and moves back
+/// slowly. If `enough` is set, the camera first turns up or aside around the target to find room. It turns at
+/// once if the target would be hidden otherwise.
+class KeepClearStage : public ObstacleStage {
+public:
+    static void Describe(TypeBuilder<KeepClearStage>& type);
+
+    float height = 1.5f;  ///< metres above the target's position; this point stays in sight
     /// Metres. If an obstacle leaves less room than this between the target and the camera, the camera turns
     /// to find more. 0: it never turns.
     float enough = 0;
@@ -99,76 +116,47 @@ public:
     /// Returns the camera's next place on its way to one near `wanted` from which `from` is in sight. Code
     /// that uses this stage without a rig has to call this once per frame.
     Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
-    /// Ends the camera's turn to the side and returns its angle in degrees. The caller must turn the target
-    /// by this angle: the target then faces where the camera looks, and the picture stays the same.
-    float TurnAlong();
-    /// Begins a hold at the next Cut(): until there is room straight behind the target, the camera doesn't
-    /// turn by itself. If a wall is in its way, it moves to the side or closer to the target. This hold lasts
-    /// two seconds at most.
-    void Hold() { willHold = true; }
-    /// Pass true while the target turns by itself, for example by keys, instead of turning to where the
-    /// camera looks. The camera then stays behind the target. If a wall leaves no room there, the camera
-    /// rises and looks over the target's head. Pass false while the player turns the view, after TurnAlong():
-    /// this begins a hold, see Hold(), without a limit of time. With either value, the camera returns to
-    /// normal by itself once there is room straight behind the target.
-    void FollowTurn(bool value) {
-        isFollowing = staysBehind = value;
-        held = value ? 0 : std::numeric_limits<float>::infinity();
-    }
-    bool IsFollowingTurn() const { return isFollowing; }
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
     void Cut() override {
-        missing = untilLook = sidestep = 0;
+        missing = untilLook = 0;
         hasView = isCramped = false;
-        StopFollowing();
-        constexpr float Longest = 2;  // seconds
-        held = std::exchange(willHold, false) ? Longest : 0;
-        if (held > 0) turn = {};
     }
 
 private:
-    /// How far the camera has turned around the target from its wanted place.
-    struct Turn {
-        float up = 0, aside = 0;  ///< degrees
-    };
-    static Vector3 TurnedBy(const Vector3& way, const Turn& turn);
-    std::optional<RayHit> Meet(const Vector3& from, const Vector3& way) const;
-    float FreeWay(const Vector3& from, const Vector3& way) const;
     Turn FindRoom(const Vector3& from, const Vector3& way) const;
-    Turn FindRoomBehind(const Vector3& from, const Vector3& way) const;
     void LookForRoom(const Vector3& from, const Vector3& way);
     float TurnAtOnce(const Vector3& from, const Vector3& way);
-    std::optional<float> FindRise(const Vector3& from, const Vector3& way) const;
-    float Rise(const Vector3& from, const Vector3& way, float seconds);
-    void StopFollowing() {
-        isFollowing = staysBehind = false;
-        risen = wantedRise = 0;
-    }
     void Approach(float share);
-    void StayAside(const Vector3& way);
     bool IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds);
-    bool LooksForRoom(const Vector3& from, const Vector3& way, float seconds);
-    float FindSidestep(const Vector3& from, const CameraView& view) const;
 
-    Turn turn, wantedTurn;     ///< the camera's present turn, and the turn that it approaches
-    float risen = 0;           ///< degrees, added to `turn.up` to look over the target's head
-    float wantedRise = 0;      ///< degrees to rise once the camera has reached `wantedTurn`
-    float heading = 0;         ///< degrees; direction from the target to the camera's wanted place
-    float turned = 0;          ///< degrees by which `heading` changed in this frame
-    bool hasView = false;      ///< false after a cut: the camera then turns at once, not gradually
-    bool isCramped = false;    ///< no turn gives enough room to see the target
-    float untilLook = 0;       ///< seconds until the camera looks for room again
-    float missing = 0;         ///< metres by which the camera is closer to the target than wanted
-    float waited = 0;          ///< seconds for which something has hidden the target
-    bool isFollowing = false;  ///< see FollowTurn()
-    /// If true, the camera stays roughly behind the target: where a wall leaves no room, it rises instead of
-    /// turning far to the side. Set by FollowTurn(true), and when a hold ends. Reset once there is room
-    /// straight behind the target.
-    bool staysBehind = false;
-    bool willHold = false;  ///< the next Cut() begins a hold
-    float held = 0;         ///< seconds until the hold ends; 0: there is none
-    float sidestep = 0;     ///< metres to the right by which the camera avoids a wall, see FindSidestep()
+    Turn turn, wantedTurn;   ///< the camera's present turn, and the turn that it approaches
+    bool hasView = false;    ///< false after a cut: the camera then turns at once, not gradually
+    bool isCramped = false;  ///< no turn gives enough room to see the target
+    float untilLook = 0;     ///< seconds until the camera looks for room again
+    float missing = 0;       ///< metres by which the camera is closer to the target than wanted
+    float waited = 0;        ///< seconds for which something has hidden the target
+};
+
+/// Keeps the camera behind a person. It never turns the view aside: the player alone decides in which
+/// direction he looks. Where a wall leaves little room behind the person, the camera comes closer and looks
+/// over his head. It begins to do so before the wall is in the way, so that the picture doesn't jump.
+class StayBehindStage : public ObstacleStage {
+public:
+    static void Describe(TypeBuilder<StayBehindStage>&) {}
+
+    void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
+    void Cut() override { isCut = true; }
+
+private:
+    float RoomToUse(const Vector3& from, const Vector3& way, float free) const;
+    float WantedRise(const Vector3& from, const Vector3& way) const;
+
+    float beside = 0;   ///< metres to the right at which the camera passes the person
+    float risen = 0;    ///< 0: the camera is in its wanted place; 1: it looks over the person's head
+    float missing = 0;  ///< metres by which the camera is closer to the person than wanted
+    float lowered = 0;  ///< degrees by which the camera looks down more steeply than wanted
+    bool isCut = true;  ///< the next view doesn't depend on earlier ones
 };
 
 /// Limits how steeply the camera looks up and down.

@@ -95,7 +95,7 @@ void ClearSight::FadeVehicles(const Vector3& camera, const Sights& sights, const
             fade(*hit.collider);
     }
     // Also fade a vehicle that passes right beside the camera, or the player would see its inside. On foot,
-    // the camera keeps out of vehicles that stand, see KeepClearStage::parked. If they faded, the car that he
+    // the camera keeps out of vehicles that stand, see ObstacleStage::parked. If they faded, the car that he
     // has just left would vanish.
     constexpr float Beside = 0.8f;    // metres
     constexpr float Standing = 0.3f;  // m/s; a slower vehicle stands

@@ -8,8 +8,6 @@
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
-#include "platform/cameras/CameraRig.h"
-#include "platform/cameras/CameraStages.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Ragdoll.h"
 #include "platform/scene/World.h"
@@ -21,31 +19,6 @@ void FollowTransform::Describe(TypeBuilder<FollowTransform>& type) {
 }
 
 void FollowTransform::OnStart() { calculateOffset = offset; }
-
-KeepClearStage* FollowTransform::Room() const {
-    auto rig = CameraRigs::Current().Following(Owner());
-    return rig ? rig->Stage<KeepClearStage>() : nullptr;
-}
-
-void FollowTransform::HoldPicture() {
-    if (auto room = Room()) room->Hold();
-}
-
-void FollowTransform::FollowTurn(bool value) {
-    if (auto room = Room()) room->FollowTurn(value);
-}
-
-bool FollowTransform::IsFollowingTurn() const {
-    auto room = Room();
-    return room && room->IsFollowingTurn();
-}
-
-float FollowTransform::TurnToPicture() {
-    auto room = Room();
-    auto aside = room ? room->TurnAlong() : 0;
-    if (aside != 0) Owner().SetRotation(Quaternion::AngleAxis(aside, {0, 1, 0}) * Owner().Rotation());
-    return aside;
-}
 
 /// Smooths the height of the ground, so that kerbs and stairs don't jolt the camera.
 float FollowTransform::Level(float height, float seconds) {

@@ -3,10 +3,6 @@
 #include "game/base/Namespaces.h"
 #include "platform/scene/SceneObject.h"
 
-namespace platform {
-class KeepClearStage;
-}
-
 namespace Game {
 
 /// The point that the player's camera follows. It moves with the player's body. Its rotation is the direction
@@ -22,24 +18,10 @@ public:
     Vector3 rotVel;
     Vector3 newAngle;  ///< wanted pitch and yaw, in degrees
 
-    /// If a wall has turned the camera aside, turns this object by the same angle, so that it faces where the
-    /// camera looks. The picture stays the same. Returns the angle in degrees.
-    float TurnToPicture();
-    /// Call this just before another camera takes over. That camera then doesn't turn aside at walls until
-    /// the player has room behind him, for two seconds at most.
-    void HoldPicture();
-    /// Pass true when the player's body is turned directly, for example by keys: the camera then stays behind
-    /// him. Pass false when the player turns the view instead: his body then turns to where the camera looks,
-    /// and a wall behind him pushes the camera to the side or closer to him, but doesn't turn it. The value
-    /// becomes false by itself as soon as there is room straight behind him.
-    void FollowTurn(bool value);
-    bool IsFollowingTurn() const;
-
     void OnStart() override;
     void OnLateFrame() override;
 
 private:
-    KeepClearStage* Room() const;
     float Level(float height, float seconds);
     Vector3 FindPlace(float seconds);
 

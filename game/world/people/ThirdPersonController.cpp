@@ -123,10 +123,6 @@ void ThirdPersonController::FollowAim() {
     isAiming = aims;
     auto body = Owner().Rotation().ToEuler().y;
     if (isAiming) {
-        LookAsShown();
-        // The camera for aiming takes over now. HoldPicture() keeps it from turning aside when there is a
-        // wall behind the player, or the view would jump.
-        if (CameraTarget) CameraTarget->HoldPicture();
         _cameraTargetYaw += body;
     } else {
         _cameraTargetYaw = std::remainder(_cameraTargetYaw - body, 360.0f);
@@ -135,8 +131,14 @@ void ThirdPersonController::FollowAim() {
     CameraRotation();
 }
 
-void ThirdPersonController::LookAsShown() {
-    if (CameraTarget) _cameraTargetYaw += CameraTarget->TurnToPicture();
+void ThirdPersonController::LookAlong(const Quaternion& view) {
+    _cameraTargetYaw = std::remainder(view.ToEuler().y - Owner().Rotation().ToEuler().y, 360.0f);
+    _cameraTargetPitch = 0;
+    CameraRotation();
+    // At once: it would turn there gradually.
+    if (CameraTarget)
+        CameraTarget->Owner().SetRotation(
+            Quaternion::FromEuler({CameraTarget->rotationOffset.x, view.ToEuler().y, 0}));
 }
 
 /// Whether the player stands in water that is deeper than `Shallow`.
@@ -203,18 +205,10 @@ void ThirdPersonController::Move(float seconds) {
     auto wanted = input ? input->moveDirection : Vector2();
     aimingMoveSpeed = Mix(aimingMoveSpeed, isAiming ? 1 : 0, seconds);
     auto isMoving = wanted.Length() > 1e-5f;
-    walking = isMoving && !isAiming ? walking + seconds : 0;
     if (isAiming) return Strafe(wanted, seconds);
 
     constexpr float Recentring = 10;
-    constexpr float Beginning = 0.2f;  // seconds that the camera needs to find its place after aiming
     auto target = TargetSpeed(wanted);
-    // After a turn by the stick, the camera follows his body. After a turn by the mouse, or when a wall has
-    // turned the camera aside, his body follows the camera.
-    if (CameraTarget && wanted.x != 0 && AngleBetween(wanted, Ahead) >= slowerRotatingAngleThreshold)
-        CameraTarget->FollowTurn(true);
-    auto isBodyLeading = CameraTarget && CameraTarget->IsFollowingTurn();
-    if (isMoving && walking < Beginning && !isBodyLeading) LookAsShown();
     // The angle from -180 to 180 degrees, so that he turns the shorter way.
     auto yaw = std::remainder(_cameraTargetYaw, 360.0f);
     facesView = facesView && !isMoving && std::abs(yaw) > 1;
@@ -279,8 +273,6 @@ void ThirdPersonController::TurnBy(float degrees) {
 
 /// Turns the view when the player drags it by mouse or touch: `degrees.x` to the right, `degrees.y` down.
 void ThirdPersonController::TurnView(Vector2 degrees) {
-    LookAsShown();
-    if (CameraTarget) CameraTarget->FollowTurn(false);
     _cameraTargetPitch += degrees.y;
     _cameraTargetYaw += degrees.x;
 }

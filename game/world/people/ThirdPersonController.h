@@ -59,6 +59,8 @@ public:
     void BlockPlayer(bool blockMovement, bool blockCamera);
     void CameraRotation();
     void FollowAim();
+    /// Turns the view, but not the player, to where `view` faces.
+    void LookAlong(const Quaternion& view);
     void ClearCameraRotation() { _cameraTargetYaw = _cameraTargetPitch = 0; }
     void SetSensitivity(float value) { Sensitivity = value; }
     void SetRotateOnMove(bool value) { _rotateOnMove = value; }
@@ -84,14 +86,12 @@ private:
     void TurnBy(float degrees);
     void TurnView(Vector2 degrees);
     void FollowMouse(Vector2 moved);
-    void LookAsShown();
     void PassThrough(Collider& other);
 
     WeakRef<Health> health;
     bool isBlocked = false, isClimbing = false;
     /// How much of the wanted movement he really makes, smoothed: 1 when nothing blocks him, 0 at a wall.
     float progress = 1;
-    float walking = 0;  ///< seconds for which he has been walking; 0 while he stands or aims
 };
 
 }  // namespace Game

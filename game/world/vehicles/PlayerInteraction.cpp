@@ -13,6 +13,7 @@
 #include "game/world/bots/BenchSitter.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/controls/ButtonVehicle.h"
+#include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
@@ -223,6 +224,14 @@ void PlayerInteraction::StandOutside() {
     if (auto cameras = Find<ManageTPController>()) cameras->StickCameraToPlayer();
 }
 
+/// Lets the player look in the same direction as while driving.
+void PlayerInteraction::LookOn() const {
+    auto chase = CameraFollow::Ins->Get();
+    auto controller = Find<ThirdPersonController>();
+    if (IsPlayer() && controller && chase && chase->IsEnabled())
+        controller->LookAlong(chase->Owner().Rotation());
+}
+
 void PlayerInteraction::InstantExitVehicle() {
     EndRide();
     if (ride.IsOn()) return;  // a listener of EndRide()'s events has put him into another vehicle
@@ -359,6 +368,7 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
     }
     self.StandOutside();
     if (!isJump) {
+        self.LookOn();
         if (self._anim) self._anim->Play(OnFoot);
     } else if (!isForced && self.health) {
         auto body = vehicle ? vehicle->Find<Body>() : nullptr;

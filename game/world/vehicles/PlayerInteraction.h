@@ -105,6 +105,7 @@ private:
     void WithdrawOffers(double until);
     void HideHint(bool isHidden) const;
     SceneObject* Vehicle() const;
+    void LookOn() const;
     static Routine Leave(PlayerInteraction& self, WeakRef<SceneObject> enterPoint, float duration,
                          bool isForced);
     static Routine KickOut(PlayerInteraction& self, float duration, bool forcedEnter, bool staysOutside);

@@ -97,82 +97,31 @@ TEST_F(CameraRigTest, TurnsAroundWhoStandsWithHisBackToAWall) {
     EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, 16}, 0.02f));
 }
 
-TEST_F(CameraRigTest, KeepsItsDistanceWhileTheViewTurnsOnTowardsAWall) {
-    constexpr float Quick = 300, Frame = 0.02f;  // degrees per second, seconds
+/// A wall must neither turn the view nor hide the person, whichever way he turns beside it.
+TEST_F(CameraRigTest, LooksOverThePersonWhoseBackIsNearAWall) {
+    constexpr float Frame = 0.02f, Quick = 200;  // seconds, degrees per second
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
-    auto clear = std::make_shared<KeepClearStage>();
-    clear->height = 0, clear->enough = 2.4f;
-    rig->stages.push_back(clear);
-    Standing("Wall", {0, 2, -0.6f}, {20, 8, 0.2f});
-    Standing("Ceiling", {0, 2.2f, 0}, {20, 0.2f, 20});
+    rig->stages.push_back(std::make_shared<StayBehindStage>());
     hero->SetPosition({0, 1.5f, 0});
+    auto wall = Standing("Wall", {0, 2, -0.8f}, {20, 8, 0.2f});
     RunFrame();
-    auto look = [&](float yaw) {
-        hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
-        return (Seen(Frame) - hero->Position()).Length();
-    };
-    for (int i = 0; i < 100; ++i) look(60);
-    for (auto yaw = 60.0f; yaw > 10; yaw -= Quick * Frame) EXPECT_GT(look(yaw), 2) << yaw;
-}
-
-/// A player who has aimed with his back to a wall keeps that view until he walks away.
-TEST_F(CameraRigTest, AHeldViewTurnsAsideNoMore) {
-    auto rig = Rig(std::make_shared<ThirdPersonStage>());
-    auto clear = std::make_shared<KeepClearStage>();
-    clear->height = 0, clear->enough = 2.4f;
-    rig->stages.push_back(clear);
-    Standing("Wall", {0, 2, -0.6f}, {10, 8, 0.2f});
-    hero->SetPosition({0, 1.5f, 0});
-    RunFrame();
-    auto turned = [&] {
-        Seen();
-        auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1};
-        return std::acos(std::min(ahead.z, 1.0f)) / DegreesToRadians;
-    };
-    EXPECT_GT(turned(), 15);
-    clear->Hold();
-    rig->Cut();  // as after another rig has been active
-    for (int i = 0; i < 50; ++i) EXPECT_LT(turned(), 1);
-    for (int i = 0; i < 150; ++i) Seen();
-    EXPECT_GT((Seen() - hero->Position()).Length(), 1) << "whoever stays there is seen again";
-    hero->SetPosition({0, 1.5f, 10});
-    for (int i = 0; i < 150; ++i) Seen();
-    for (int i = 0; i < 50; ++i) EXPECT_LT(turned(), 1);
-    hero->SetPosition({0, 1.5f, 0});
-    for (int i = 0; i < 50; ++i) turned();
-    EXPECT_GT(turned(), 15);
-}
-
-TEST_F(CameraRigTest, FollowsWhoeverTurnsAtAWallWithoutALeap) {
-    constexpr float Quick = 115, Frame = 0.02f;  // degrees per second, seconds
-    auto rig = Rig(std::make_shared<ThirdPersonStage>());
-    auto clear = std::make_shared<KeepClearStage>();
-    clear->height = 0, clear->enough = 2.4f;
-    rig->stages.push_back(clear);
-    Standing("Wall", {0, 2, -0.8f}, {20, 8, 0.2f});
-    Standing("Ceiling", {0, 3.1f, 0}, {20, 0.2f, 20});
-    hero->SetPosition({0, 1.5f, 0});
-    RunFrame();
-    auto heading = [&] {
-        auto distance = (Seen(Frame) - hero->Position()).Length();
-        auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1};
-        return std::pair{std::atan2(ahead.x, ahead.z) / DegreesToRadians, distance};
-    };
-    hero->SetRotation(Quaternion::FromEuler({0, 180, 0}));
-    for (int i = 0; i < 100; ++i) heading();
-    auto before = heading().first;
-    float hidden = 0;
+    std::optional<Vector3> before;
     for (auto yaw = 180.0f; yaw < 540; yaw += Quick * Frame) {
         hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
-        clear->FollowTurn(true);
-        auto [now, distance] = heading();
-        EXPECT_LT(std::abs(std::remainder(now - yaw, 360.0f)), 75) << yaw;
-        EXPECT_LT(std::abs(std::remainder(now - before, 360.0f)), 20) << yaw;
-        before = now;
-        if (distance < 0.7f) hidden += Frame;
+        auto way = Seen(Frame) - hero->Position();
+        auto angles = camera->Owner().Rotation().ToEuler();
+        EXPECT_NEAR(std::remainder(angles.y - yaw, 360.0f), 0, 0.1f);
+        EXPECT_LT(std::remainder(angles.x, 360.0f), 25) << yaw;
+        EXPECT_GT(way.Length(), 0.7f) << yaw;
+        EXPECT_GT(way.z, -0.5f) << "in the wall";
+        auto inView = camera->Owner().Rotation().Inverse() * way;
+        EXPECT_LT((inView - before.value_or(inView)).Length(), 0.5f) << yaw;
+        before = inView;
     }
-    EXPECT_EQ(hidden, 0);
-    EXPECT_FALSE(clear->IsFollowingTurn()) << "there is room behind";
+    wall->Owner().DestroyNow();
+    hero->SetRotation({});
+    for (int i = 0; i < 250; ++i) Seen();
+    EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -4}, 0.01f));
 }
 
 TEST_F(CameraRigTest, WaitsForWhatPassesBehindSomebodyWhoDrivesOn) {

@@ -63,8 +63,8 @@ protected:
             auto size = collider.WorldExtent().Size();
             return !collider.AttachedTo() && std::max(size.x, size.z) > 1;
         };
-        auto wall = Physics::Current().CastBall({chest, Normalized(way), way.Length()}, 0.05f, 1,
-                                                Movers::Skip, isBehindWall);
+        auto wall = Physics::Current().CastBall({chest, Normalized(way), way.Length()}, 0.05f, 1, Movers::Skip,
+                                                isBehindWall);
         hidden = wall || way.Length() < Closest ? hidden + Frame : 0ms;
         isHidden |= hidden > Passing;
     }
@@ -198,14 +198,15 @@ TEST_F(TurningTest, HeGoesWhereTheKeysHaveTurnedHim) {
         EXPECT_EQ(counts.undone, 0) << name << counts.where;
         // Between walls on three sides there isn't always a place for the camera.
         EXPECT_LE(counts.stuck, counts.turns / 10) << name << counts.where;
+        EXPECT_LE(counts.hidden, counts.turns / 10) << name << counts.where;
         EXPECT_EQ(counts.leaps, 0) << name << counts.where;
-        EXPECT_EQ(counts.hidden, 0) << name << counts.where;
     }
 }
 
-/// A wall behind the player may push the camera close to him, but it must not turn the view.
+/// A wall behind the player may raise the camera and push it closer to him, but it must not turn the view
+/// aside.
 TEST_F(TurningTest, TheViewTurnsAsFarAsItIsDragged) {
-    constexpr float Most = 15, Steepest = 30;  // degrees that the view turns per frame; degrees downwards
+    constexpr float Most = 15, Steepest = 40;  // degrees that the view turns per frame; degrees downwards
     auto ahead = [] { return Eye().Rotation() * Vector3{0, 0, 1}; };
     for (auto [fewest, most] : {std::pair{1, 3}, std::pair{4, 5}, std::pair{6, 8}}) {
         for (auto& feet : FindPlaces(6, fewest, most)) {

@@ -150,9 +150,7 @@ protected:
         camera->Add<Camera>();
         auto rig = camera->Add<CameraRig>();
         rig->target = &pivot->Owner();
-        rig->stages = {std::make_shared<ThirdPersonStage>(), std::make_shared<KeepClearStage>()};
-        rig->Stage<KeepClearStage>()->height = 0;
-        rig->Stage<KeepClearStage>()->enough = 1.8f;
+        rig->stages = {std::make_shared<ThirdPersonStage>(), std::make_shared<StayBehindStage>()};
         camera->SetActive(true);
         app.Advance(1s);
     }
@@ -162,19 +160,6 @@ protected:
     Ref<SceneObject> camera;
 };
 
-TEST_F(AtAWall, HeRunsAheadInThePictureOfACameraThatHasTurnedAside) {
-    auto before = Yaw(*camera);
-    ASSERT_GT(std::abs(before), 50);
-    input->ChangelMoveInput({0, 1});
-    for (int i = 0; i < 50; ++i) {
-        app.Advance(20ms);
-        ASSERT_NEAR(Yaw(*camera), before, 3);
-    }
-    EXPECT_NEAR(std::remainder(Yaw(player) - before, 360.0f), 0, 1);
-    EXPECT_GT(std::abs(player.Position().x), 3);
-}
-
-/// Includes a player who has stood there so long that the camera has moved to his side.
 TEST_F(AtAWall, HeRunsWhereTheKeysHaveTurnedHim) {
     for (auto rest : {0ms, 300ms, 4000ms}) {
         player.SetPosition({});
