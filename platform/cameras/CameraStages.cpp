@@ -125,7 +125,7 @@ float ObstacleStage::FreeLines(const Vector3& from, const Vector3& way) const {
         for (auto& hit :
              Physics::Current().CastAll({from + Vector3{0, up, 0}, direction, length}, layers | parked)) {
             if (!IsObstacle(*hit.collider)) continue;
-            // The camera's side touches a wall earlier that isn't straight ahead.
+            // A ball touches a slanting wall with its side, before its centre gets there.
             auto touch =
                 radius * std::hypot(hit.normal.x, hit.normal.z) / std::max(-Dot(direction, hit.normal), 0.1f);
             free = std::min(free, std::max(hit.distance - touch, 0.0f));
@@ -234,9 +234,9 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
         Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
 }
 
-/// Returns how many of the `free` metres behind `from` the camera should use. It is less than all of them if
-/// there is a wall to either side of `way`: the camera then comes closer before the view turns, or a corner
-/// passes behind the person.
+/// Returns how many of the `free` metres behind `from` the camera should use. Near a wall to either side of
+/// `way`, it should use less than all of them. So it is already closer to the person when the player turns
+/// the view towards that wall, or runs past its corner, and needn't jump.
 float StayBehindStage::RoomToUse(const Vector3& from, const Vector3& way, float free) const {
     // Looks up to `Widest` degrees to each side. A wall that is further aside by a degree may be closer by
     // `PerDegree` metres.
@@ -249,7 +249,8 @@ float StayBehindStage::RoomToUse(const Vector3& from, const Vector3& way, float 
     return room;
 }
 
-// A camera that looks over somebody's head is higher by `Lift` metres, and further up by `Steeper` degrees.
+// To look over the person's head, the camera turns around a point that is `Lift` metres above him, and stands
+// `Steeper` degrees higher behind that point.
 constexpr float Lift = 0.75f, Steeper = 30;
 
 /// Returns what `risen` should be.
@@ -278,7 +279,7 @@ void StayBehindStage::Shape(CameraView& view, const CameraRig& rig, float second
     if (!rig.target) return;
     auto share = [&](float delay) { return isCut || delay <= 0 ? 1 : 1 - std::exp(-seconds / delay); };
     auto person = rig.target->Position();
-    // If there is a wall beside him, the camera looks past him at a smaller distance.
+    // Where a wall is close beside the person, the camera moves less far to that side.
     auto right = view.rotation * Vector3{1, 0, 0};
     auto aside = Dot(view.place - person, right);
     auto room = std::copysign(FreeWay(person, right * aside), aside);
@@ -295,7 +296,7 @@ void StayBehindStage::Shape(CameraView& view, const CameraRig& rig, float second
     missing += (expected - missing) * share(expected > missing ? Quick : delay);
     missing = std::max(missing, length - free);
     auto place = from + way * (1 - missing / length);
-    // Keep him at the same height in the picture, as far as the street ahead stays in sight.
+    // Look down to keep him at the same height in the picture, but not so far that the street ahead is lost.
     auto down = std::clamp(Down(place, person) - Down(view.place, person), 0.0f, MostDown);
     lowered += (down - lowered) * share(Calm);
     view.place = place;

@@ -152,7 +152,7 @@ private:
     float RoomToUse(const Vector3& from, const Vector3& way, float free) const;
     float WantedRise(const Vector3& from, const Vector3& way) const;
 
-    float beside = 0;   ///< metres to the right at which the camera passes the person
+    float beside = 0;   ///< metres between the camera and the person's middle, to his right
     float risen = 0;    ///< 0: the camera is in its wanted place; 1: it looks over the person's head
     float missing = 0;  ///< metres by which the camera is closer to the person than wanted
     float lowered = 0;  ///< degrees by which the camera looks down more steeply than wanted

@@ -135,7 +135,7 @@ void ThirdPersonController::LookAlong(const Quaternion& view) {
     _cameraTargetYaw = std::remainder(view.ToEuler().y - Owner().Rotation().ToEuler().y, 360.0f);
     _cameraTargetPitch = 0;
     CameraRotation();
-    // At once: it would turn there gradually.
+    // FollowTransform would turn the camera's target gradually.
     if (CameraTarget)
         CameraTarget->Owner().SetRotation(
             Quaternion::FromEuler({CameraTarget->rotationOffset.x, view.ToEuler().y, 0}));

@@ -63,8 +63,8 @@ protected:
             auto size = collider.WorldExtent().Size();
             return !collider.AttachedTo() && std::max(size.x, size.z) > 1;
         };
-        auto wall = Physics::Current().CastBall({chest, Normalized(way), way.Length()}, 0.05f, 1, Movers::Skip,
-                                                isBehindWall);
+        auto wall = Physics::Current().CastBall({chest, Normalized(way), way.Length()}, 0.05f, 1,
+                                                Movers::Skip, isBehindWall);
         hidden = wall || way.Length() < Closest ? hidden + Frame : 0ms;
         isHidden |= hidden > Passing;
     }
