@@ -85,22 +85,22 @@ bool IsPlayerIn(const SceneObject& vehicle) {
 
 }  // namespace
 
+void TowTruck::OnCreate() { bumper = Find<Bumper>(); }
+
 Routine TowTruck::Watch(TowTruck& self) {
     // In seconds: the time between two checks, and how long a vehicle may be lost before it is towed, on land
     // or in shallow water (`Patience`) and in deep water (`AtSea`).
     constexpr float Between = 0.5f, Patience = 4, AtSea = 1.5f;
-    Tries tries;
     Vector3 before;  // where the vehicle was at the last check at which IsLost() was false
     for (float lost = 0;;) {
         co_yield Seconds(Between);
         auto isAtSea = std::exchange(self.isInDeepWater, false);
         lost = isAtSea || self.IsLost(before) ? lost + Between : 0;
         if (lost == 0) before = self.Owner().Position();
-        auto isHeld = self.IsHeld(tries, Between);
-        if (!isHeld && lost < (isAtSea ? AtSea : Patience)) continue;
+        if (!self.IsHeld() && lost < (isAtSea ? AtSea : Patience)) continue;
         self.Tow();
         lost = 0;
-        tries = {};
+        self.tries = {};
     }
 }
 
@@ -114,30 +114,38 @@ bool TowTruck::IsLost(const Vector3& before) const {
     auto& map = CityMap::Current();
     auto place = Owner().Position();
     if (map.bed >= map.water || (place - before).Length() > Far) return false;
-    auto bumper = Find<Bumper>();
     auto wantsOut = bumper && bumper->DrivingDirection() != 0;
     return City::WaterAt(place) - place.y > (wantsOut ? 0 : Deep);
 }
 
-/// Whether the vehicle is stuck, and its driver has tried both directions. A driver who only pushes ahead may
-/// want to push something down, and then needs a moment to back away from it.
-bool TowTruck::IsHeld(Tries& tries, float seconds) {
-    // If the vehicle moves by more than `Moved` metres, it isn't stuck. `Patience` is how long the driver has
-    // to try in all, and `Each` how long at least in each direction, in seconds. A bus that backs off uphill
-    // needs 1.5 seconds for the first metre, and must not be towed in the meantime.
-    constexpr float Moved = 1, Patience = 5, Each = 2;
-    auto bumper = Find<Bumper>();
+/// Measures for how long the driver has tried to get away. A press of a pedal is a try if it lasts for a
+/// second. Here it may be up to 0.1 seconds shorter, because the vehicle reacts a frame later.
+void TowTruck::OnFrame() {
+    constexpr float Shortest = 0.9f, Memory = 10;  // seconds; older tries than `Memory` are forgotten
+    auto seconds = World().Time().Delta();
     // What the driver wants, not the vehicle's speed: a wedged vehicle trembles.
     auto direction = bumper ? bumper->DrivingDirection() : 0;
-    if ((Owner().Position() - tries.from).Length() > Moved) tries = {Owner().Position()};
-    if (direction != 0) {
-        (direction > 0 ? tries.ahead : tries.back) += seconds;
-    } else {
-        // Forget the tries of a driver who only taps the pedals now and then, for example in a queue.
-        tries.ahead = std::max(tries.ahead - seconds / 4, 0.0f);
-        tries.back = std::max(tries.back - seconds / 4, 0.0f);
-    }
-    if (std::exchange(isDemolishing, false)) tries = {Owner().Position()};
+    if (std::exchange(tries.direction, direction) != direction) tries.press = 0;
+    tries.pause += seconds;
+    if (direction == 0) return;
+    tries.press += seconds;
+    if (tries.press < Shortest) return;
+    if (tries.pause - tries.press > Memory) tries.ahead = tries.back = 0;
+    // When a press becomes a try, add all of it, and later only the last frame.
+    (direction > 0 ? tries.ahead : tries.back) += std::min(tries.press, tries.pause);
+    tries.pause = 0;
+}
+
+/// Whether the vehicle is stuck, and its driver has tried both directions. A driver who only pushes ahead may
+/// want to push something down, and then needs a moment to back away from it.
+bool TowTruck::IsHeld() {
+    // If the vehicle moves by more than `Moved` metres, it isn't stuck. `Patience` is how long the driver has
+    // to try in all, and `Each` how long at least in each direction, in seconds: five tries of a second are
+    // enough. A bus that backs off uphill needs 1.5 seconds for the first metre, and must not be towed in the
+    // meantime.
+    constexpr float Moved = 1, Patience = 4.5f, Each = 1.8f;
+    auto hasMoved = (Owner().Position() - tries.from).Length() > Moved;
+    if (std::exchange(isDemolishing, false) || hasMoved) tries = {Owner().Position()};
     return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;
 }
 

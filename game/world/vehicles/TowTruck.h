@@ -7,6 +7,8 @@
 
 namespace Game {
 
+class Bumper;
+
 /// Puts its vehicle back on the nearest road of the city, or on free ground in a scene without roads, because
 /// a mission may need the vehicle. The driver stays inside, and the vehicle faces the way to his mission.
 /// This happens when the vehicle
@@ -15,7 +17,8 @@ namespace Game {
 ///     gets nowhere in water                      for four seconds
 ///     is in deep water, even if it still drives  for a moment
 ///     hasn't moved although its driver tried to  for five seconds, both ahead and back, unless it has
-///                                                knocked parts off a house in the meantime
+///                                                knocked parts off a house in the meantime. Presses of a
+///                                                pedal that are shorter than a second don't count.
 class TowTruck : public Component {
 public:
     static void Describe(TypeBuilder<TowTruck>&) {}
@@ -23,18 +26,26 @@ public:
     bool isInDeepWater = false;  ///< set by DeepWater, reset by each check
     bool isDemolishing = false;  ///< set when the vehicle knocks a part off a house, reset by each check
 
+    void OnCreate() override;
     void OnEnable() override { StartRoutine(Watch(*this)); }
+    void OnFrame() override;
 
 private:
-    /// How long the driver has tried to get away from a place, in seconds.
+    /// How long the driver has tried to get away from a place. All times are in seconds.
     struct Tries {
         Vector3 from;
-        float ahead = 0, back = 0;
+        float ahead = 0, back = 0;  ///< sums of all tries in each direction
+        float direction = 0;        ///< of the pedal that is pressed: 1 ahead, -1 back, 0 when there is none
+        float press = 0;            ///< for which this pedal has been pressed
+        float pause = 0;            ///< since the last try
     };
     static Routine Watch(TowTruck& self);
     bool IsLost(const Vector3& before) const;
-    bool IsHeld(Tries& tries, float seconds);
+    bool IsHeld();
     void Tow();
+
+    WeakRef<Bumper> bumper;
+    Tries tries;
 };
 
 /// A zone of water that no vehicle can leave by itself.

@@ -63,6 +63,34 @@ protected:
         return thing;
     }
 
+    /// Puts a wall close to each side of the car. Returns the object that holds the walls.
+    SceneObject* WallIn() const {
+        constexpr float Gap = 0.2f, Thickness = 1, Height = 4;  // metres
+        Vector3 lower, upper;                                   // relative to the car
+        for (auto part : car->FindAllBelow<Collider>()) {
+            if (part->isZone) continue;
+            auto extent = part->WorldExtent();
+            auto least = extent.lower - car->Position(), most = extent.upper - car->Position();
+            lower = {std::min(lower.x, least.x), 0, std::min(lower.z, least.z)};
+            upper = {std::max(upper.x, most.x), 0, std::max(upper.z, most.z)};
+        }
+        auto walls = World::Current().CreateInactive("Walls");
+        walls->SetPosition(car->Position());
+        auto place = [&](const Vector3& center, const Vector3& size) {
+            auto wall = walls->Add<Collider>();
+            wall->center = center;
+            wall->size = size;
+        };
+        auto middle = (lower + upper) * 0.5f, room = upper - lower;
+        constexpr float Away = Gap + Thickness / 2;
+        place({middle.x, 0, lower.z - Away}, {room.x + 4, Height, Thickness});
+        place({middle.x, 0, upper.z + Away}, {room.x + 4, Height, Thickness});
+        place({lower.x - Away, 0, middle.z}, {Thickness, Height, room.z + 4});
+        place({upper.x + Away, 0, middle.z}, {Thickness, Height, room.z + 4});
+        walls->SetActive(true);
+        return walls;
+    }
+
     float Speed() const { return car->Find<Body>()->Velocity().Length() * 3.6f; }  // km/h
     float Heading() const {
         auto ahead = car->Rotation() * Vector3{0, 0, 1};
@@ -484,6 +512,28 @@ TEST_F(DrivingTest, WhoPushesBothWaysInVainIsSetFree) {
     push(Key::S, 3s);
     EXPECT_GT((car->Position() - start).Length(), 10);
     EXPECT_THAT(told, testing::ElementsAre("towed"));
+}
+
+/// The driver presses a pedal for a second, waits for two, and tries the other direction.
+TEST_F(DrivingTest, WhoTriesCalmlyInVainIsSetFree) {
+    for (std::string kind : {"Sedan", "Van", "Bus", "Scooter", "Truck", "Excavator", "Bulldozer"}) {
+        SCOPED_TRACE(kind);
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        auto walls = WallIn();
+        auto start = car->Position();
+        float seconds = 0;
+        for (auto key = Key::W; (car->Position() - start).Length() < 3 && seconds < 30;
+             key = key == Key::W ? Key::S : Key::W) {
+            Input::Current().Press(key);
+            Pass(1s);
+            Input::Current().Release(key);
+            Pass(2s);
+            seconds += 3;
+        }
+        EXPECT_GE(seconds, 12);
+        EXPECT_LE(seconds, 18);
+        walls->DestroyNow();
+    }
 }
 
 /// Covers trees, which fall when a vehicle hits them at speed, and heaps.
