@@ -5,6 +5,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "sdk/core/Core.h"
 #include "sdk/host/BehaviourHost.h"
@@ -30,7 +31,10 @@ void TriggerGame::Describe(TypeBuilder<TriggerGame>& type) {
         .Field<&TriggerGame::getOutCarAndLock>();
 }
 
-bool TriggerGame::IsPlayer(const SceneObject& object) { return Player::IsPlayer(object); }
+bool TriggerGame::IsPlayer(const SceneObject& object) {
+    auto machine = object.FindUpward<VehicleDriver>();
+    return (machine && machine->isDriverInside()) || Player::IsPlayer(object);
+}
 
 bool TriggerGame::IsPlayerInVehicle(const SceneObject& object) {
     auto vehicle = object.FindUpward<VehicleSync>();

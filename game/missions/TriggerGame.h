@@ -34,6 +34,7 @@ public:
 
     bool called = false;  ///< an object has entered or left; if onlyOnce is set, later ones are ignored
 
+    /// True for the player on foot, and for each part of the vehicle or machine in which he sits.
     static bool IsPlayer(const SceneObject& object);
     static bool IsPlayerInVehicle(const SceneObject& object);
     static CarController* GetCarController(const SceneObject& object);

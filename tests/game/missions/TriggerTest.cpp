@@ -58,6 +58,22 @@ TEST_F(TriggerTest, CountsThePlayerOnFootAndInACarButNoBot) {
     EXPECT_FALSE(shown->IsActive()) << "only once";
 }
 
+/// The bucket reaches the zone before the machine itself.
+TEST_F(TriggerTest, CountsThePlayerInAMachine) {
+    auto& machine = MakeMachine("Excavator", {0, 0.5f, -60});
+    auto bucket = Make("Bucket", {0, 0, 5}, &machine.Owner());
+    bucket->Add<Collider>();
+    bucket->SetActive(true);
+    auto& trigger = MakeZone<TriggerGame>("Goal", {0, 1, 30});
+    trigger.isPlayer = true;
+    trigger.Owner().SetActive(true);
+    Visit(machine.Owner(), {0, 0.5f, 25});
+    EXPECT_FALSE(trigger.called) << "nobody sits in it";
+    MakePerson("Player", true).GetInVehicle(&machine);
+    Visit(machine.Owner(), {0, 0.5f, 25});
+    EXPECT_TRUE(trigger.called);
+}
+
 TEST_F(TriggerTest, GetsThePlayerOutAndLocksTheCar) {
     auto& car = MakeCar(1, {0, 0.1f, -60});
     auto& player = MakePerson("Player", true);
