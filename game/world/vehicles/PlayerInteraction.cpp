@@ -313,6 +313,7 @@ void PlayerInteraction::GetOutOfDriverVehicle() {
     Owner().SetPosition(Owner().Position() - vehicle.Rotation() * Vector3{Aside, 0, 0});
     StandOnFreeGround(Owner(), Owner(), &vehicle);
     InstantExitVehicle();
+    LookOn();
 }
 
 void PlayerInteraction::RequestEntering(VehicleSync& vehicleSync, int seatID, bool forcedEnter,

@@ -5,6 +5,7 @@
 #include "game/demolition/TransportingVehicleController.h"
 #include "game/world/bots/AnimalController.h"
 #include "game/world/city/CityMap.h"
+#include "game/world/controls/CameraFollow.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -563,6 +564,29 @@ TEST_F(DrivingTest, WhoStepsOutOfARollingCarIsNotRunOver) {
     Player::Instance->Get()->playerInteraction->GetOutVehicle();
     Pass(1s);
     EXPECT_LT(Speed(), 1);
+}
+
+/// While he sits in the vehicle, its camera shows something beside the road.
+TEST_F(DrivingTest, WhoGetsOutLooksInTheSameDirectionAsBefore) {
+    auto heading = [] {
+        auto ahead = CameraManager::Ins->Get()->GetActiveCamera()->Owner().Rotation() * Vector3{0, 0, 1};
+        return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
+    };
+    auto beside = Place("Beside the road", {30, 1, 0}, {1, 1, 1});
+    for (std::string kind : {"Excavator", "Sedan"}) {
+        SCOPED_TRACE(kind);
+        ASSERT_NO_FATAL_FAILURE(Take(kind));
+        CameraFollow::Ins->Get()->SetTemporaryLookAt(beside, 10);
+        Pass(1s);
+        auto before = heading();
+        EXPECT_GT(before, 45);
+        Player::Instance->Get()->playerInteraction->GetOutVehicle();
+        for (int i = 0; i < 150; ++i) {
+            Pass(20ms);
+            ASSERT_NEAR(std::remainder(heading() - before, 360.0f), 0, 3);
+        }
+        EXPECT_FALSE(Player::Instance->Get()->playerInteraction->ride.IsOn());
+    }
 }
 
 TEST_F(DrivingTest, CratesAndBinsFlyAndHarmNobodysCar) {
