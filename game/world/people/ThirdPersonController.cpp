@@ -20,6 +20,7 @@ namespace Game {
 namespace {
 
 constexpr Vector2 Left{-1, 0}, Right{1, 0}, Ahead{0, 1}, Back{0, -1};
+constexpr float Shallow = 0.2f;  // metres; in deeper water the player wades
 
 /// Adds or subtracts one full turn if the angle is beyond 360 degrees.
 float Wrapped(float degrees) {
@@ -143,12 +144,11 @@ void ThirdPersonController::LookAlong(const Quaternion& view) {
 
 /// Whether the player stands in water that is deeper than `Shallow`.
 bool ThirdPersonController::IsWading() const {
-    constexpr float Shallow = 0.2f;  // metres
     return Owner().Position().y < City::WaterAt(Owner().Position()) - Shallow;
 }
 
-/// Whether the player can climb out of the water here: there is ground to stand on just ahead, for example a
-/// quay behind its railing, or the shore of a pond.
+/// Whether there is ground to stand on in the direction `flat`, for example a quay behind its railing, or the
+/// shore of a pond.
 bool ThirdPersonController::IsBankAhead(const Vector3& flat) const {
     // In metres. A ball of the radius `Foot` is dropped at the distance `Ahead` in front of the player, from
     // `Highest` to `Lowest` above his feet. He can stand where it lands if that is above the water, or higher
@@ -162,12 +162,34 @@ bool ThirdPersonController::IsBankAhead(const Vector3& flat) const {
     return bank->point.y > std::min(Owner().Position().y + Least, City::WaterAt(bank->point));
 }
 
+/// Whether the player stands on a narrow ledge between water and a railing that has land behind it. Anything
+/// that is no higher than a railing counts as one.
+bool ThirdPersonController::IsOutsideRailing() const {
+    // In metres. `Radius` is that of the player's body, and `Knee` a height above his feet.
+    constexpr float Railing = 1.3f, Radius = 0.28f, Knee = 0.5f, Ahead = 1;
+    constexpr Vector3 Down{0, -1, 0};
+    auto& physics = Physics::Current();
+    auto knee = Owner().Position() + Vector3{0, Knee, 0};
+    auto behind = knee - obstacle * Radius;
+    auto toWater = knee.y - City::WaterAt(behind) + Shallow;
+    if (physics.Cast({behind, Down, toWater}, GroundLayers)) return false;
+    auto isOther = [&](const Collider& collider) { return !collider.Owner().IsBelow(Owner()); };
+    auto ledge = physics.CastBall({knee, Down, Knee}, Radius, GroundLayers, Movers::Count, isOther);
+    if (!ledge) return false;
+    Vector3 above{knee.x, ledge->point.y + Railing + Radius, knee.z};
+    return !physics.CastBall({above, obstacle, Ahead}, Radius, GroundLayers, Movers::Count, isOther) &&
+           IsBankAhead(obstacle);
+}
+
 /// Moves the player by `flat`, in metres, and lets him fall. On the ground he is pressed down, so that he
-/// stays on slopes and stairs. He climbs out of water, because no stairs lead out of it.
+/// stays on slopes and stairs. He climbs out of water, because no stairs lead out of it, and over a railing
+/// that separates him from the land.
 void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     if (!_controller || !_controller->IsActive()) return;
     constexpr float Climbing = 2.5f;  // speed upwards, in m/s
-    isClimbing = isBlocked && flat != Vector3() && (isClimbing || IsWading()) && IsBankAhead(flat);
+    isClimbing = obstacle != Vector3() && flat != Vector3() &&
+                 (isClimbing || IsWading() || IsOutsideRailing()) &&
+                 (IsBankAhead(flat) || IsBankAhead(obstacle));
     if (isClimbing) _verticalVelocity = 0;
     auto down = isClimbing ? Climbing : Grounded ? Gravity : _verticalVelocity;
     auto before = Owner().Position();
@@ -179,7 +201,9 @@ void ThirdPersonController::MoveBy(const Vector3& flat, float seconds) {
     auto length = flat.Length();
     auto wanted = length > 1e-4f ? Share(Dot(moved, flat) / (length * length)) : 1;
     // Blocked means that he gets less than this share of the wanted way, also while he slides along a wall.
-    isBlocked = wanted < (isClimbing ? 0.97f : 0.9f);
+    auto isBlocked = wanted < (isClimbing ? 0.97f : 0.9f);
+    auto missing = flat - moved;
+    obstacle = isBlocked ? Normalized({missing.x, 0, missing.z}) : Vector3();
     progress = Mix(progress, wanted, SpeedChangeRate * seconds);
     if (_animator) _animator->Set("Speed", _animationBlend * progress);
 }

@@ -78,6 +78,7 @@ private:
     void FindGround();
     bool IsWading() const;
     bool IsBankAhead(const Vector3& flat) const;
+    bool IsOutsideRailing() const;
     void MoveBy(const Vector3& flat, float seconds);
     void Move(float seconds);
     void Strafe(Vector2 wanted, float seconds);
@@ -89,7 +90,8 @@ private:
     void PassThrough(Collider& other);
 
     WeakRef<Health> health;
-    bool isBlocked = false, isClimbing = false;
+    Vector3 obstacle;  ///< horizontal direction to what blocks him; zero when nothing does
+    bool isClimbing = false;
     /// How much of the wanted movement he really makes, smoothed: 1 when nothing blocks him, 0 at a wall.
     float progress = 1;
 };

@@ -338,14 +338,22 @@ TEST_F(MissionsTest, ARailingStopsCarsButNotSwimmers) {
             EXPECT_GT(car.Position().y, -0.5f) << "in the water at " << speed << " km/h";
         }
     }
-    Walk({-275, -1.3f, -360});
-    Hands hands;
     constexpr float Behind = -270;  // metres from west to east
-    for (int looks = 0; looks < 100 && Hands::Place().x < Behind; ++looks) {
-        hands.WalkTo({-260, 0.15f, -360});
-        Pass(100ms);
+    // The height, in metres, at which he lets go of the key for a moment. He never gets as high as `Never`.
+    constexpr float Never = 10, AtTheRailing = 0.3f;
+    for (auto height : {Never, AtTheRailing}) {
+        Walk({-275, -1.3f, -360});
+        Hands hands;
+        for (int looks = 0; looks < 100 && Hands::Place().x < Behind; ++looks) {
+            hands.WalkTo({-260, 0.15f, -360});
+            Pass(100ms);
+            if (Hands::Place().y < height) continue;
+            height = Never;
+            hands.LetGo();
+            Pass(500ms);
+        }
+        EXPECT_GT(Hands::Place().x, Behind);
     }
-    EXPECT_GT(Hands::Place().x, Behind);
 }
 
 /// Plays from the choice of a character to the second mission, which is lost and begins again.

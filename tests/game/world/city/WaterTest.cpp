@@ -91,6 +91,39 @@ TEST_F(WaterTest, OneComesOutOfEveryWater) {
     std::cout << tried << " shores\n";
 }
 
+/// Whoever lets go of the key while he climbs out of the river lands on the narrow ledge outside of its
+/// railing.
+TEST_F(WaterTest, ARailingIsClimbedOnlyFromTheWater) {
+    constexpr Vector3 Ledge{-66.5f, 0.17f, -202.65f};
+    const auto inland = Normalized({-0.037f, 0, -1});
+    // Lets him run for two seconds from a place `from` metres inland of the ledge. Returns how far inland of
+    // it he is then.
+    auto run = [&](float from, float yaw) {
+        input->ChangelMoveInput({});
+        hero->Find<Player>()->Teleport(Ledge + inland * from);
+        hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        Pass(500ms);
+        input->ChangelMoveInput({0, 1});
+        Pass(2s);
+        return Dot(hero->Position() - Ledge, inland);
+    };
+    constexpr float Behind = 0.7f;  // metres from the ledge to the land behind the railing
+    for (auto aside : {0.0f, 52.0f, -52.0f}) {
+        EXPECT_GT(run(0, 180 + aside), Behind) << aside;
+        EXPECT_GT(run(2, aside), Behind) << aside << " from the land";
+    }
+    auto build = [&](float at, float height) {
+        auto wall = World::Current().CreateInactive("Wall");
+        wall->SetPosition(Ledge + inland * at + Vector3{0, height / 2, 0});
+        wall->Add<Collider>()->size = {9, height, 0.1f};
+        wall->SetActive(true);
+    };
+    build(4, 1);
+    EXPECT_LT(run(2, 180), 4) << "over a low wall without water behind him";
+    build(0.4f, 1.5f);
+    EXPECT_LT(run(0, 180), Behind) << "over a wall that is higher than a railing";
+}
+
 TEST_F(WaterTest, TheSurfLiesOnTheSea) {
     constexpr float Least = 0.02f;  // metres: surfaces that are closer flicker
     auto surf = Resources::Current().LoadModel("city/surf");
