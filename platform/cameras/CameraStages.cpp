@@ -100,35 +100,39 @@ bool ObstacleStage::IsObstacle(const Collider& collider) const {
     return isVehicle && body->Velocity().Length() < Resting;
 }
 
-/// Returns the first obstacle between the target and the camera, or nullopt.
-std::optional<RayHit> ObstacleStage::Meet(const Vector3& from, const Vector3& way) const {
+/// Returns the first obstacle that a ball of this radius meets on its way, or nullopt.
+std::optional<RayHit> ObstacleStage::Meet(const Vector3& from, const Vector3& way, float size) const {
     auto length = way.Length();
     if (length < 1e-3f) return {};
     auto movers = parked ? Movers::Count : Movers::Skip;
-    return Physics::Current().CastBall({from, way * (1 / length), length}, radius, layers | parked, movers,
+    return Physics::Current().CastBall({from, way * (1 / length), length}, size, layers | parked, movers,
                                        [this](const Collider& collider) { return IsObstacle(collider); });
 }
 
 /// Metres from the target to the first obstacle between the target and the camera. Without an obstacle, this
 /// is the whole distance to the camera.
 float ObstacleStage::FreeWay(const Vector3& from, const Vector3& way) const {
-    auto hit = Meet(from, way);
+    auto hit = Meet(from, way, radius);
     return hit ? hit->distance : way.Length();
 }
 
+/// Metres that a ball gets if a ball that is smaller by `larger` has hit something. At a slanting wall, it
+/// touches with its side, before its centre gets there.
+static float FreeUntil(const RayHit& hit, const Vector3& direction, float larger) {
+    auto facing = std::max(-Dot(direction, hit.normal), 0.1f);
+    return std::max(hit.distance - larger * std::hypot(hit.normal.x, hit.normal.z) / facing, 0.0f);
+}
+
 /// Like FreeWay(), but much faster and less exact: casts two lines, along the upper and lower edge of the
-/// way.
+/// way. They miss the walls of a house that the target stands in.
 float ObstacleStage::FreeLines(const Vector3& from, const Vector3& way) const {
     auto length = way.Length(), free = length;
+    if (length < 1e-3f) return length;
     auto direction = way * (1 / length);
     for (auto up : {radius, -radius}) {
         for (auto& hit :
              Physics::Current().CastAll({from + Vector3{0, up, 0}, direction, length}, layers | parked)) {
-            if (!IsObstacle(*hit.collider)) continue;
-            // A ball touches a slanting wall with its side, before its centre gets there.
-            auto touch =
-                radius * std::hypot(hit.normal.x, hit.normal.z) / std::max(-Dot(direction, hit.normal), 0.1f);
-            free = std::min(free, std::max(hit.distance - touch, 0.0f));
+            if (IsObstacle(*hit.collider)) free = std::min(free, FreeUntil(hit, direction, radius));
         }
     }
     return free;
@@ -190,7 +194,7 @@ bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, fl
     constexpr float Ground = 0.5f;  // a surface is ground if the y of its normal is larger
     auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
     if (patience <= 0 || !hasView || !isBehind) return false;
-    auto between = Meet(from, way);
+    auto between = Meet(from, way, radius);
     waited = between ? waited + seconds : 0;
     if (waited >= patience || (between && between->normal.y > Ground)) return false;
     turn = wantedTurn = {};
@@ -234,35 +238,48 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
         Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
 }
 
-/// Returns how many of the `free` metres behind `from` the camera should use. Near a wall to either side of
-/// `way`, it should use less than all of them. So it is already closer to the person when the player turns
-/// the view towards that wall, or runs past its corner, and needn't jump.
-float StayBehindStage::RoomToUse(const Vector3& from, const Vector3& way, float free) const {
+/// Like FreeWay(), but ignores corners close beside the person. They don't hide him, and the camera would
+/// jump to his head as soon as he runs past one.
+float StayBehindStage::FreeBehind(const Vector3& from, const Vector3& way) const {
+    constexpr float Close = 1.5f, Thin = 0.02f;  // metres
+    auto free = FreeWay(from, way), length = way.Length();
+    if (free >= std::min(Close, length)) return free;
+    // A corner beside him stops the camera, but not a thin ball.
+    auto wall = Meet(from, way, Thin);
+    auto behind = wall ? FreeUntil(*wall, way * (1 / length), radius - Thin) : length;
+    if (behind < std::min(Close, length)) return std::max(free, behind);
+    auto passed = way * std::min(Close / length, 1.0f);
+    return passed.Length() + FreeWay(from + passed, way - passed);
+}
+
+/// Finds the room behind `from`. Near a wall to either side of `way`, the camera should use less room than is
+/// free. So it is already closer to the person when the player turns the view towards that wall, or runs past
+/// its corner, and needn't jump.
+StayBehindStage::Room StayBehindStage::FindRoom(const Vector3& from, const Vector3& way) const {
     // Looks up to `Widest` degrees to each side. A wall that is further aside by a degree may be closer by
     // `PerDegree` metres.
     constexpr float Step = 4, Widest = 40, PerDegree = 0.06f;
-    auto room = free;
-    for (auto aside = Step; aside <= Widest && aside * PerDegree < room; aside += Step) {
+    auto free = FreeBehind(from, way), wanted = free;
+    for (auto aside = Step; aside <= Widest && aside * PerDegree < wanted; aside += Step) {
         for (auto there : {-aside, aside})
-            room = std::min(room, FreeLines(from, TurnedBy(way, {0, there})) + aside * PerDegree);
+            wanted = std::min(wanted, FreeLines(from, TurnedBy(way, {0, there})) + aside * PerDegree);
     }
-    return room;
+    return {free, wanted};
 }
 
 // To look over the person's head, the camera turns around a point that is `Lift` metres above him, and stands
 // `Steeper` degrees higher behind that point.
 constexpr float Lift = 0.75f, Steeper = 30;
 
-/// Returns what `risen` should be.
-float StayBehindStage::WantedRise(const Vector3& from, const Vector3& way) const {
+/// Returns what `risen` should be. `room` is the room behind the person.
+float StayBehindStage::WantedRise(const Vector3& person, const Vector3& way, const Room& room) const {
     constexpr float Far = 2.5f, Near = 0.7f;  // metres of room with which the camera begins and ends to rise
-    auto free = FreeWay(from, way);
-    auto rise = std::clamp((Far - RoomToUse(from, way, free)) / (Far - Near), 0.0f, 1.0f);
+    auto rise = std::clamp((Far - room.wanted) / (Far - Near), 0.0f, 1.0f);
     if (rise == 0) return 0;
-    auto lift = FreeWay(from, {0, Lift, 0});
+    auto lift = FreeWay(person, {0, Lift, 0});
     // Under a low ceiling, a risen camera may be closer to him than one that stays below.
-    auto above = FreeLines(from + Vector3{0, lift, 0}, TurnedBy(way, {Steeper, 0}));
-    if (std::hypot(lift, above) < free) return 0;
+    auto above = FreeLines(person + Vector3{0, lift, 0}, TurnedBy(way, {Steeper, 0}));
+    if (std::hypot(lift, above) < room.free) return 0;
     return std::min(rise, lift / Lift);
 }
 
@@ -276,25 +293,28 @@ void StayBehindStage::Shape(CameraView& view, const CameraRig& rig, float second
     constexpr float Calm = 0.1f, Quick = 0.04f;  // seconds; Quick: for coming closer
     // Degrees. A camera that has risen sees more by `Wider`, and looks down by `MostDown` more at most.
     constexpr float Wider = 14, MostDown = 20;
+    constexpr float Flat = 0.001f;  // a camera that has risen less is in its wanted place
     if (!rig.target) return;
     auto share = [&](float delay) { return isCut || delay <= 0 ? 1 : 1 - std::exp(-seconds / delay); };
     auto person = rig.target->Position();
     // Where a wall is close beside the person, the camera moves less far to that side.
     auto right = view.rotation * Vector3{1, 0, 0};
     auto aside = Dot(view.place - person, right);
-    auto room = std::copysign(FreeWay(person, right * aside), aside);
-    beside += (room - beside) * share(Calm);
-    auto way = view.place - person + right * (beside - aside);
+    auto free = std::copysign(FreeLines(person, right * aside), aside);
+    beside += (free - beside) * share(Calm);
+    auto from = person, way = view.place - person + right * (beside - aside);
     if (way.Length() < 1e-3f) return;
-    auto rise = WantedRise(person, way);
-    risen += (rise - risen) * share(Calm);
-    auto from = person + Vector3{0, Lift * risen, 0};
-    way = TurnedBy(way, {Steeper * risen, 0});
+    auto room = FindRoom(from, way);
+    risen += (WantedRise(person, way, room) - risen) * share(Calm);
+    if (risen > Flat) {
+        from.y += Lift * risen;
+        way = TurnedBy(way, {Steeper * risen, 0});
+        room = FindRoom(from, way);
+    }
     auto length = way.Length();
-    auto free = FreeWay(from, way);
-    auto expected = length - RoomToUse(from, way, free);
+    auto expected = length - room.wanted;
     missing += (expected - missing) * share(expected > missing ? Quick : delay);
-    missing = std::max(missing, length - free);
+    missing = std::max(missing, length - room.free);
     auto place = from + way * (1 - missing / length);
     // Look down to keep him at the same height in the picture, but not so far that the street ahead is lost.
     auto down = std::clamp(Down(place, person) - Down(view.place, person), 0.0f, MostDown);

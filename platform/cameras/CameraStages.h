@@ -92,7 +92,7 @@ protected:
     };
     static Vector3 TurnedBy(const Vector3& way, const Turn& turn);
     bool IsObstacle(const Collider& collider) const;
-    std::optional<RayHit> Meet(const Vector3& from, const Vector3& way) const;
+    std::optional<RayHit> Meet(const Vector3& from, const Vector3& way, float size) const;
     float FreeWay(const Vector3& from, const Vector3& way) const;
     float FreeLines(const Vector3& from, const Vector3& way) const;
 };
@@ -149,8 +149,14 @@ public:
     void Cut() override { isCut = true; }
 
 private:
-    float RoomToUse(const Vector3& from, const Vector3& way, float free) const;
-    float WantedRise(const Vector3& from, const Vector3& way) const;
+    /// Metres behind the person.
+    struct Room {
+        float free;    ///< up to the first obstacle
+        float wanted;  ///< that the camera should use, at most `free`
+    };
+    float FreeBehind(const Vector3& from, const Vector3& way) const;
+    Room FindRoom(const Vector3& from, const Vector3& way) const;
+    float WantedRise(const Vector3& person, const Vector3& way, const Room& room) const;
 
     float beside = 0;   ///< metres between the camera and the person's middle, to his right
     float risen = 0;    ///< 0: the camera is in its wanted place; 1: it looks over the person's head

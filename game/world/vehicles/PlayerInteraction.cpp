@@ -368,8 +368,8 @@ Routine PlayerInteraction::Leave(PlayerInteraction& self, WeakRef<SceneObject> e
         StandOnFreeGround(self.Owner(), *enterPoint, vehicle ? &vehicle->Owner() : nullptr);
     }
     self.StandOutside();
+    self.LookOn();
     if (!isJump) {
-        self.LookOn();
         if (self._anim) self._anim->Play(OnFoot);
     } else if (!isForced && self.health) {
         auto body = vehicle ? vehicle->Find<Body>() : nullptr;

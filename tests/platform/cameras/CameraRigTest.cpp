@@ -124,6 +124,26 @@ TEST_F(CameraRigTest, LooksOverThePersonWhoseBackIsNearAWall) {
     EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -4}, 0.01f));
 }
 
+/// The person runs past the end of a wall that he nearly touches.
+TEST_F(CameraRigTest, DoesNotJumpWhenACornerIsBesideThePerson) {
+    constexpr float Frame = 0.02f, Speed = 5;  // seconds, m/s
+    auto rig = Rig(std::make_shared<ThirdPersonStage>());
+    rig->stages.push_back(std::make_shared<StayBehindStage>());
+    Standing("Wall", {-1.3f, 2, 0}, {2, 8, 4});
+    RunFrame();
+    for (auto yaw : {0.0f, 15.0f, 30.0f}) {
+        hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        rig->Cut();
+        std::optional<Vector3> before;
+        for (float z = -5; z < 5; z += Speed * Frame) {
+            hero->SetPosition({0, 1.5f, z});
+            auto way = Seen(Frame) - hero->Position();
+            EXPECT_LT((way - before.value_or(way)).Length(), 1.2f) << yaw << " degrees, at " << z;
+            before = way;
+        }
+    }
+}
+
 TEST_F(CameraRigTest, WaitsForWhatPassesBehindSomebodyWhoDrivesOn) {
     auto clear = std::make_shared<KeepClearStage>();
     clear->enough = 4.5f, clear->patience = 1;
