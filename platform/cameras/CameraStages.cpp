@@ -100,12 +100,13 @@ bool ObstacleStage::IsObstacle(const Collider& collider) const {
     return isVehicle && body->Velocity().Length() < Resting;
 }
 
-/// Returns the first obstacle that a ball of this radius meets on its way, or nullopt.
-std::optional<RayHit> ObstacleStage::Meet(const Vector3& from, const Vector3& way, float size) const {
+/// Returns the first obstacle that a ball meets on its way, or nullopt.
+std::optional<RayHit> ObstacleStage::Meet(const Vector3& from, const Vector3& way, float ballRadius) const {
     auto length = way.Length();
     if (length < 1e-3f) return {};
     auto movers = parked ? Movers::Count : Movers::Skip;
-    return Physics::Current().CastBall({from, way * (1 / length), length}, size, layers | parked, movers,
+    return Physics::Current().CastBall({from, way * (1 / length), length}, ballRadius, layers | parked,
+                                       movers,
                                        [this](const Collider& collider) { return IsObstacle(collider); });
 }
 
@@ -114,28 +115,6 @@ std::optional<RayHit> ObstacleStage::Meet(const Vector3& from, const Vector3& wa
 float ObstacleStage::FreeWay(const Vector3& from, const Vector3& way) const {
     auto hit = Meet(from, way, radius);
     return hit ? hit->distance : way.Length();
-}
-
-/// Metres that a ball gets if a ball that is smaller by `larger` has hit something. At a slanting wall, it
-/// touches with its side, before its centre gets there.
-static float FreeUntil(const RayHit& hit, const Vector3& direction, float larger) {
-    auto facing = std::max(-Dot(direction, hit.normal), 0.1f);
-    return std::max(hit.distance - larger * std::hypot(hit.normal.x, hit.normal.z) / facing, 0.0f);
-}
-
-/// Like FreeWay(), but much faster and less exact: casts two lines, along the upper and lower edge of the
-/// way. They miss the walls of a house that the target stands in.
-float ObstacleStage::FreeLines(const Vector3& from, const Vector3& way) const {
-    auto length = way.Length(), free = length;
-    if (length < 1e-3f) return length;
-    auto direction = way * (1 / length);
-    for (auto up : {radius, -radius}) {
-        for (auto& hit :
-             Physics::Current().CastAll({from + Vector3{0, up, 0}, direction, length}, layers | parked)) {
-            if (IsObstacle(*hit.collider)) free = std::min(free, FreeUntil(hit, direction, radius));
-        }
-    }
-    return free;
 }
 
 void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
@@ -236,6 +215,28 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
     auto look = view.rotation.ToEuler();
     view.rotation =
         Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
+}
+
+/// How many metres a ball gets on a way on which a thinner ball or a line has hit something. `thicker` is the
+/// difference of their radiuses, in metres. At a slanting wall, the thicker ball is stopped earlier.
+static float FreeUntil(const RayHit& hit, const Vector3& direction, float thicker) {
+    auto facing = std::max(-Dot(direction, hit.normal), 0.1f);
+    return std::max(hit.distance - thicker * std::hypot(hit.normal.x, hit.normal.z) / facing, 0.0f);
+}
+
+/// Like FreeWay(), but much faster and less exact: casts two lines, along the upper and lower edge of the
+/// way. They miss the walls of a house that the person stands in.
+float StayBehindStage::FreeLines(const Vector3& from, const Vector3& way) const {
+    auto length = way.Length(), free = length;
+    if (length < 1e-3f) return length;
+    auto direction = way * (1 / length);
+    for (auto up : {radius, -radius}) {
+        for (auto& hit :
+             Physics::Current().CastAll({from + Vector3{0, up, 0}, direction, length}, layers | parked)) {
+            if (IsObstacle(*hit.collider)) free = std::min(free, FreeUntil(hit, direction, radius));
+        }
+    }
+    return free;
 }
 
 /// Like FreeWay(), but ignores corners close beside the person. They don't hide him, and the camera would

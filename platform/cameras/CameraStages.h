@@ -92,9 +92,8 @@ protected:
     };
     static Vector3 TurnedBy(const Vector3& way, const Turn& turn);
     bool IsObstacle(const Collider& collider) const;
-    std::optional<RayHit> Meet(const Vector3& from, const Vector3& way, float size) const;
+    std::optional<RayHit> Meet(const Vector3& from, const Vector3& way, float ballRadius) const;
     float FreeWay(const Vector3& from, const Vector3& way) const;
-    float FreeLines(const Vector3& from, const Vector3& way) const;
 };
 
 /// Keeps the target in sight. If something is in the way, the camera comes closer at once, and moves back
@@ -154,6 +153,7 @@ private:
         float free;    ///< up to the first obstacle
         float wanted;  ///< that the camera should use, at most `free`
     };
+    float FreeLines(const Vector3& from, const Vector3& way) const;
     float FreeBehind(const Vector3& from, const Vector3& way) const;
     Room FindRoom(const Vector3& from, const Vector3& way) const;
     float WantedRise(const Vector3& person, const Vector3& way, const Room& room) const;
