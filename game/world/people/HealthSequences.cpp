@@ -173,7 +173,9 @@ void Health::RiseFromGround() {
         limbs->Stand();
         ShowShade(true);
         Owner().SetPosition(place);
+        auto before = Owner().Rotation().ToEuler().y;
         TurnTowards(Owner(), way, 1);
+        if (thirdPersonController) thirdPersonController->KeepView(Owner().Rotation().ToEuler().y - before);
         if (navMeshAgent) navMeshAgent->Warp(place);
     }
     isLimp = false;

@@ -142,6 +142,11 @@ void ThirdPersonController::LookAlong(const Quaternion& view) {
             Quaternion::FromEuler({CameraTarget->rotationOffset.x, view.ToEuler().y, 0}));
 }
 
+void ThirdPersonController::KeepView(float degrees) {
+    _cameraTargetYaw = std::remainder(_cameraTargetYaw - degrees, 360.0f);
+    if (CameraTarget) CameraTarget->rotationOffset.y = _cameraTargetYaw;
+}
+
 /// Whether the player stands in water that is deeper than `Shallow`.
 bool ThirdPersonController::IsWading() const {
     return Owner().Position().y < City::WaterAt(Owner().Position()) - Shallow;

@@ -61,6 +61,8 @@ public:
     void FollowAim();
     /// Turns the view, but not the player, to where `view` faces.
     void LookAlong(const Quaternion& view);
+    /// Call this after turning the player's body by `degrees`, if the view must not turn with it.
+    void KeepView(float degrees);
     void ClearCameraRotation() { _cameraTargetYaw = _cameraTargetPitch = 0; }
     void SetSensitivity(float value) { Sensitivity = value; }
     void SetRotateOnMove(bool value) { _rotateOnMove = value; }

@@ -119,19 +119,21 @@ bool TowTruck::IsLost(const Vector3& before) const {
 }
 
 /// Measures for how long the driver has tried to get away. A press of a pedal is a try if it lasts for a
-/// second. Here it may be up to 0.1 seconds shorter, because the vehicle reacts a frame later.
+/// second, and so is a press that goes on with the other pedal: he rocks the vehicle to and fro.
 void TowTruck::OnFrame() {
-    constexpr float Shortest = 0.9f, Memory = 10;  // seconds; older tries than `Memory` are forgotten
+    // In seconds. A press may be a frame shorter than a second, because the vehicle reacts a frame later. It
+    // goes on after a pause that is shorter than `Gap`: he may be changing pedals. Tries are forgotten after
+    // a pause of `Memory`.
+    constexpr float Shortest = 0.9f, Gap = 0.25f, Memory = 10;
     auto seconds = World().Time().Delta();
     // What the driver wants, not the vehicle's speed: a wedged vehicle trembles.
     auto direction = bumper ? bumper->DrivingDirection() : 0;
-    if (std::exchange(tries.direction, direction) != direction) tries.press = 0;
     tries.pause += seconds;
-    if (direction == 0) return;
-    tries.press += seconds;
-    if (tries.press < Shortest) return;
+    tries.released = direction == 0 ? tries.released + seconds : 0;
+    tries.press = tries.released < Gap ? tries.press + seconds : 0;
+    if (direction == 0 || tries.press < Shortest) return;
     if (tries.pause - tries.press > Memory) tries.ahead = tries.back = 0;
-    // When a press becomes a try, add all of it, and later only the last frame.
+    // When a press becomes a try, add all of it, and later only what is new.
     (direction > 0 ? tries.ahead : tries.back) += std::min(tries.press, tries.pause);
     tries.pause = 0;
 }

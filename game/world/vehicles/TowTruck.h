@@ -17,8 +17,8 @@ class Bumper;
 ///     gets nowhere in water                      for four seconds
 ///     is in deep water, even if it still drives  for a moment
 ///     hasn't moved although its driver tried to  for five seconds, both ahead and back, unless it has
-///                                                knocked parts off a house in the meantime. Presses of a
-///                                                pedal that are shorter than a second don't count.
+///                                                knocked parts off a house in the meantime. Shorter tries
+///                                                than a second don't count.
 class TowTruck : public Component {
 public:
     static void Describe(TypeBuilder<TowTruck>&) {}
@@ -35,8 +35,8 @@ private:
     struct Tries {
         Vector3 from;
         float ahead = 0, back = 0;  ///< sums of all tries in each direction
-        float direction = 0;        ///< of the pedal that is pressed: 1 ahead, -1 back, 0 when there is none
-        float press = 0;            ///< for which this pedal has been pressed
+        float press = 0;            ///< for which the driver has been pressing the pedals
+        float released = 0;         ///< since he let go of them
         float pause = 0;            ///< since the last try
     };
     static Routine Watch(TowTruck& self);

@@ -97,6 +97,11 @@ protected:
         auto ahead = car->Rotation() * Vector3{0, 0, 1};
         return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
     }
+    /// The direction in which the player looks, in degrees.
+    static float ViewHeading() {
+        auto ahead = CameraManager::Ins->Get()->GetActiveCamera()->Owner().Rotation() * Vector3{0, 0, 1};
+        return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
+    }
     /// Seconds until the car reaches this speed.
     float SpeedUp(float speed) {
         Input::Current().Press(Key::W);
@@ -515,25 +520,32 @@ TEST_F(DrivingTest, WhoPushesBothWaysInVainIsSetFree) {
     EXPECT_THAT(told, testing::ElementsAre("towed"));
 }
 
-/// The driver presses a pedal for a second, waits for two, and tries the other direction.
-TEST_F(DrivingTest, WhoTriesCalmlyInVainIsSetFree) {
-    for (std::string kind : {"Sedan", "Van", "Bus", "Scooter", "Truck", "Excavator", "Bulldozer"}) {
-        SCOPED_TRACE(kind);
-        ASSERT_NO_FATAL_FAILURE(Take(kind));
-        auto walls = WallIn();
-        auto start = car->Position();
-        float seconds = 0;
-        for (auto key = Key::W; (car->Position() - start).Length() < 3 && seconds < 30;
-             key = key == Key::W ? Key::S : Key::W) {
-            Input::Current().Press(key);
-            Pass(1s);
-            Input::Current().Release(key);
-            Pass(2s);
-            seconds += 3;
+/// One driver presses a pedal for a second, waits for two, and tries the other direction. Another one rocks
+/// the vehicle to and fro.
+TEST_F(DrivingTest, WhoTriesInVainIsSetFreeHoweverHeTries) {
+    struct Manner {
+        std::chrono::milliseconds press, pause;
+        float soonest, latest;  // seconds
+    };
+    for (auto& manner : {Manner{1000ms, 2000ms, 12, 18}, Manner{400ms, 100ms, 4, 8}}) {
+        for (std::string kind : {"Sedan", "Van", "Bus", "Scooter", "Truck", "Excavator", "Bulldozer"}) {
+            SCOPED_TRACE(Format("{0}, {1} ms", kind, manner.press.count()));
+            ASSERT_NO_FATAL_FAILURE(Take(kind));
+            auto walls = WallIn();
+            auto start = car->Position();
+            std::chrono::duration<float> seconds{0};
+            for (auto key = Key::W; (car->Position() - start).Length() < 3 && seconds < 30s;
+                 key = key == Key::W ? Key::S : Key::W) {
+                Input::Current().Press(key);
+                Pass(manner.press);
+                Input::Current().Release(key);
+                Pass(manner.pause);
+                seconds += manner.press + manner.pause;
+            }
+            EXPECT_GE(seconds.count(), manner.soonest);
+            EXPECT_LE(seconds.count(), manner.latest);
+            walls->DestroyNow();
         }
-        EXPECT_GE(seconds, 12);
-        EXPECT_LE(seconds, 18);
-        walls->DestroyNow();
     }
 }
 
@@ -568,25 +580,39 @@ TEST_F(DrivingTest, WhoStepsOutOfARollingCarIsNotRunOver) {
 
 /// While he sits in the vehicle, its camera shows something beside the road.
 TEST_F(DrivingTest, WhoGetsOutLooksInTheSameDirectionAsBefore) {
-    auto heading = [] {
-        auto ahead = CameraManager::Ins->Get()->GetActiveCamera()->Owner().Rotation() * Vector3{0, 0, 1};
-        return std::atan2(ahead.x, ahead.z) / DegreesToRadians;
-    };
     auto beside = Place("Beside the road", {30, 1, 0}, {1, 1, 1});
     for (std::string kind : {"Excavator", "Sedan"}) {
         SCOPED_TRACE(kind);
         ASSERT_NO_FATAL_FAILURE(Take(kind));
         CameraFollow::Ins->Get()->SetTemporaryLookAt(beside, 10);
         Pass(1s);
-        auto before = heading();
+        auto before = ViewHeading();
         EXPECT_GT(before, 45);
         Player::Instance->Get()->playerInteraction->GetOutVehicle();
         for (int i = 0; i < 150; ++i) {
             Pass(20ms);
-            ASSERT_NEAR(std::remainder(heading() - before, 360.0f), 0, 3);
+            ASSERT_NEAR(std::remainder(ViewHeading() - before, 360.0f), 0, 3);
         }
         EXPECT_FALSE(Player::Instance->Get()->playerInteraction->ride.IsOn());
     }
+}
+
+TEST_F(DrivingTest, TheViewStaysWhenHeJumpsOutAndGetsUp) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    SpeedUp(40);
+    Input::Current().Release(Key::W);
+    auto& player = *Player::Instance->Get();
+    auto before = ViewHeading();
+    player.playerInteraction->GetOutVehicle();
+    Pass(1s);
+    ASSERT_FALSE(player.healthModule->IsStanding());
+    for (int i = 0; i < 400; ++i) {
+        Pass(20ms);
+        ASSERT_NEAR(std::remainder(ViewHeading() - before, 360.0f), 0, 3);
+    }
+    EXPECT_TRUE(player.healthModule->IsStanding());
+    EXPECT_GT(std::abs(std::remainder(player.Owner().Rotation().ToEuler().y - before, 360.0f)), 10)
+        << "he has got up as he lay";
 }
 
 TEST_F(DrivingTest, CratesAndBinsFlyAndHarmNobodysCar) {
