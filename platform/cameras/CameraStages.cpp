@@ -268,9 +268,7 @@ StayBehindStage::Room StayBehindStage::FindRoom(const Vector3& from, const Vecto
     return {free, wanted};
 }
 
-// To look over the person's head, the camera turns around a point that is `Lift` metres above him, and stands
-// `Steeper` degrees higher behind that point.
-constexpr float Lift = 0.75f, Steeper = 30;
+constexpr float Lift = 0.75f;  // metres by which the camera rises to look over the person's head
 
 /// Returns what `risen` should be. `room` is the room behind the person.
 float StayBehindStage::WantedRise(const Vector3& person, const Vector3& way, const Room& room) const {
@@ -279,7 +277,7 @@ float StayBehindStage::WantedRise(const Vector3& person, const Vector3& way, con
     if (rise == 0) return 0;
     auto lift = FreeWay(person, {0, Lift, 0});
     // Under a low ceiling, a risen camera may be closer to him than one that stays below.
-    auto above = FreeLines(person + Vector3{0, lift, 0}, TurnedBy(way, {Steeper, 0}));
+    auto above = FreeLines(person + Vector3{0, lift, 0}, way);
     if (std::hypot(lift, above) < room.free) return 0;
     return std::min(rise, lift / Lift);
 }
@@ -309,7 +307,6 @@ void StayBehindStage::Shape(CameraView& view, const CameraRig& rig, float second
     risen += (WantedRise(person, way, room) - risen) * share(Calm);
     if (risen > Flat) {
         from.y += Lift * risen;
-        way = TurnedBy(way, {Steeper * risen, 0});
         room = FindRoom(from, way);
     }
     auto length = way.Length();
