@@ -14,6 +14,9 @@ namespace platform {
 namespace {
 
 constexpr float NearReach = 16;  // metres from the centre of the nearer shadow map to its edges
+// Metres. Ground that is at least this far below the camera hides nobody, so Camera::cut leaves it whole.
+constexpr float GroundBelow = 1.5f;
+constexpr float Nowhere = -1e6f;  // metres; a height below which there is nothing
 
 MeshShading ShadingOf(PictureQuality quality, bool isSkinned, bool fades = false) {
     switch (quality) {
@@ -69,6 +72,7 @@ struct MeshPainter::View {
     Vector3 Shaded() const;
 
     Matrix4 toScreen;
+    Vector4 cut = Camera::NoCut;
     /// The direction from the eye to a pixel is firstPixel + x * right + y * up.
     Vector3 firstPixel, right, up;
     Vector3 eye, toSun{0, 1, 0}, sun, above{1, 1, 1}, below{1, 1, 1}, top, horizon;
@@ -81,6 +85,7 @@ MeshPainter::View::View(const Scenery& scenery, const Camera& camera, const Surf
     auto screen = Screen::Current().Size();
     auto aspect = screen.x / screen.y;
     toScreen = camera.FromWorld(aspect);
+    cut = camera.cut;
     auto half = camera.HalfView(aspect);
     auto rotation = camera.Owner().Rotation();
     firstPixel = rotation * Vector3{-half.x, -half.y, 1};
@@ -174,7 +179,9 @@ void MeshPainter::Paint(const Scenery& scenery, const Camera& camera, const Surf
     glViewport(0, 0, surface.Width(), surface.Height());
     glClearColor(camera.background.red, camera.background.green, camera.background.blue, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    if (view.cut != Camera::NoCut) glEnable(GL_CLIP_DISTANCE0);
     PaintSurfaces(view);
+    glDisable(GL_CLIP_DISTANCE0);
     glDisable(GL_CULL_FACE);
     glDisable(GL_DEPTH_TEST);
     glActiveTexture(GL_TEXTURE0);
@@ -228,6 +235,8 @@ void MeshPainter::PrepareSurfaces(const Shader& shader, const View& view) const 
     SetTables(shader, bonesPerVertex, time);
     view.SetLight(shader);
     Set(shader, "toScreen", view.toScreen);
+    glUniform4f(shader.Find("cut"), view.cut.x, view.cut.y, view.cut.z, view.cut.w);
+    Set(shader, "keptBelow", Nowhere);
     Set(shader, "seeThrough", 0.0f);
     if (stillShadows) {
         Set(shader, "toStillShadow", stillShadows->map.InPicture());
@@ -249,16 +258,22 @@ void MeshPainter::PrepareSurfaces(const Shader& shader, const View& view) const 
 void MeshPainter::PaintSurfaces(const View& view) const {
     for (auto isSkinned : {false, true}) {
         PrepareSurfaces(isSkinned ? surfaces.skinned : surfaces.stiff, view);
+        if (view.cut != Camera::NoCut) glDisable(GL_CULL_FACE);  // the inside of what is cut fills the gap
         batches.DrawSolid(0, isSkinned);
+        glEnable(GL_CULL_FACE);
         if (!batches.AnyFades()) continue;
         PrepareSurfaces(isSkinned ? fading.skinned : fading.stiff, view);
         glDisable(GL_CULL_FACE);  // what stays of a house in the way is also seen from inside
         batches.DrawFading(isSkinned);
         glEnable(GL_CULL_FACE);
     }
-    if (batches.AnyFollowed()) PaintFollowed(view);
+    auto whole = view;
+    whole.cut = Camera::NoCut;
+    if (batches.AnyFollowed()) PaintFollowed(whole);
     PrepareSurfaces(Ground(), view);
+    Set(Ground(), "keptBelow", view.eye.y - GroundBelow);
     batches.DrawGround();
+    Set(Ground(), "keptBelow", Nowhere);
     if (view.hasSky) PaintSky(view);
 
     glEnable(GL_BLEND);

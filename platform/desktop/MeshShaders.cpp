@@ -176,6 +176,8 @@ out float aboveFoot;
 #endif
 flat out float ripples;
 flat out vec4 drift;
+uniform vec4 cut;         // Camera::cut
+uniform float keptBelow;  // height below which nothing is cut
 
 void main() {
     mat3x4 pose = Pose();
@@ -183,6 +185,7 @@ void main() {
     int first = int(tables.x) + int(material) * 3;
     vec4 color = texelFetch(materials, first), more = texelFetch(materials, first + 1);
     gl_Position = OnScreen(inWorld, more.z);
+    gl_ClipDistance[0] = max(dot(cut, vec4(inWorld, 1)), keptBelow - inWorld.y);
     ripples = more.w;
     drift = texelFetch(materials, first + 2);
 #ifdef PER_VERTEX
@@ -226,6 +229,7 @@ flat in vec4 paint;
 flat in vec2 look;
 flat in float ripples;
 flat in vec4 drift;
+uniform vec4 cut;
 out vec4 result;
 
 #ifdef SHADOW_TAPS
@@ -303,7 +307,10 @@ void main() {
 #ifdef SHADOW_TAPS
     if (dot(normal, toSun) > 0) sunlit = Sunlit(normal);
 #endif
-    vec4 lit = Lit(fromEye, normal, open, paint, look, sunlit);
+    // What Camera::cut has opened looks solid, because its inside is painted like an end face at the plane.
+    bool isEnd = !gl_FrontFacing && cut.xyz != vec3(0);
+    vec4 lit = isEnd ? Lit(fromEye, -cut.xyz, 1, vec4(paint.rgb, 0), vec2(0, 1), 0)
+                     : Lit(fromEye, normal, open, paint, look, sunlit);
     if (ripples == -2) lit.rgb *= Worn(place.xz);
     if (ripples > 0) lit.rgb = UnderSky(lit.rgb * (1 + patches), fromEye);
     lit.rgb += (sunColor * sunlit + above) * wave.y * 0.2;
@@ -354,7 +361,10 @@ void main() {
 constexpr auto ShadowPixelStep = "void main() {}";
 
 constexpr auto SkyCornerStep = R"(
-void main() { gl_Position = vec4(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1, 1, 1); }
+void main() {
+    gl_Position = vec4(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1, 1, 1);
+    gl_ClipDistance[0] = 1;
+}
 )";
 
 constexpr auto SkyPixelStep = R"(

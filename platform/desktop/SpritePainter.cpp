@@ -77,7 +77,8 @@ void SpritePainter::Gather(const Scenery& scenery, const Camera& camera) {
     auto add = [&](Sprite sprite) {
         auto away = sprite.middle - eye;
         sprite.distance = away.Length();
-        if (Dot(away, ahead) > camera.nearest) sprites.push_back(sprite);
+        if (Dot(away, ahead) > camera.nearest && camera.BeforeCut(sprite.middle) > 0)
+            sprites.push_back(sprite);
     };
     auto isSeen = [&](const Component& part) { return camera.layers >> part.Owner().Layer() & 1; };
 

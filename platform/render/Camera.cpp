@@ -21,6 +21,15 @@ Matrix4 Camera::FromWorld(float aspect) const {
     return Matrix4::Perspective(fieldOfView, aspect, nearest, farthest) * pose.Inverse();
 }
 
+float Camera::BeforeCut(const Vector3& place) const { return Dot({cut.x, cut.y, cut.z}, place) + cut.w; }
+
+Vector3 Camera::FirstSeen(const Vector3& place) const {
+    auto eye = Owner().Position();
+    auto behind = -BeforeCut(eye), before = BeforeCut(place);
+    if (behind <= 0) return eye;
+    return eye + (place - eye) * std::min(behind / (behind + std::max(before, 0.0f)), 0.99f);
+}
+
 Vector2 Camera::HalfView(float aspect) const {
     auto up = std::tan(fieldOfView * DegreesToRadians / 2);
     return {up * aspect, up};
@@ -44,8 +53,8 @@ Vector3 Camera::ToWorld(Vector2 point, float ahead) const {
 }
 
 Ray Camera::RayThrough(Vector2 point) const {
-    auto from = Owner().Position();
-    return {from, Normalized(ToWorld(point, 1) - from), farthest};
+    auto end = ToWorld(point, farthest), from = FirstSeen(end);
+    return {from, Normalized(end - from), farthest};
 }
 
 void RegisterCamera(TypeRegistry& types) { AddComponent<Camera>(types, "Platform.Camera"); }

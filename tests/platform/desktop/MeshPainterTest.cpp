@@ -315,6 +315,23 @@ TEST_F(MeshPainterTest, TheFootOfWhatIsInTheWayStays) {
     }
 }
 
+/// The camera looks through a wall that its plane hides. A thing that crosses the plane looks solid.
+TEST_F(MeshPainterTest, ShowsOnlyWhatIsBeforeTheCut) {
+    AddCamera();
+    AddMesh(Shape::Box, {0, 0, 2}, Red)->Owner().SetLocalScale({20, 20, 0.1f});
+    AddMesh(Shape::Box, {3, 0, 4}, Blue)->Owner().SetLocalScale({3, 3, 6});
+    AddMesh(Shape::Box, {0, 0, 9}, Green)->Owner().SetLocalScale({20, 20, 0.1f});
+    auto camera = Scenery::Current().CurrentCamera();
+    for (auto quality : {PictureQuality::Low, PictureQuality::High}) {
+        Scenery::Current().quality = quality;
+        camera->cut = Camera::NoCut;
+        EXPECT_EQ(HueAt(40, 30), Red);
+        camera->cut = {0, 0, 1, -4};
+        EXPECT_EQ(HueAt(40, 30), Green);
+        EXPECT_EQ(HueAt(70, 30), Blue);
+    }
+}
+
 TEST_F(MeshPainterTest, WhomThePlayerFollowsShinesThroughWhatHidesHim) {
     AddCamera();
     auto wall = AddMesh(Shape::Box, {0, 0, 3}, Green), back = AddMesh(Shape::Box, {0, 0, 6}, Blue);
