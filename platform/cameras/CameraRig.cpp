@@ -119,6 +119,8 @@ void CameraRigs::Move(Lead& lead, float seconds) {
     object.SetPosition(view.place);
     object.SetRotation(view.rotation);
     lead.camera->fieldOfView = view.fieldOfView;
+    // While the camera glides out of a wall, it still needs the plane of the view before.
+    if (view.cut != Camera::NoCut || lead.glided >= rig.glide) lead.camera->cut = view.cut;
 }
 
 void RegisterCameraRig(TypeRegistry& types) { AddComponent<CameraRig>(types, "Platform.CameraRig"); }

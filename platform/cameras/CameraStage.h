@@ -2,6 +2,7 @@
 
 #include "platform/core/Math.h"
 #include "platform/core/TypeOf.h"
+#include "platform/render/Camera.h"
 
 namespace platform {
 
@@ -11,7 +12,8 @@ class CameraRig;
 struct CameraView {
     Vector3 place;
     Quaternion rotation;
-    float fieldOfView = 60;  ///< degrees
+    float fieldOfView = 60;       ///< degrees
+    Vector4 cut = Camera::NoCut;  ///< Camera::cut
 };
 
 /// One step in finding a camera's view. A CameraRig calls its stages one after the other, and each changes

@@ -8,6 +8,8 @@
 #include "platform/cameras/CameraRig.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/physics/Physics.h"
+#include "platform/render/MeshView.h"
+#include "platform/render/Scenery.h"
 
 namespace platform {
 namespace {
@@ -224,6 +226,63 @@ static float FreeUntil(const RayHit& hit, const Vector3& direction, float thicke
     return std::max(hit.distance - thicker * std::hypot(hit.normal.x, hit.normal.z) / facing, 0.0f);
 }
 
+constexpr float Enough = 2;  // metres of room with which the camera neither rises nor enters a wall
+
+/// Returns how far the camera rises with so much room behind the person, from 0 to 1.
+static float RiseFor(float room) {
+    constexpr float Near = 0.7f;  // metres of room with which the camera has risen wholly
+    return std::clamp((Enough - room) / (Enough - Near), 0.0f, 1.0f);
+}
+
+/// Returns the wall behind the person if the camera may enter it.
+std::optional<StayBehindStage::Wall> StayBehindStage::FindWall(const Vector3& person, const Vector3& way,
+                                                               const Vector3& ahead) const {
+    constexpr auto Widest = Wall::Widest;
+    constexpr float Sills = 0.5f;    // metres by which window sills and shutters stand out from their wall
+    constexpr float Upright = 0.3f;  // the largest y of a wall's normal
+    auto hit = Meet(person, way, radius);
+    if (!hit || hit->distance > Enough || hit->collider->AttachedTo() || std::abs(hit->normal.y) > Upright)
+        return {};
+    auto normal = Normalized({hit->normal.x, 0, hit->normal.z});
+    // The plane may pass through the person, who is drawn whole.
+    auto room = Dot(normal, person - hit->point), before = std::min(Sills, room + 0.05f);
+    Wall found{{normal.x, normal.y, normal.z, -Dot(normal, hit->point) - before}, room - before};
+    found.turn = std::atan2(ahead.x, ahead.z) - std::atan2(-way.x, -way.z);
+    // Search the visible shapes: many things that stand out from a wall have no collider.
+    auto middle = person - normal * found.away, right = Cross({0, 1, 0}, normal) * Widest;
+    for (auto look : Scenery::Current().Meshes()) {
+        if (look->role != MeshView::Role::Still) continue;
+        auto ball = look->Around();
+        if ((ball.center - middle).Length() > ball.radius + Widest) continue;
+        for (auto down : {0.0f, 0.5f, 1.0f}) {
+            auto begin = middle - Vector3{0, down, 0};
+            found.left = std::min(found.left, look->FreeShare(begin, begin - right) * Widest);
+            found.right = std::min(found.right, look->FreeShare(begin, begin + right) * Widest);
+        }
+    }
+    return found;
+}
+
+/// How far the camera may move along `way` if it enters the wall. The left and right edge of its picture must
+/// not show anything that crosses the plane.
+float StayBehindStage::RoomInWall(const Vector3& way) const {
+    // Between the middle of the picture and its edges. Close to something that crosses the plane, the camera
+    // looks from above and sees more.
+    constexpr float Half = 46 * DegreesToRadians, HalfAbove = 88 * DegreesToRadians;
+    auto level = std::hypot(way.x, way.z);
+    if (!wall || level < 1e-3f) return 0;
+    // The direction of the view: 0 is straight away from the wall, positive is to the right.
+    Vector3 normal{wall->cut.x, wall->cut.y, wall->cut.z};
+    auto view = std::atan2(-Dot(way, Cross({0, 1, 0}, normal)), -Dot(way, normal)) + wall->turn;
+    auto room = Enough;
+    for (auto [clear, side] : {std::pair{wall->left, -1.0f}, std::pair{wall->right, 1.0f}}) {
+        auto half = std::lerp(HalfAbove, Half, clear / Wall::Widest), edge = half + side * view;
+        auto reach = clear * std::cos(edge) + wall->away * std::sin(edge);
+        room = std::min(room, reach / std::sin(half + side * wall->turn));
+    }
+    return std::min(room / level, 1.0f) * way.Length();
+}
+
 /// Like FreeWay(), but much faster and less exact: casts two lines, along the upper and lower edge of the
 /// way. They miss the walls of a house that the person stands in.
 float StayBehindStage::FreeLines(const Vector3& from, const Vector3& way) const {
@@ -236,7 +295,7 @@ float StayBehindStage::FreeLines(const Vector3& from, const Vector3& way) const 
             if (IsObstacle(*hit.collider)) free = std::min(free, FreeUntil(hit, direction, radius));
         }
     }
-    return free;
+    return std::max(free, RoomInWall(way));
 }
 
 /// Like FreeWay(), but ignores corners close beside the person. They don't hide him, and the camera would
@@ -260,12 +319,12 @@ StayBehindStage::Room StayBehindStage::FindRoom(const Vector3& from, const Vecto
     // Looks up to `Widest` degrees to each side. A wall that is further aside by a degree may be closer by
     // `PerDegree` metres.
     constexpr float Step = 4, Widest = 40, PerDegree = 0.06f;
-    auto free = FreeBehind(from, way), wanted = free;
+    auto outside = FreeBehind(from, way), free = std::max(outside, RoomInWall(way)), wanted = free;
     for (auto aside = Step; aside <= Widest && aside * PerDegree < wanted; aside += Step) {
         for (auto there : {-aside, aside})
             wanted = std::min(wanted, FreeLines(from, TurnedBy(way, {0, there})) + aside * PerDegree);
     }
-    return {free, wanted};
+    return {outside, free, wanted};
 }
 
 // To look over the person's head, the camera turns around a point that is `Lift` metres above him, and stands
@@ -274,8 +333,7 @@ constexpr float Lift = 0.75f, Steeper = 30;
 
 /// Returns what `risen` should be. `room` is the room behind the person.
 float StayBehindStage::WantedRise(const Vector3& person, const Vector3& way, const Room& room) const {
-    constexpr float Far = 2.5f, Near = 0.7f;  // metres of room with which the camera begins and ends to rise
-    auto rise = std::clamp((Far - room.wanted) / (Far - Near), 0.0f, 1.0f);
+    auto rise = RiseFor(room.wanted);
     if (rise == 0) return 0;
     auto lift = FreeWay(person, {0, Lift, 0});
     // Under a low ceiling, a risen camera may be closer to him than one that stays below.
@@ -298,6 +356,7 @@ void StayBehindStage::Shape(CameraView& view, const CameraRig& rig, float second
     if (!rig.target) return;
     auto share = [&](float delay) { return isCut || delay <= 0 ? 1 : 1 - std::exp(-seconds / delay); };
     auto person = rig.target->Position();
+    wall.reset();
     // Where a wall is close beside the person, the camera moves less far to that side.
     auto right = view.rotation * Vector3{1, 0, 0};
     auto aside = Dot(view.place - person, right);
@@ -305,6 +364,7 @@ void StayBehindStage::Shape(CameraView& view, const CameraRig& rig, float second
     beside += (free - beside) * share(Calm);
     auto from = person, way = view.place - person + right * (beside - aside);
     if (way.Length() < 1e-3f) return;
+    wall = FindWall(person, way, view.rotation * Vector3{0, 0, 1});
     auto room = FindRoom(from, way);
     risen += (WantedRise(person, way, room) - risen) * share(Calm);
     if (risen > Flat) {
@@ -321,6 +381,8 @@ void StayBehindStage::Shape(CameraView& view, const CameraRig& rig, float second
     auto down = std::clamp(Down(place, person) - Down(view.place, person), 0.0f, MostDown);
     lowered += (down - lowered) * share(Calm);
     view.place = place;
+    constexpr float Inside = 0.01f;  // metres
+    if (wall && length - missing > room.outside + Inside) view.cut = wall->cut;
     view.fieldOfView += Wider * risen;
     auto look = view.rotation.ToEuler();
     view.rotation = Quaternion::FromEuler({std::remainder(look.x, 360.0f) + lowered, look.y, look.z});

@@ -138,7 +138,8 @@ private:
 };
 
 /// Keeps the camera behind a person. It never turns the view aside: the player alone decides in which
-/// direction he looks. Where a wall leaves little room behind the person, the camera comes closer and looks
+/// direction he looks. Where a wall leaves little room behind the person, the camera enters the wall, which
+/// is then cut away. If that would show the inside of other things, the camera comes closer instead and looks
 /// over his head. It begins to do so before the wall is in the way, so that the picture doesn't jump.
 class StayBehindStage : public ObstacleStage {
 public:
@@ -150,14 +151,31 @@ public:
 private:
     /// Metres behind the person.
     struct Room {
-        float free;    ///< up to the first obstacle
-        float wanted;  ///< that the camera should use, at most `free`
+        float outside;  ///< up to the first obstacle
+        float free;     ///< including the part of a wall that the camera may enter
+        float wanted;   ///< that the camera should use, at most `free`
     };
+    /// A wall close behind the person. The camera may enter it: Camera::cut then hides all behind a plane
+    /// close before the wall.
+    struct Wall {
+        static constexpr float Widest = 5;  ///< metres; how far the plane is searched to each side
+
+        Vector4 cut;     ///< the plane
+        float away = 0;  ///< metres from the plane to the person
+        /// Metres beside the person up to the first thing that crosses the plane. The plane would show its
+        /// inside.
+        float left = Widest, right = Widest;
+        /// Radians from the direction in which the person is seen to the middle of the view.
+        float turn = 0;
+    };
+    std::optional<Wall> FindWall(const Vector3& person, const Vector3& way, const Vector3& ahead) const;
+    float RoomInWall(const Vector3& way) const;
     float FreeLines(const Vector3& from, const Vector3& way) const;
     float FreeBehind(const Vector3& from, const Vector3& way) const;
     Room FindRoom(const Vector3& from, const Vector3& way) const;
     float WantedRise(const Vector3& person, const Vector3& way, const Room& room) const;
 
+    std::optional<Wall> wall;
     float beside = 0;   ///< metres between the camera and the person's middle, to his right
     float risen = 0;    ///< 0: the camera is in its wanted place; 1: it looks over the person's head
     float missing = 0;  ///< metres by which the camera is closer to the person than wanted

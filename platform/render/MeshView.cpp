@@ -58,34 +58,36 @@ bool MeshView::IsFollowed() const {
                                [&](auto& whole) { return whole && Owner().IsBelow(*whole); });
 }
 
-/// Whether the line from `from` to `from + way` crosses the triangle (Möller–Trumbore algorithm).
-static bool Crosses(const Vector3& from, const Vector3& way, const MeshVertex& first,
-                    const MeshVertex& second, const MeshVertex& third) {
+/// The share of the line from `from` to `from + way` up to where it crosses the triangle; 1 if it doesn't
+/// (Möller–Trumbore algorithm).
+static float ShareUntil(const Vector3& from, const Vector3& way, const MeshVertex& first,
+                        const MeshVertex& second, const MeshVertex& third) {
     auto right = second.position - first.position, up = third.position - first.position;
     auto slant = Cross(way, up);
     auto steepness = Dot(right, slant);
-    if (steepness == 0) return false;  // the line is parallel to the triangle
+    if (steepness == 0) return 1;  // the line is parallel to the triangle
     auto aside = from - first.position, turned = Cross(aside, right);
     auto across = Dot(aside, slant) / steepness, along = Dot(way, turned) / steepness;
     auto share = Dot(up, turned) / steepness;
-    return across >= 0 && along >= 0 && across + along <= 1 && share >= 0 && share <= 1;
+    return across >= 0 && along >= 0 && across + along <= 1 && share >= 0 ? std::min(share, 1.0f) : 1;
 }
 
-bool MeshView::IsBetween(const Vector3& a, const Vector3& b) const {
+float MeshView::FreeShare(const Vector3& a, const Vector3& b) const {
     auto ball = Around();
     auto share = Dot(ball.center - a, b - a) / std::max(Dot(b - a, b - a), 1e-9f);
     auto nearest = a + (b - a) * std::clamp(share, 0.0f, 1.0f);
-    if ((nearest - ball.center).Length() > ball.radius) return false;
+    auto free = 1.0f;
+    if ((nearest - ball.center).Length() > ball.radius) return free;
     auto toOwn = Owner().ToWorld().Inverse();
     auto from = toOwn.Apply(a), way = toOwn.Apply(b) - from;
     auto& mesh = *Shown();
     auto& vertices = mesh.vertices;
     auto& indices = mesh.indices;
     for (size_t at = 0; at + 2 < std::min(mesh.solidIndices, indices.size()); at += 3) {
-        if (Crosses(from, way, vertices[indices[at]], vertices[indices[at + 1]], vertices[indices[at + 2]]))
-            return true;
+        free = std::min(free, ShareUntil(from, way, vertices[indices[at]], vertices[indices[at + 1]],
+                                         vertices[indices[at + 2]]));
     }
-    return false;
+    return free;
 }
 
 float MeshView::FadeNearCamera(float distance, const Clock& clock) {

@@ -61,7 +61,9 @@ public:
     /// Whether the mesh fades out or has faded, because it is too near the camera or in its way.
     bool IsFaded() const { return isFadingOut; }
     /// Whether the straight line from `a` to `b` crosses an opaque triangle of the mesh, from either side.
-    bool IsBetween(const Vector3& a, const Vector3& b) const;
+    bool IsBetween(const Vector3& a, const Vector3& b) const { return FreeShare(a, b) < 1; }
+    /// The share of the straight line from `a` to `b` up to the first opaque triangle; 1 if there is none.
+    float FreeShare(const Vector3& a, const Vector3& b) const;
 
     size_t MaterialCount() const;  ///< of the view or the mesh, whichever has more
     /// The material with this index: the view's own if there is one, otherwise the mesh's. Can be null.

@@ -42,8 +42,8 @@ void CameraManager::OnLateFrame() {
     auto player = Player::Instance->Get();
     auto who = player ? player->playerInteraction.Get() : nullptr;
     if (playerCamera && playerCamera->IsActive() && who && !who->ride.IsOn()) {
-        sight.Keep(playerCamera->Owner().Position(), player->Owner().Position() + Vector3{0, Chest, 0},
-                   nullptr, World().Time().Time());
+        auto chest = player->Owner().Position() + Vector3{0, Chest, 0};
+        sight.Keep(playerCamera->FirstSeen(chest), chest, nullptr, World().Time().Time());
     } else {
         sight.End();
     }

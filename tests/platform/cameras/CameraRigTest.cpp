@@ -3,13 +3,16 @@
 #include "platform/cameras/RegisterTypes.h"
 #include "platform/core/TypeRegistry.h"
 #include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
 #include "tests/platform/physics/PhysicsTest.h"
 
 namespace platform {
 namespace {
 
 struct Rigs {
-    CameraRigs rigs;  ///< declared first, so that it is destroyed after the world
+    // Declared first, so that they are destroyed after the world.
+    Scenery scenery;
+    CameraRigs rigs;
 };
 
 class CameraRigTest : public Rigs, public PhysicsTest {
@@ -113,7 +116,7 @@ TEST_F(CameraRigTest, LooksOverThePersonWhoseBackIsNearAWall) {
         EXPECT_NEAR(std::remainder(angles.y - yaw, 360.0f), 0, 0.1f);
         EXPECT_LT(std::remainder(angles.x, 360.0f), 25) << yaw;
         EXPECT_GT(way.Length(), 0.7f) << yaw;
-        EXPECT_GT(way.z, -0.5f) << "in the wall";
+        EXPECT_TRUE(way.z > -0.5f || camera->BeforeCut({0, 1.5f, -0.7f}) < 0) << "hidden by the wall " << yaw;
         auto inView = camera->Owner().Rotation().Inverse() * way;
         EXPECT_LT((inView - before.value_or(inView)).Length(), 0.5f) << yaw;
         before = inView;
@@ -122,6 +125,46 @@ TEST_F(CameraRigTest, LooksOverThePersonWhoseBackIsNearAWall) {
     hero->SetRotation({});
     for (int i = 0; i < 250; ++i) Seen();
     EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -4}, 0.01f));
+}
+
+/// The camera stands in the wall that the person leans on. It must not show the inside of what stands out
+/// from that wall, for example a pillar, because the plane cuts it open.
+TEST_F(CameraRigTest, ShowsNothingCutOpenBesideWhoLeansOnAWall) {
+    constexpr float Thick = 0.4f;  // metres; the pillar's width
+    auto rig = Rig(std::make_shared<ThirdPersonStage>());
+    rig->stages.push_back(std::make_shared<StayBehindStage>());
+    hero->SetPosition({0, 1.5f, 0});
+    Standing("Wall", {0, 2, -0.45f}, {20, 8, 0.2f});
+    auto pillar = world.Create("Pillar");
+    pillar->SetLocalScale({Thick, 8, 2});
+    pillar->Add<MeshView>()->role = MeshView::Role::Still;
+    int inside = 0;
+    for (auto side : {1.0f, -1.0f}) {
+        for (auto away : {1.0f, 1.5f, 2.0f, 3.0f, 9.0f}) {
+            pillar->SetPosition({side * (away + Thick / 2), 2, 0});
+            RunFrame();
+            for (auto yaw : {0.0f, 15.0f, -15.0f, 30.0f, -30.0f, 45.0f, -45.0f}) {
+                hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+                rig->Cut();
+                auto eye = Seen();
+                if (camera->BeforeCut(eye) >= 0) continue;
+                ++inside;
+                EXPECT_LT(camera->BeforeCut({0, 1.5f, -0.35f}), 0) << "the wall hides him";
+                auto half = camera->HalfView(16.0f / 9);
+                for (auto height = 0.0f; height < 5; height += 0.2f) {
+                    Vector3 opened{side * away, height, -camera->cut.w};
+                    auto inView = camera->Owner().Rotation().Inverse() * (opened - eye);
+                    auto isSeen =
+                        std::abs(inView.x) < inView.z * half.x && std::abs(inView.y) < inView.z * half.y;
+                    EXPECT_FALSE(isSeen) << "pillar at " << side * away << ", view " << yaw << ", " << height;
+                }
+                if (away > 5 && yaw == 0) {
+                    EXPECT_GT((eye - hero->Position()).Length(), 1.5f);
+                }
+            }
+        }
+    }
+    EXPECT_GT(inside, 20);
 }
 
 /// The person runs past the end of a wall that he nearly touches.

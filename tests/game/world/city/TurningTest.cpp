@@ -58,14 +58,15 @@ protected:
         constexpr float Chest = 1.2f, Closest = 0.7f;
         // How long he may be hidden, while the camera passes behind him from side to side.
         constexpr auto Passing = 400ms;
-        auto chest = Body().Position() + Vector3{0, Chest, 0}, way = Eye().Position() - chest;
+        auto chest = Body().Position() + Vector3{0, Chest, 0};
+        auto way = CameraManager::Ins->Get()->playerCamera->FirstSeen(chest) - chest;
         auto isBehindWall = [&](const Collider& collider) {
             auto size = collider.WorldExtent().Size();
             return !collider.AttachedTo() && std::max(size.x, size.z) > 1;
         };
         auto wall = Physics::Current().CastBall({chest, Normalized(way), way.Length()}, 0.05f, 1,
                                                 Movers::Skip, isBehindWall);
-        hidden = wall || way.Length() < Closest ? hidden + Frame : 0ms;
+        hidden = wall || (Eye().Position() - chest).Length() < Closest ? hidden + Frame : 0ms;
         isHidden |= hidden > Passing;
     }
 

@@ -80,6 +80,7 @@ protected:
         auto head = pivot->Position() + Vector3{0, Above, 0};
         if (std::hypot(eye.x - head.x, eye.z - head.z) < Over && eye.y > head.y) return false;
         auto aside = Normalized(Cross({0, 1, 0}, eye - head)) * Beside;
+        eye = rig->camera->FirstSeen(head);
         return IsBetween(eye, head) && IsBetween(eye + aside, head + aside) &&
                IsBetween(eye - aside, head - aside);
     }
@@ -227,7 +228,8 @@ TEST_F(ViewTest, NoHouseVanishesBesideWhoRunsAlongIt) {
                 LookFrom(spot->place, thing.turn + to * 90);
                 if (gone == 0) rig->Cut();
                 CameraRigs::Current().Update(Frame);
-                sight.Keep(rig->Owner().Position(), spot->place + Vector3{0, Chest, 0}, nullptr, ++now);
+                auto chest = spot->place + Vector3{0, Chest, 0};
+                sight.Keep(rig->camera->FirstSeen(chest), chest, nullptr, ++now);
                 ++looks, vanished += hasVanished(spot->place);
                 spot = map->Walk(*spot, spot->place + ahead * Step);
             }
