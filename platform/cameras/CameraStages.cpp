@@ -218,7 +218,7 @@ void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds
 }
 
 /// How many metres a ball gets on a way on which a thinner ball or a line has hit something. `thicker` is the
-/// difference of their radiuses, in metres. At a slanting wall, the thicker ball is stopped earlier.
+/// difference of their radii, in metres. At a slanting wall, the thicker ball is stopped earlier.
 static float FreeUntil(const RayHit& hit, const Vector3& direction, float thicker) {
     auto facing = std::max(-Dot(direction, hit.normal), 0.1f);
     return std::max(hit.distance - thicker * std::hypot(hit.normal.x, hit.normal.z) / facing, 0.0f);
@@ -242,7 +242,8 @@ float StayBehindStage::FreeLines(const Vector3& from, const Vector3& way) const 
 /// Like FreeWay(), but ignores corners close beside the person. They don't hide him, and the camera would
 /// jump to his head as soon as he runs past one.
 float StayBehindStage::FreeBehind(const Vector3& from, const Vector3& way) const {
-    constexpr float Close = 1.5f, Thin = 0.02f;  // metres
+    // Metres: how far behind him corners are ignored, and the radius of a ball that passes them.
+    constexpr float Close = 1.5f, Thin = 0.02f;
     auto free = FreeWay(from, way), length = way.Length();
     if (free >= std::min(Close, length)) return free;
     // A corner beside him stops the camera, but not a thin ball.
@@ -254,8 +255,7 @@ float StayBehindStage::FreeBehind(const Vector3& from, const Vector3& way) const
 }
 
 /// Finds the room behind `from`. Near a wall to either side of `way`, the camera should use less room than is
-/// free. So it is already closer to the person when the player turns the view towards that wall, or runs past
-/// its corner, and needn't jump.
+/// free. Otherwise it would jump when the player turns the view towards that wall or runs past its corner.
 StayBehindStage::Room StayBehindStage::FindRoom(const Vector3& from, const Vector3& way) const {
     // Looks up to `Widest` degrees to each side. A wall that is further aside by a degree may be closer by
     // `PerDegree` metres.
@@ -270,7 +270,7 @@ StayBehindStage::Room StayBehindStage::FindRoom(const Vector3& from, const Vecto
 
 constexpr float Lift = 0.75f;  // metres by which the camera rises to look over the person's head
 
-/// Returns what `risen` should be. `room` is the room behind the person.
+/// Returns how far the camera should rise, from 0 to 1, see `risen`. `room` is the room behind the person.
 float StayBehindStage::WantedRise(const Vector3& person, const Vector3& way, const Room& room) const {
     constexpr float Far = 2.5f, Near = 0.7f;  // metres of room with which the camera begins and ends to rise
     auto rise = std::clamp((Far - room.wanted) / (Far - Near), 0.0f, 1.0f);

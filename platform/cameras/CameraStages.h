@@ -162,7 +162,7 @@ private:
     float risen = 0;    ///< 0: the camera is in its wanted place; 1: it looks over the person's head
     float missing = 0;  ///< metres by which the camera is closer to the person than wanted
     float lowered = 0;  ///< degrees by which the camera looks down more steeply than wanted
-    bool isCut = true;  ///< the next view doesn't depend on earlier ones
+    bool isCut = true;  ///< set by Cut(): the next view must not depend on earlier ones
 };
 
 /// Limits how steeply the camera looks up and down.

@@ -61,7 +61,7 @@ public:
     void FollowAim();
     /// Turns the view, but not the player, to where `view` faces.
     void LookAlong(const Quaternion& view);
-    /// Call this after turning the player's body by `degrees`, if the view must not turn with it.
+    /// Keeps the direction of the view after the player's body was turned by `degrees`.
     void KeepView(float degrees);
     void ClearCameraRotation() { _cameraTargetYaw = _cameraTargetPitch = 0; }
     void SetSensitivity(float value) { Sensitivity = value; }
@@ -92,7 +92,7 @@ private:
     void PassThrough(Collider& other);
 
     WeakRef<Health> health;
-    Vector3 obstacle;  ///< horizontal direction to what blocks him; zero when nothing does
+    Vector3 obstacle;  ///< horizontal direction from the player to what blocks him, or zero
     bool isClimbing = false;
     /// How much of the wanted movement he really makes, smoothed: 1 when nothing blocks him, 0 at a wall.
     float progress = 1;

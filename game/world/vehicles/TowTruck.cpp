@@ -133,7 +133,7 @@ void TowTruck::OnFrame() {
     tries.press = tries.released < Gap ? tries.press + seconds : 0;
     if (direction == 0 || tries.press < Shortest) return;
     if (tries.pause - tries.press > Memory) tries.ahead = tries.back = 0;
-    // When a press becomes a try, add all of it, and later only what is new.
+    // A press counts from its beginning. What earlier frames have already added isn't added again.
     (direction > 0 ? tries.ahead : tries.back) += std::min(tries.press, tries.pause);
     tries.pause = 0;
 }

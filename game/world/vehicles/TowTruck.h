@@ -35,9 +35,9 @@ private:
     struct Tries {
         Vector3 from;
         float ahead = 0, back = 0;  ///< sums of all tries in each direction
-        float press = 0;            ///< for which the driver has been pressing the pedals
-        float released = 0;         ///< since he let go of them
-        float pause = 0;            ///< since the last try
+        float press = 0;            ///< how long the driver has pressed the pedals without a pause
+        float released = 0;         ///< how long ago he let go of the pedals
+        float pause = 0;            ///< how long ago his last try ended
     };
     static Routine Watch(TowTruck& self);
     bool IsLost(const Vector3& before) const;

@@ -58,7 +58,7 @@ TEST_F(TriggerTest, CountsThePlayerOnFootAndInACarButNoBot) {
     EXPECT_FALSE(shown->IsActive()) << "only once";
 }
 
-/// The bucket reaches the zone before the machine itself.
+/// Only the machine's bucket gets into the zone.
 TEST_F(TriggerTest, CountsThePlayerInAMachine) {
     auto& machine = MakeMachine("Excavator", {0, 0.5f, -60});
     auto bucket = Make("Bucket", {0, 0, 5}, &machine.Owner());

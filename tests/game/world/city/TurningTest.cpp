@@ -206,7 +206,7 @@ TEST_F(TurningTest, HeGoesWhereTheKeysHaveTurnedHim) {
 /// A wall behind the player may raise the camera and push it closer to him, but it must not turn the view
 /// aside.
 TEST_F(TurningTest, TheViewTurnsAsFarAsItIsDragged) {
-    constexpr float Most = 15, Steepest = 40;  // degrees that the view turns per frame; degrees downwards
+    constexpr float Most = 15, Steepest = 30;  // degrees that the view turns per frame; degrees downwards
     auto ahead = [] { return Eye().Rotation() * Vector3{0, 0, 1}; };
     for (auto [fewest, most] : {std::pair{1, 3}, std::pair{4, 5}, std::pair{6, 8}}) {
         for (auto& feet : FindPlaces(6, fewest, most)) {

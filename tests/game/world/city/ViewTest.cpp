@@ -95,7 +95,7 @@ protected:
     /// to him for a quarter of a second.
     bool IsLostByTurning(const Vector3& feet, float yaw, float side) {
         constexpr float Frame = 0.05f, Quickest = 360;  // seconds, degrees per second
-        constexpr int Passing = 5;                      // frames
+        constexpr int Passing = 5;                      // frames for which he may be lost
         int lost = 0;
         if (IsHidden(feet, yaw)) return false;
         for (int frame = 0; frame < 16; ++frame) {
@@ -147,7 +147,7 @@ TEST_F(ViewTest, NoHouseHidesWhoStandsAtIt) {
                 }
             }
         }
-        // A camera that looks over his head may touch a cornice.
+        // From above his head, a cornice hides him in a few views.
         EXPECT_LE(std::ranges::count(hidden, '\n'), views / 25) << thing.model << ", of " << views << hidden;
     }
 }
