@@ -125,7 +125,8 @@ TEST_F(ViewTest, NoHouseHidesWhoStandsAtIt) {
     auto things = CityThings::Current();
     for (auto& thing : things->things) {
         auto& kind = things->KindOf(thing);
-        if (kind.alone || kind.loose || kind.boxes.size() < 2 || !tried.insert(thing.model).second) continue;
+        auto isHouse = kind.boxes.size() > 1 && kind.boxes[0][1].y > Eyes;
+        if (kind.alone || kind.loose || !isHouse || !tried.insert(thing.model).second) continue;
         ShowToRays(thing);
         auto half = kind.boxes[0][1] * 0.5f;
         int views = 0;
@@ -183,8 +184,12 @@ TEST_F(ViewTest, NoHouseHidesTheCarThatStandsAtIt) {
                 auto away = Gap + (std::fmod(yaw, 180) == 90 ? Width : Length) / 2;
                 Vector3 place{0, 0, kind.boxes[0][0].z + side * (kind.boxes[0][1].z * 0.5f + away)};
                 auto at = thing.at + thing.Rotation() * (place * thing.Scale());
+                // Where another part of the thing stands, there is no room for the car.
+                auto turn = Quaternion::FromEuler({0, yaw + thing.turn, 0});
+                constexpr Vector3 Inner{Width - 0.2f, 0.4f, Length - 0.2f};
+                if (!Physics::Current().WithinBox(at + Vector3{0, High, 0}, Inner, turn, 1).empty()) continue;
                 car->SetPosition(at + Vector3{0, 0.1f, 0});
-                car->SetRotation(Quaternion::FromEuler({0, yaw + thing.turn, 0}));
+                car->SetRotation(turn);
                 eye->SetPosition(at + car->Rotation() * Vector3{0, 2, -6});
                 Pass(1200ms, 50ms);
                 if (!IsBetween(eye->Position(), car->Position() + Vector3{0, High, 0})) continue;
