@@ -123,6 +123,7 @@ void Player::UpdateHealthHandler() {
 
 void Player::Teleport(const Vector3& newPosition) {
     if (healthModule) healthModule->EndFall();  // a limp body would keep its distance from his object
+    if (thirdPersonController) thirdPersonController->facesView = false;  // the caller decides where he faces
     if (playerInteraction) playerInteraction->InstantExitVehicle();
     auto walker = Find<Walker>();
     if (walker) walker->SetEnabled(false);

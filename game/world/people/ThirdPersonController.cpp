@@ -145,6 +145,7 @@ void ThirdPersonController::LookAlong(const Quaternion& view) {
 void ThirdPersonController::KeepView(float degrees) {
     _cameraTargetYaw = std::remainder(_cameraTargetYaw - degrees, 360.0f);
     if (CameraTarget) CameraTarget->rotationOffset.y = _cameraTargetYaw;
+    facesView = true;
 }
 
 /// Whether the player stands in water that is deeper than `Shallow`.
@@ -241,7 +242,9 @@ void ThirdPersonController::Move(float seconds) {
     // The angle from -180 to 180 degrees, so that he turns the shorter way.
     auto yaw = std::remainder(_cameraTargetYaw, 360.0f);
     facesView = facesView && !isMoving && std::abs(yaw) > 1;
-    auto recentring = isMoving || facesView ? seconds * Recentring : 0;
+    // His body doesn't turn while he gets up. While he strikes it does, so that the blow goes where he looks.
+    auto getsUp = _animator && _animator->State().starts_with("standingup");
+    auto recentring = isMoving || (facesView && !getsUp) ? seconds * Recentring : 0;
     _cameraTargetYaw = Mix(yaw, 0, recentring);
     // Turn his body to where the camera looks. The view stays the same.
     if (recentring > 0) TurnBy(yaw - _cameraTargetYaw);

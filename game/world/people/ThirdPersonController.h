@@ -52,16 +52,18 @@ public:
     float stopMovingAngleThreshold = 10, slowerMovingAngleThreshold = 70, slowerRotatingAngleThreshold = 10;
     /// Factor for his walking speed while he aims; rises from 0 to 1 after he has begun to aim.
     float aimingMoveSpeed = 1;
-    Vector3 vec;             ///< metres to move him by in the next physics step
-    bool isAiming = false;   ///< if true, _cameraTargetYaw is relative to the world, else to the player
-    bool facesView = false;  ///< true after aiming, until his body has turned to where the camera looks
+    Vector3 vec;            ///< metres to move him by in the next physics step
+    bool isAiming = false;  ///< if true, _cameraTargetYaw is relative to the world, else to the player
+    /// True after aiming and after a fall, until his body has turned to where the camera looks, or he walks.
+    bool facesView = false;
 
     void BlockPlayer(bool blockMovement, bool blockCamera);
     void CameraRotation();
     void FollowAim();
     /// Turns the view, but not the player, to where `view` faces.
     void LookAlong(const Quaternion& view);
-    /// Keeps the direction of the view after the player's body was turned by `degrees`.
+    /// Keeps the direction of the view after the player's body was turned by `degrees`. As soon as he stands,
+    /// his body turns to where the camera looks.
     void KeepView(float degrees);
     void ClearCameraRotation() { _cameraTargetYaw = _cameraTargetPitch = 0; }
     void SetSensitivity(float value) { Sensitivity = value; }

@@ -611,8 +611,8 @@ TEST_F(DrivingTest, TheViewStaysWhenHeJumpsOutAndGetsUp) {
         ASSERT_NEAR(std::remainder(ViewHeading() - before, 360.0f), 0, 3);
     }
     EXPECT_TRUE(player.healthModule->IsStanding());
-    EXPECT_GT(std::abs(std::remainder(player.Owner().Rotation().ToEuler().y - before, 360.0f)), 10)
-        << "he has got up as he lay";
+    EXPECT_NEAR(std::remainder(player.Owner().Rotation().ToEuler().y - before, 360.0f), 0, 3)
+        << "he turns to where he looks";
 }
 
 TEST_F(DrivingTest, CratesAndBinsFlyAndHarmNobodysCar) {

@@ -110,6 +110,30 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBeginsAndEnds) {
     expectSameView();
 }
 
+/// If his body stayed turned away from the view, a blow would turn him to an enemy, and the view would swing
+/// along.
+TEST_F(ThirdPersonControllerTest, StrikesWhereHeLooksRightAfterAimingAndWhileHeGetsUp) {
+    auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
+    player.Find<ThirdPersonController>()->CameraTarget = pivot;
+    auto strike = [&] {
+        input->ChangeBeatInput(true);
+        app.Advance(600ms);
+        auto aside = player.Rotation().ToEuler().y - pivot->Owner().Rotation().ToEuler().y;
+        EXPECT_NEAR(std::remainder(aside, 360.0f), 0, 3) << player.Find<Animator>()->State();
+        input->ChangeBeatInput(false);
+        app.Advance(1s);
+    };
+    input->ChangelAimInput(true);
+    input->MoveLook({0.8f, 0});
+    app.Advance(200ms);
+    input->ChangelAimInput(false);
+    strike();
+    player.Find<Health>()->FallFromVehicle(1, {8, 0, 0});
+    while (player.Find<Health>()->IsLying()) app.Advance(20ms);
+    input->MoveLook({0.4f, 0});
+    strike();
+}
+
 /// This must hold at low frame rates, too.
 TEST_F(ThirdPersonControllerTest, RunsOnWhereOneHasAimed) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
