@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
-#include <utility>
 
 #include "platform/cameras/CameraRig.h"
 #include "platform/core/TypeRegistry.h"
@@ -23,9 +21,6 @@ bool IsSlim(const Collider& collider) {
     auto size = collider.WorldExtent().Size();
     return std::max(size.x, size.z) < Slim;
 }
-
-constexpr float Steepest = 80;   // degrees above the target; FindRoom() raises the camera no further
-constexpr float Closest = 1.2f;  // metres; a camera this far from a person shows him from outside
 
 }  // namespace
 
@@ -81,15 +76,9 @@ void ObstacleStage::Describe(TypeBuilder<ObstacleStage>& type) {
         .Field<&ObstacleStage::delay>();
 }
 
-/// Returns `way`, which leads from the target to the camera, turned upwards and clockwise by `turn`.
-Vector3 ObstacleStage::TurnedBy(const Vector3& way, const Turn& turn) {
-    if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return way;
-    auto length = way.Length();
-    auto heading = std::atan2(way.x, way.z) + turn.aside * DegreesToRadians;
-    auto pitch = std::asin(way.y / length) + turn.up * DegreesToRadians;
-    return Vector3{std::sin(heading) * std::cos(pitch), std::sin(pitch),
-                   std::cos(heading) * std::cos(pitch)} *
-           length;
+/// Turns `way`, which leads from the target to the camera, clockwise as seen from above.
+Vector3 ObstacleStage::TurnedBy(const Vector3& way, float degrees) {
+    return Quaternion::FromEuler({0, degrees, 0}) * way;
 }
 
 bool ObstacleStage::IsObstacle(const Collider& collider) const {
@@ -117,104 +106,17 @@ float ObstacleStage::FreeWay(const Vector3& from, const Vector3& way) const {
     return hit ? hit->distance : way.Length();
 }
 
-void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) {
-    type.Field<&KeepClearStage::height>().Field<&KeepClearStage::enough>().Field<&KeepClearStage::patience>();
-}
-
-/// Returns the smallest turn of the camera around the target that leaves `enough` metres free between them.
-/// If there is none, returns the best compromise between a small turn and much room.
-KeepClearStage::Turn KeepClearStage::FindRoom(const Vector3& from, const Vector3& way) const {
-    // Each possible turn has a cost, and the cheapest is chosen. A turn costs 1 per degree to the side,
-    // `Climbing` per degree upwards, `Changing` per degree between the present turn to the side and the new
-    // one, and `Tightness` per missing metre of room.
-    constexpr float Climbing = 1.2f, Changing = 0.5f, Tightness = 150;
-    // A turned camera turns back only if there are this many metres of room more than `enough`. Otherwise it
-    // would swing to and fro.
-    constexpr float More = 0.3f;
-    auto length = way.Length();
-    auto steepest = Steepest - std::asin(way.y / length) / DegreesToRadians;
-    auto least = std::numeric_limits<float>::max();
-    Turn best;
-    for (auto up : {0.0f, 15.0f, 30.0f, 45.0f, 60.0f}) {
-        if (up > 0 && up > steepest) break;
-        for (auto aside : {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f, 80.0f, -80.0f, 100.0f, -100.0f,
-                           120.0f, -120.0f}) {
-            auto cost = up * Climbing + std::abs(aside) + std::abs(aside - wantedTurn.aside) * Changing;
-            if (cost >= least) continue;
-            auto isStraight = up == 0 && aside == 0;
-            auto hasTurned = wantedTurn.up != 0 || wantedTurn.aside != 0;
-            auto free = FreeWay(from, TurnedBy(way, {up, aside}));
-            auto wanted = std::min(isStraight && hasTurned ? enough + More : enough, length);
-            if (isStraight && free >= wanted) return {};
-            cost += std::max(0.0f, wanted - free) * Tightness;
-            if (cost < least) least = cost, best = {up, aside};
-        }
-    }
-    return best;
-}
-
-void KeepClearStage::LookForRoom(const Vector3& from, const Vector3& way) {
-    constexpr float BetweenLooks = 0.1f;  // seconds
-    untilLook = BetweenLooks;
-    wantedTurn = FindRoom(from, way);
-    isCramped = FreeWay(from, TurnedBy(way, wantedTurn)) < Closest;
-}
-
-void KeepClearStage::Approach(float share) {
-    turn.up += (wantedTurn.up - turn.up) * share;
-    turn.aside += (wantedTurn.aside - turn.aside) * share;
-}
-
-/// Whether the camera may stay in its wanted place, because no obstacle has hidden the target for `patience`
-/// seconds yet.
-bool KeepClearStage::IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds) {
-    // The camera counts as being in its wanted place up to this distance (metres) and turn (degrees).
-    constexpr float Near = 0.05f, Straight = 0.5f;
-    constexpr float Ground = 0.5f;  // a surface is ground if the y of its normal is larger
-    auto isBehind = missing < Near && std::abs(turn.up) + std::abs(turn.aside) < Straight;
-    if (patience <= 0 || !hasView || !isBehind) return false;
-    auto between = Meet(from, way, radius);
-    waited = between ? waited + seconds : 0;
-    if (waited >= patience || (between && between->normal.y > Ground)) return false;
-    turn = wantedTurn = {};
-    missing = 0;
-    return true;
-}
-
-/// If a wall would hide the target, turns the camera at once as far as necessary, instead of gradually.
-/// Returns the free metres between the target and the camera.
-float KeepClearStage::TurnAtOnce(const Vector3& from, const Vector3& way) {
-    auto free = FreeWay(from, TurnedBy(way, turn));
-    if (free < Closest && !isCramped) LookForRoom(from, way);
-    for (int steps = 4; free < Closest && !isCramped && steps > 0; --steps) {
-        Approach(1.0f / static_cast<float>(steps));
-        free = FreeWay(from, TurnedBy(way, turn));
-    }
-    return free;
-}
-
-Vector3 KeepClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    constexpr float Delay = 0.15f;  // seconds, for turning
-    auto way = wanted - from;
-    auto length = way.Length();
-    if (length < 1e-3f || IgnoresObstacle(from, way, seconds)) return wanted;
-    untilLook -= seconds;
-    if (enough > 0 && untilLook <= 0) LookForRoom(from, way);
-    Approach(hasView ? 1 - std::exp(-seconds / Delay) : 1);
-    hasView = true;
-    auto free = enough > 0 ? TurnAtOnce(from, way) : FreeWay(from, way);
-    missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
-    missing = std::max(missing, length - free);
-    return from + TurnedBy(way, turn) * (std::max(length - missing, 0.0f) / length);
-}
+void KeepClearStage::Describe(TypeBuilder<KeepClearStage>& type) { type.Field<&KeepClearStage::height>(); }
 
 void KeepClearStage::Shape(CameraView& view, const CameraRig& rig, float seconds) {
     if (!rig.target) return;
-    view.place = FindPlace(rig.target->Position() + Vector3{0, height, 0}, view.place, seconds);
-    if (std::abs(turn.up) + std::abs(turn.aside) < 0.1f) return;
-    auto look = view.rotation.ToEuler();
-    view.rotation =
-        Quaternion::FromEuler({std::remainder(look.x, 360.0f) + turn.up, look.y + turn.aside, look.z});
+    auto from = rig.target->Position() + Vector3{0, height, 0};
+    auto way = view.place - from;
+    auto length = way.Length();
+    if (length < 1e-3f) return;
+    missing *= delay > 0 ? std::exp(-seconds / delay) : 0;
+    missing = std::max(missing, length - FreeWay(from, way));
+    view.place = from + way * (std::max(length - missing, 0.0f) / length);
 }
 
 /// How many metres a ball gets on a way on which a thinner ball or a line has hit something. `thicker` is the
@@ -263,7 +165,7 @@ StayBehindStage::Room StayBehindStage::FindRoom(const Vector3& from, const Vecto
     auto free = FreeBehind(from, way), wanted = free;
     for (auto aside = Step; aside <= Widest && aside * PerDegree < wanted; aside += Step) {
         for (auto there : {-aside, aside})
-            wanted = std::min(wanted, FreeLines(from, TurnedBy(way, {0, there})) + aside * PerDegree);
+            wanted = std::min(wanted, FreeLines(from, TurnedBy(way, there)) + aside * PerDegree);
     }
     return {free, wanted};
 }

@@ -86,55 +86,25 @@ public:
     float delay = 0.5f;    ///< seconds, for moving back when the obstacle is gone
 
 protected:
-    /// How far the camera has turned around the target from its wanted place.
-    struct Turn {
-        float up = 0, aside = 0;  ///< degrees
-    };
-    static Vector3 TurnedBy(const Vector3& way, const Turn& turn);
+    static Vector3 TurnedBy(const Vector3& way, float degrees);
     bool IsObstacle(const Collider& collider) const;
     std::optional<RayHit> Meet(const Vector3& from, const Vector3& way, float ballRadius) const;
     float FreeWay(const Vector3& from, const Vector3& way) const;
 };
 
 /// Keeps the target in sight. If something is in the way, the camera comes closer at once, and moves back
-/// slowly. If `enough` is set, the camera first turns up or aside around the target to find room. It turns at
-/// once if the target would be hidden otherwise.
+/// slowly.
 class KeepClearStage : public ObstacleStage {
 public:
     static void Describe(TypeBuilder<KeepClearStage>& type);
 
     float height = 1.5f;  ///< metres above the target's position; this point stays in sight
-    /// Metres. If an obstacle leaves less room than this between the target and the camera, the camera turns
-    /// to find more. 0: it never turns.
-    float enough = 0;
-    /// Seconds for which an obstacle may hide the target before the camera moves. It helps while driving,
-    /// because a vehicle soon leaves an awning behind. If the ground hides the target, the camera moves at
-    /// once: a game can fade out other obstacles, but not the ground.
-    float patience = 0;
-
-    /// Returns the camera's next place on its way to one near `wanted` from which `from` is in sight. Code
-    /// that uses this stage without a rig has to call this once per frame.
-    Vector3 FindPlace(const Vector3& from, const Vector3& wanted, float seconds);
 
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
-    void Cut() override {
-        missing = untilLook = 0;
-        hasView = isCramped = false;
-    }
+    void Cut() override { missing = 0; }
 
 private:
-    Turn FindRoom(const Vector3& from, const Vector3& way) const;
-    void LookForRoom(const Vector3& from, const Vector3& way);
-    float TurnAtOnce(const Vector3& from, const Vector3& way);
-    void Approach(float share);
-    bool IgnoresObstacle(const Vector3& from, const Vector3& way, float seconds);
-
-    Turn turn, wantedTurn;   ///< the camera's present turn, and the turn that it approaches
-    bool hasView = false;    ///< false after a cut: the camera then turns at once, not gradually
-    bool isCramped = false;  ///< no turn gives enough room to see the target
-    float untilLook = 0;     ///< seconds until the camera looks for room again
-    float missing = 0;       ///< metres by which the camera is closer to the target than wanted
-    float waited = 0;        ///< seconds for which something has hidden the target
+    float missing = 0;  ///< metres by which the camera is closer to the target than wanted
 };
 
 /// Keeps the camera behind a person. It never turns the view aside: the player alone decides in which

@@ -1,7 +1,6 @@
 #include "game/world/controls/CameraFollow.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "game/base/Smoothing.h"
 #include "game/world/controls/GameInput.h"
@@ -9,6 +8,7 @@
 #include "game/world/vehicles/CarController.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
+#include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/World.h"
@@ -30,13 +30,10 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
 }
 
 void CameraFollow::OnCreate() {
-    // Metres from the car's middle. If a wall leaves the camera less room than this, the camera moves around
-    // the car to find more. The car itself takes up the first two metres.
-    constexpr float Enough = 4.5f;
     Ins = this;
     camera = Find<Camera>();
     room.layers = LayerMask(1) << Layers::Default;
-    room.enough = Enough;
+    room.radius = 0.1f;
 }
 
 void CameraFollow::SetTarget(const CameraParameters& parameters) {
@@ -48,11 +45,28 @@ void CameraFollow::SetTarget(const CameraParameters& parameters) {
     swingsRound = parameters.swingsRound;
 }
 
+constexpr float SeenHeight = 1.5f;  // metres above the vehicle's origin, see CameraFollow::Seen()
+
+/// Returns the height from which the camera sees over the vehicle's roof, in metres above the vehicle's
+/// origin. A longer roof hides more of the street, so the camera has to be higher. Only colliders on the
+/// vehicle's own object are measured, not riders or loads.
+static float HeightOverRoof(const SceneObject& vehicle) {
+    constexpr float PerMetre = 0.4f;
+    auto top = 0.0f, length = 0.0f;
+    for (auto part : vehicle.FindAll<Collider>()) {
+        top = std::max(top, part->center.y + part->size.y / 2);
+        length = std::max(length, part->size.z);
+    }
+    return std::max(top + length * PerMetre, SeenHeight);
+}
+
 void CameraFollow::SetTarget(SceneObject* target) {
     car = target;
     swingsRound = true;
     carController = target ? target->FindUpward<CarController>() : nullptr;
     carRigidbody = target ? target->FindUpward<Body>() : nullptr;
+    if (target)
+        room.closeHeight = HeightOverRoof(carRigidbody ? carRigidbody->Owner() : *target) - SeenHeight;
     if (!carController) return;
     distance = carController->Cameradistance * cameraMultiplier;
     height = carController->Cameraheight * cameraMultiplier;
@@ -69,6 +83,14 @@ void CameraFollow::ForceMinHeight(float duration, float minHeight) {
 void CameraFollow::SetTemporaryLookAt(SceneObject* target, float duration) {
     temporaryLookAtTarget = target;
     temporaryLookTargetDuration = duration;
+}
+
+void CameraFollow::Cut() {
+    if (!car || !wanted) return;
+    yaw = rotationVector.y = car->Rotation().ToEuler().y;
+    turned = reversing = 0;
+    wanted->y = car->Position().y + height;
+    room.Cut();
 }
 
 /// Runs once per frame, not per physics step, because the displayed positions of bodies are smooth only then.
@@ -91,47 +113,25 @@ void CameraFollow::Rest() {
     sight.End();
     room.Cut();
     wanted.reset();
-    aside = behind = catchingUp = {};
 }
 
-/// The point of the car that must stay visible.
+/// The point of the vehicle that must stay visible.
 Vector3 CameraFollow::Seen() const {
-    constexpr float Middle = 1;  // metres above the car's origin
-    return car->Position() + Vector3{0, Middle, 0};
+    auto& vehicle = carRigidbody ? carRigidbody->Owner() : *car;
+    return vehicle.Position() + Vector3{0, SeenHeight, 0};
 }
 
-/// When walls make the camera change its place suddenly, it glides there instead of jumping. But while it
-/// swings round the car, a wall stops it at once.
-Vector3 CameraFollow::Glide(const Vector3& place, float seconds) {
-    // The camera glides if walls would move it faster than `Jump`, in m/s. It takes about `Length` seconds.
-    constexpr float Jump = 8, Length = 0.5f;
-    auto before = std::exchange(aside, place - *wanted);
-    auto way = before - aside;
-    if (turned > 0) {
-        behind = catchingUp = {};
-    } else if (way.Length() > Jump * seconds) {
-        behind = behind + way;
-    }
-    behind = Smooth(behind, {}, catchingUp, Length, seconds);
-    return place + behind;
-}
-
-/// Puts the camera behind the car, or elsewhere around it if walls or awnings are in the way. While the car
-/// drives forward, the camera stays behind it, and what hides the car only fades. The camera moves away if
-/// the car stays hidden for longer than `Patience`.
+/// Puts the camera behind the car. Near walls, the camera is closer, turned aside, or at another height.
 void CameraFollow::Place(float seconds) {
-    // Above the speed `DrivesOn`, in m/s, the car counts as driving forward. `Patience` is in seconds.
-    constexpr float DrivesOn = 2, Patience = 1;
     if (!wanted) wanted = Owner().Position(), yaw = Owner().Rotation().ToEuler().y;
     yaw = MixAngle(yaw, rotationVector.y, rotationDamping * seconds);
     auto above = car->Position().y + std::max<float>(forceMinHeight, height);
     auto level = Mix(wanted->y, above, heightDamping * seconds);
     wanted = car->Position() + Quaternion::FromEuler({0, yaw, 0}) * Vector3{0, 0, -distance};
     wanted->y = level;
-    auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
-    room.patience = ahead > DrivesOn && turned == 0 ? Patience : 0;
-    Owner().SetPosition(Glide(room.FindPlace(Seen(), *wanted, seconds), seconds));
+    Owner().SetPosition(room.FindPlace(Seen(), *wanted, seconds));
 
+    auto ahead = carRigidbody ? (car->Rotation().Inverse() * carRigidbody->Velocity()).z : 0;
     turned = SwingRound(ahead, seconds);
     rotationVector.y = car->Rotation().ToEuler().y + turned;
 }
@@ -153,14 +153,14 @@ float CameraFollow::SwingRound(float speedAhead, float seconds) {
 }
 
 void CameraFollow::Look(float seconds) {
-    // When a house behind the car pushes the camera close to the car, the camera looks further ahead.
-    constexpr float Further = 0.35f;  // metres ahead of the car, for each metre that the camera is too close
-    auto back = Owner().Position() - car->Position();
-    auto missing = std::max(0.0f, (*wanted - car->Position()).Length() - back.Length());
-    back.y = 0;
-    auto seen = temporaryLookAtTarget ? temporaryLookAtTarget->Position()
-                                      : car->Position() - Normalized(back) * (missing * Further);
-    Owner().SetRotation(Quaternion::LookAlong(seen - Owner().Position()));
+    auto& seen = temporaryLookAtTarget ? *temporaryLookAtTarget : *car;
+    auto look = Quaternion::LookAlong(seen.Position() - Owner().Position()).ToEuler();
+    // The closer a house pushes the camera to the car, the further the camera looks over it.
+    constexpr float MostOver = 42;  // degrees
+    auto distanceOf = [&](const Vector3& place) { return (place - car->Position()).Length(); };
+    auto missing = 1 - std::min(distanceOf(Owner().Position()) / std::max(distanceOf(*wanted), 0.1f), 1.0f);
+    if (!temporaryLookAtTarget) look.x = std::remainder(look.x, 360.0f) - missing * MostOver;
+    Owner().SetRotation(Quaternion::FromEuler(look));
     if (!temporaryLookAtTarget) return;
     temporaryLookTargetDuration -= seconds;
     if (temporaryLookTargetDuration <= 0) temporaryLookAtTarget = nullptr;

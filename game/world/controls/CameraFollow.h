@@ -4,7 +4,7 @@
 
 #include "game/base/Static.h"
 #include "game/world/controls/ClearSight.h"
-#include "platform/cameras/CameraStages.h"
+#include "game/world/controls/SwingClearStage.h"
 #include "platform/core/Math.h"
 #include "platform/scene/SceneObject.h"
 
@@ -45,6 +45,9 @@ public:
     void SetTarget(const CameraParameters& parameters);
     static void ForceMinHeight(float duration, float minHeight);
     void SetTemporaryLookAt(SceneObject* target, float duration);
+    /// Makes the camera jump to its place behind the vehicle, instead of moving there. Call this after
+    /// putting the vehicle somewhere else.
+    void Cut();
 
     void OnCreate() override;
     void OnLateFrame() override;
@@ -56,19 +59,14 @@ private:
     void Place(float seconds);
     /// Returns by how many degrees the camera is turned from the car's back towards its front.
     float SwingRound(float speedAhead, float seconds);
-    Vector3 Glide(const Vector3& place, float seconds);
     void Look(float seconds);
     void Widen(float seconds);
 
     ClearSight sight;
-    KeepClearStage room;
+    SwingClearStage room;
     /// Where the camera would be without walls. Empty while the camera is off: when it is switched on, it
     /// starts from where it stands.
     std::optional<Vector3> wanted;
-    Vector3 aside;  ///< from `wanted` to the nearest place without walls in the way, which `room` has found
-    /// While the camera glides to the place that `room` has found: `behind` leads from that place to the
-    /// camera, in metres, and `catchingUp` is the camera's speed, in m/s.
-    Vector3 behind, catchingUp;
     float yaw = 0;        ///< direction of the camera if no walls were in the way, in degrees
     float turned = 0;     ///< degrees that the camera has turned from the car's back to its front
     float reversing = 0;  ///< seconds that the car has rolled backwards since the player began to reverse

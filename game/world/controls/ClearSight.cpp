@@ -68,9 +68,10 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
     until = now + Lasts;
-    // Metres to each side of the car's or person's middle that must stay visible. For a person, this is less
-    // than his body: otherwise a wall that he touches would fade, too, because its window sills stick out.
-    auto halfWidth = own ? 0.8f : 0.15f;
+    // Metres to each side of the car's or person's middle that must stay visible. Both are less than half the
+    // width of the car or person: otherwise a wall that they touch would fade, too, because its window sills
+    // stick out.
+    auto halfWidth = own ? 0.4f : 0.15f;
     auto across = Normalized(Cross({0, 1, 0}, camera - followed)) * halfWidth;
     Sights sights{followed, followed + across * 0.5f, followed - across * 0.5f, followed + across,
                   followed - across};

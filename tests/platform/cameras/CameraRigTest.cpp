@@ -74,29 +74,6 @@ TEST_F(CameraRigTest, ComesInFrontOfWallsAtOnceAndGoesBackSlowly) {
     EXPECT_NEAR(Seen().z, -6, 0.01f);
 }
 
-TEST_F(CameraRigTest, TurnsAroundWhoStandsWithHisBackToAWall) {
-    auto stage = std::make_shared<ThirdPersonStage>();
-    auto rig = Rig(stage);
-    auto clear = std::make_shared<KeepClearStage>();
-    clear->height = 0, clear->enough = 2.4f;
-    rig->stages.push_back(clear);
-    Standing("Wall", {0, 2, -0.6f}, {10, 8, 0.2f});
-    // Like an arcade: the camera can't move up to look from above.
-    Standing("Ceiling", {0, 2.2f, 0}, {10, 0.2f, 10});
-    hero->SetPosition({0, 1.5f, 0});
-    RunFrame();
-    auto seen = Seen();
-    EXPECT_GT((seen - hero->Position()).Length(), 2.0f);
-    EXPECT_GT(seen.z, -0.5f);
-    auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1};
-    EXPECT_THAT(ahead, IsNear(Normalized(hero->Position() - seen), 0.01f));
-    for (int i = 0; i < 50; ++i) EXPECT_THAT(Seen(), IsNear(seen, 0.05f));  // the camera stays there
-
-    hero->SetPosition({0, 1.5f, 20});
-    for (int i = 0; i < 250; ++i) Seen();
-    EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, 16}, 0.02f));
-}
-
 /// A wall must neither turn the view nor hide the person, whichever way he turns beside it.
 TEST_F(CameraRigTest, LooksOverThePersonWhoseBackIsNearAWall) {
     constexpr float Frame = 0.02f, Quick = 200;  // seconds, degrees per second
@@ -144,40 +121,11 @@ TEST_F(CameraRigTest, DoesNotJumpWhenACornerIsBesideThePerson) {
     }
 }
 
-TEST_F(CameraRigTest, WaitsForWhatPassesBehindSomebodyWhoDrivesOn) {
-    auto clear = std::make_shared<KeepClearStage>();
-    clear->enough = 4.5f, clear->patience = 1;
-    auto rig = Rig(std::make_shared<FollowStage>());
-    rig->Stage<FollowStage>()->offset = {0, 1.5f, -6};
-    rig->stages.push_back(clear);
-    RunFrame();
-    Seen();
-    Standing("Awning", {0, 1.5f, -3}, {4, 0.7f, 1});
-    RunFrame();
-    for (int i = 0; i < 45; ++i) ASSERT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -6}, 1e-3f));
-    for (int i = 0; i < 100; ++i) Seen();  // it stays
-    EXPECT_GT((Seen() - Vector3{0, 1.5f, -6}).Length(), 1);
-}
-
-TEST_F(CameraRigTest, RisesAtOnceOverTheGroundBehindSomebodyWhoDrivesOn) {
-    auto clear = std::make_shared<KeepClearStage>();
-    clear->enough = 4.5f, clear->patience = 1;
-    auto rig = Rig(std::make_shared<FollowStage>());
-    rig->Stage<FollowStage>()->offset = {0, 0.5f, -6};
-    rig->stages.push_back(clear);
-    RunFrame();
-    Seen();
-    Standing("Crest", {0, 0, -4}, {20, 2, 4});
-    RunFrame();
-    for (int i = 0; i < 15; ++i) Seen();
-    EXPECT_GT(Seen().y, 1);
-}
-
 /// The camera stays out of a van that has just been parked, but ignores one that drives past.
 TEST_F(CameraRigTest, StaysOutOfParkedCars) {
     auto rig = Rig(std::make_shared<ThirdPersonStage>());
     auto clear = std::make_shared<KeepClearStage>();
-    clear->height = 0, clear->enough = 2.4f, clear->parked = 1;
+    clear->height = 0, clear->parked = 1;
     rig->stages.push_back(clear);
     auto& van = *Thing("Van", {0, 1.2f, -3}, {2, 2.4f, 4});
     van.hasWeight = false;
@@ -186,8 +134,7 @@ TEST_F(CameraRigTest, StaysOutOfParkedCars) {
     RunFrame();
     EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -4}, 0.01f));
     van.SetVelocity({});
-    for (int i = 0; i < 100; ++i) Seen();
-    EXPECT_GT((Seen() - hero->Position()).Length(), 2.0f);
+    EXPECT_GT(Seen().z, -1 + 0.2f);
     EXPECT_THAT(physics.Within(Seen(), 0.2f), testing::IsEmpty());
 }
 
@@ -256,9 +203,7 @@ TEST_F(CameraRigTest, ReadsItsStagesFromFilesAndCopiesThem) {
 TEST_F(CameraRigTest, PostsAndTrunksDoNotMoveIt) {
     auto rig = Rig(std::make_shared<FollowStage>());
     rig->Stage<FollowStage>()->offset = {0, 1.5f, -6};
-    auto clear = std::make_shared<KeepClearStage>();
-    clear->enough = 2.4f;
-    rig->stages.push_back(clear);
+    rig->stages.push_back(std::make_shared<KeepClearStage>());
     Standing("Lamp", {0, 2, -1}, {0.3f, 4, 0.3f});
     RunFrame();
     for (int i = 0; i < 100; ++i) EXPECT_THAT(Seen(), IsNear(Vector3{0, 1.5f, -6}, 0.01f));

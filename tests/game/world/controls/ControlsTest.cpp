@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "game/base/Remark.h"
 #include "game/base/Smoothing.h"
 #include "game/shell/hud/IndicatorHintArrow.h"
@@ -421,6 +423,55 @@ TEST_F(ControlsTest, TheMouseAimsWithoutAButtonWhileAKeyShoots) {
         EXPECT_FALSE(device.holdsMouse);
     }
     EXPECT_EQ(told, std::vector<std::string>{"how_to_aim"});
+}
+
+/// The car drives through a lane that is five metres wide, turns right into another one, and goes back until
+/// its tail is at a wall.
+TEST_F(ControlsTest, TheChaseCameraStaysOutOfHouses) {
+    auto car = World::Current().CreateInactive("Car");
+    car->SetLayer(Layers::ByName("Vehicles"));
+    car->Add<Body>()->SetKinematic(true);
+    car->Add<Collider>()->size = {1.8f, 1.4f, 4.4f};
+    car->SetPosition({0, 0, -20});
+    auto target = World::Current().Create("Target", car);
+    target->SetLocalPosition({0, 1.2f, 0});
+    car->SetActive(true);
+    for (auto& [middle, size] : {std::pair<Vector3, Vector3>{{-12.5f, 0, 0}, {20, 20, 100}},  // to the left
+                                 {{22.5f, 0, 22.5f}, {50, 20, 40}},      // straight ahead
+                                 {{22.5f, 0, -32.5f}, {40, 20, 60}}}) {  // to the right
+        auto house = World::Current().CreateInactive("House");
+        house->SetPosition(middle);
+        house->Add<Collider>()->size = size;
+        house->SetActive(true);
+    }
+    auto object = World::Current().Create("Camera_Vehicle");
+    object->SetPosition({0, 3, -27});
+    object->Add<Camera>();
+    object->Add<CameraFollow>()->SetTarget(target);
+    std::optional<Vector3> before;
+    auto drive = [&](const Vector3& place, float yaw) {
+        car->SetPosition(place);
+        car->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+        app.Advance(20ms);
+        auto way = object->Position() - target->Position();
+        auto houses = LayerMask(1) << Layers::Default;
+        EXPECT_THAT(Physics::Current().Within(object->Position(), 0.1f, houses), testing::IsEmpty());
+        EXPECT_FALSE(Physics::Current().Cast({target->Position(), Normalized(way), way.Length()}, houses));
+        EXPECT_LT((way - before.value_or(way)).Length(), 0.5f) << place.x << ' ' << place.z;
+        before = way;
+    };
+    constexpr float Step = 0.1f, Bend = 2;  // metres per frame, and the radius of the bend
+    for (float z = -20; z < -Bend; z += Step) drive({0, 0, z}, 0);
+    for (float yaw = 0; yaw < 90; yaw += Step / Bend / DegreesToRadians) {
+        auto angle = yaw * DegreesToRadians;
+        drive({Bend * (1 - std::cos(angle)), 0, Bend * (std::sin(angle) - 1)}, yaw);
+    }
+    for (float x = Bend; x < 20; x += Step) drive({x, 0, 0}, 90);
+    for (float x = 20; x > 0; x -= Step) drive({x, 0, 0}, 90);
+    for (int i = 0; i < 50; ++i) drive({0, 0, 0}, 90);
+    EXPECT_GT(object->Position().y, 2.5f) << "over the roof";
+    auto look = object->Rotation() * Vector3{0, 0, 1};
+    EXPECT_GT(look.x, 0.7f) << "ahead, not down";
 }
 
 TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
