@@ -251,14 +251,12 @@ Vector3 Bumper::FindWayPast(float push) const {
     return left == 0 && right == 0 ? Vector3{} : left >= right ? Left : Right;
 }
 
-/// Whether the car has room to drive on: ahead if `push` is 1, back if it is -1.
-bool Bumper::IsFreeAhead(float push) const {
-    constexpr float Depth = 0.6f;  // metres that must be free
+bool Bumper::HasRoom(float push, float metres) const {
     auto own = Find<Collider>();
     if (!own) return true;
     auto front = FrontOf(push);
-    return IsFree({0, own->center.y + Low / 2, push * (front.end + Depth / 2)},
-                  {front.width, own->size.y - Low, Depth});
+    return IsFree({0, own->center.y + Low / 2, push * (front.end + metres / 2)},
+                  {front.width, own->size.y - Low, metres});
 }
 
 /// Moves a stuck car past the obstacle while its driver accelerates. If he steers, this also turns the car,
@@ -304,6 +302,7 @@ Routine Bumper::BackOff(Bumper& self, float push) {
     constexpr float Quickness = 2.2f;      // radians per second for turning
     constexpr float Near = 0.5f, Far = 3;  // shortest and longest way to back off, in metres
     constexpr float Turned = 0.9f;         // cosine of the angle by which the car turns before it drives on
+    constexpr float ToDriveOn = 0.6f;      // metres of room that the car needs to drive on
     constexpr double ToTurn = 1, Look = 0.1;  // seconds for the turn, and between checks for obstacles
     // The car counts as blocked if it moves or turns by less than this share of what it should.
     constexpr float Blocked = 0.3f;
@@ -320,7 +319,7 @@ Routine Bumper::BackOff(Bumper& self, float push) {
     size_t motion = 0;
     while (self.DrivingDirection() == push && self.Steered() != 0 && now() < until) {
         auto away = (self.Owner().Position() - from).Length();
-        if (away > Near && Dot(firstAhead, ahead()) < Turned && self.IsFreeAhead(push)) break;
+        if (away > Near && Dot(firstAhead, ahead()) < Turned && self.HasRoom(push, ToDriveOn)) break;
         auto seconds = static_cast<float>(now() - lastLook);
         if (seconds > Look) {
             auto turned = (ahead() - lastAhead).Length() / Quickness;

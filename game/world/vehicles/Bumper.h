@@ -36,6 +36,9 @@ public:
     /// The direction in which the driver accelerates: 1 ahead, -1 back, 0 when he doesn't.
     float DrivingDirection() const;
 
+    /// Whether the vehicle has this many metres of room: ahead if `push` is 1, behind it if `push` is -1.
+    bool HasRoom(float push, float metres) const;
+
 private:
     float Push() const;
     float Weight(const Hit& hit) const;
@@ -49,7 +52,6 @@ private:
     };
     Front FrontOf(float push) const;
     bool IsFree(const Vector3& middle, const Vector3& size) const;
-    bool IsFreeAhead(float push) const;
     Vector3 FindWayPast(float push) const;
     static Routine SlidePast(Bumper& self);
     static Routine BackOff(Bumper& self, float push);

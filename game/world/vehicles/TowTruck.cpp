@@ -6,6 +6,7 @@
 #include "game/base/IHintArrow.h"
 #include "game/base/Remark.h"
 #include "game/world/city/City.h"
+#include "game/world/controls/CameraFollow.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/Bumper.h"
 #include "game/world/vehicles/VehicleDriver.h"
@@ -118,24 +119,23 @@ bool TowTruck::IsLost(const Vector3& before) const {
     return City::WaterAt(place) - place.y > (wantsOut ? 0 : Deep);
 }
 
-/// Measures for how long the driver has tried to get away. A press of a pedal is a try if it lasts for a
-/// second, and so is a press that goes on with the other pedal: he rocks the vehicle to and fro.
+/// Measures for how long the driver has tried to get away.
 void TowTruck::OnFrame() {
-    // In seconds. A press may be a frame shorter than a second, because the vehicle reacts a frame later. It
-    // goes on after a pause that is shorter than `Gap`: he may be changing pedals. Tries are forgotten after
-    // a pause of `Memory`.
-    constexpr float Shortest = 0.9f, Gap = 0.25f, Memory = 10;
+    constexpr float Rolling = 0.5f;  // m/s; a wedged vehicle trembles more slowly
     auto seconds = World().Time().Delta();
     // What the driver wants, not the vehicle's speed: a wedged vehicle trembles.
     auto direction = bumper ? bumper->DrivingDirection() : 0;
-    tries.pause += seconds;
-    tries.released = direction == 0 ? tries.released + seconds : 0;
-    tries.press = tries.released < Gap ? tries.press + seconds : 0;
-    if (direction == 0 || tries.press < Shortest) return;
-    if (tries.pause - tries.press > Memory) tries.ahead = tries.back = 0;
-    // A press counts from its beginning. What earlier frames have already added isn't added again.
-    (direction > 0 ? tries.ahead : tries.back) += std::min(tries.press, tries.pause);
-    tries.pause = 0;
+    if (direction != 0) {
+        if (std::exchange(tries.pause, 0.0f) > 0) tries.press = 0;
+        tries.press += seconds;
+        (direction > 0 ? tries.ahead : tries.back) += seconds;
+        auto speed = Dot(Find<Body>()->Velocity(), Owner().Rotation() * Vector3{0, 0, 1});
+        (speed > 0 ? tries.hasRolledAhead : tries.hasRolledBack) |= std::abs(speed) > Rolling;
+    } else if ((tries.pause += seconds) > 2 * tries.press) {
+        // Forget the tries of a driver who only taps the pedals now and then, for example in a queue.
+        tries.ahead = std::max(tries.ahead - seconds, 0.0f);
+        tries.back = std::max(tries.back - seconds, 0.0f);
+    }
 }
 
 /// Whether the vehicle is stuck, and its driver has tried both directions. A driver who only pushes ahead may
@@ -146,9 +146,16 @@ bool TowTruck::IsHeld() {
     // enough. A bus that backs off uphill needs 1.5 seconds for the first metre, and must not be towed in the
     // meantime.
     constexpr float Moved = 1, Patience = 4.5f, Each = 1.8f;
+    constexpr float Room = 2;    // metres
+    constexpr float Longer = 3;  // factor for the patience with a driver who seems to be manoeuvring
     auto hasMoved = (Owner().Position() - tries.from).Length() > Moved;
     if (std::exchange(isDemolishing, false) || hasMoved) tries = {Owner().Position()};
-    return tries.ahead + tries.back >= Patience && std::min(tries.ahead, tries.back) >= Each;
+    auto tried = tries.ahead + tries.back;
+    if (tried < Patience || std::min(tries.ahead, tries.back) < Each) return false;
+    // A vehicle that has rolled to and fro and has room ahead or behind probably isn't stuck.
+    auto hasRolled = tries.hasRolledAhead && tries.hasRolledBack;
+    auto isManoeuvring = hasRolled && (bumper->HasRoom(1, Room) || bumper->HasRoom(-1, Room));
+    return !isManoeuvring || tried > Patience * Longer;
 }
 
 void TowTruck::Tow() {
@@ -163,8 +170,10 @@ void TowTruck::Tow() {
     auto body = Find<Body>();
     body->SetVelocity({});
     body->SetTurning({});
+    if (!IsPlayerIn(vehicle)) return;
+    if (auto camera = CameraFollow::Ins->Get()) camera->Cut();
     // Tell the player that his vehicle was towed, or he would wonder why he is somewhere else.
-    if (IsPlayerIn(vehicle)) Remark::Make("towed");
+    Remark::Make("towed");
 }
 
 void DeepWater::OnInside(Collider& other) {

@@ -17,8 +17,8 @@ class Bumper;
 ///     gets nowhere in water                      for four seconds
 ///     is in deep water, even if it still drives  for a moment
 ///     hasn't moved although its driver tried to  for five seconds, both ahead and back, unless it has
-///                                                knocked parts off a house in the meantime. Shorter tries
-///                                                than a second don't count.
+///                                                knocked parts off a house in the meantime. If it has room
+///                                                and rolls to and fro, it takes three times as long.
 class TowTruck : public Component {
 public:
     static void Describe(TypeBuilder<TowTruck>&) {}
@@ -34,10 +34,11 @@ private:
     /// How long the driver has tried to get away from a place. All times are in seconds.
     struct Tries {
         Vector3 from;
-        float ahead = 0, back = 0;  ///< sums of all tries in each direction
-        float press = 0;            ///< how long the driver has pressed the pedals without a pause
-        float released = 0;         ///< how long ago he let go of the pedals
-        float pause = 0;            ///< how long ago his last try ended
+        float ahead = 0, back = 0;  ///< for how long he has pressed the pedals in each direction
+        float press = 0;            ///< for how long he has pressed the pedals without a pause
+        float pause = 0;            ///< how long ago that press ended
+        /// Whether the vehicle has moved faster than a wedged one trembles.
+        bool hasRolledAhead = false, hasRolledBack = false;
     };
     static Routine Watch(TowTruck& self);
     bool IsLost(const Vector3& before) const;

@@ -154,6 +154,53 @@ TEST_F(MachinesTest, WhoWaitsAndBacksOffIsNotTowed) {
     }
 }
 
+/// The driver rolls up, then taps the pedals for 20 seconds, ahead and back in turn.
+TEST_F(MachinesTest, WhoTapsThePedalsIsTowedOnlyIfHeIsWedged) {
+    struct Case {
+        const char* name;
+        float speed;               // m/s
+        std::vector<float> walls;  // metres ahead of the vehicle's middle
+        bool isTowed;
+    };
+    for (auto& [name, speed, walls, isTowed] :
+         {Case{"something below holds it", 0, {}, true}, Case{"between walls", 1, {4, -4}, true},
+          Case{"with room", 1, {}, false}, Case{"at a wall, with room behind", 1, {4}, false}}) {
+        SCOPED_TRACE(name);
+        auto& van = *Make("Van", {0, 10, 0});
+        auto body = van.Add<Body>();
+        body->hasWeight = false;
+        van.Add<Collider>()->size = {2, 2, 5};
+        van.Add<Bumper>();
+        van.Add<TowTruck>();
+        auto hub = Make("hub", {}, &van);
+        auto wheel = hub->Add<Wheel>();
+        hub->SetActive(true);
+        van.SetActive(true);
+        std::vector<Ref<SceneObject>> things{&van};
+        for (auto ahead : walls) {
+            things.push_back(Make("Wall", {0, 11, ahead}));
+            things.back()->Add<Collider>()->size = {9, 4, 1};
+            things.back()->SetActive(true);
+        }
+        auto wasTowed = false;
+        auto pass = [&](float seconds, float way, float speed) {
+            wheel->motor = 100 * way;
+            for (; seconds > 0.01f; seconds -= 0.02f) {
+                body->SetVelocity({0, 0, speed * way});
+                app.Advance(20ms);
+                wasTowed |= van.Position().y > 10.1f;
+            }
+        };
+        pass(0.6f, 1, 1);
+        for (int taps = 0; taps < 33; ++taps) {
+            pass(0.3f, taps % 2 == 0 ? -1 : 1, speed);
+            pass(0.3f, 0, 0);
+        }
+        EXPECT_EQ(wasTowed, isTowed);
+        for (auto& thing : things) thing->DestroyNow();
+    }
+}
+
 TEST_F(MachinesTest, WhoOnlyLoadsBesideAMachineStaysInHisTruck) {
     auto& loader = MakeMachine("Loader", {0, 0, -5});
     MakePad(loader, "get in vehicle");
