@@ -97,9 +97,9 @@ float SwingClearStage::FindTurn() const {
     return best;
 }
 
-/// Returns the height of the lowest awning or roof over the way to the camera and a little behind it, so that
-/// the camera is low enough before it backs under an awning. Roofs behind a wall or slope are ignored. The
-/// height is measured in metres above `from`, up to `most`.
+/// Returns the height of the lowest awning or roof over the way to the camera, in metres above `from`, or
+/// `most` if there is none below that. Also looks a little behind the camera, so that it is low enough before
+/// it backs under an awning. Roofs behind a wall or slope are ignored.
 float SwingClearStage::FindCeiling(const Vector3& from, const Vector3& way, float most) const {
     constexpr float Behind = 0.25f;  // share of the way
     auto level = Vector3{way.x, 0, way.z} * (1 + Behind);
@@ -116,7 +116,8 @@ void SwingClearStage::Approach(Moving& moving, float target, float time, float s
 }
 
 Vector3 SwingClearStage::FindPlace(const Vector3& from, const Vector3& wanted, float seconds) {
-    constexpr float Turning = 0.5f, Closer = 0.07f, Lower = 0.12f, Back = 0.8f;  // seconds for each movement
+    // Seconds that the camera takes to turn aside, come closer, go lower, and go back to its wanted place.
+    constexpr float Turning = 0.5f, Closer = 0.07f, Lower = 0.12f, Back = 0.8f;
     constexpr float Fastest = 15;  // m/s; the camera comes closer faster only if a wall is already in between
     constexpr float Lowest = 0.1f;  // metres above `from`, under awnings
     if (isCut) lowered = {}, wantedTurn = 0;

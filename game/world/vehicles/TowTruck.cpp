@@ -146,8 +146,8 @@ bool TowTruck::IsHeld() {
     // enough. A bus that backs off uphill needs 1.5 seconds for the first metre, and must not be towed in the
     // meantime.
     constexpr float Moved = 1, Patience = 4.5f, Each = 1.8f;
-    constexpr float Room = 2;    // metres
-    constexpr float Longer = 3;  // factor for the patience with a driver who seems to be manoeuvring
+    constexpr float Room = 2;    // metres ahead or behind that are enough to drive away
+    constexpr float Longer = 3;  // a driver who seems to be manoeuvring has to try this many times longer
     auto hasMoved = (Owner().Position() - tries.from).Length() > Moved;
     if (std::exchange(isDemolishing, false) || hasMoved) tries = {Owner().Position()};
     auto tried = tries.ahead + tries.back;

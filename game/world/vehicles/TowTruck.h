@@ -37,7 +37,7 @@ private:
         float ahead = 0, back = 0;  ///< for how long he has pressed the pedals in each direction
         float press = 0;            ///< for how long he has pressed the pedals without a pause
         float pause = 0;            ///< how long ago that press ended
-        /// Whether the vehicle has moved faster than a wedged one trembles.
+        /// Whether the vehicle has really rolled. A wedged vehicle only trembles.
         bool hasRolledAhead = false, hasRolledBack = false;
     };
     static Routine Watch(TowTruck& self);

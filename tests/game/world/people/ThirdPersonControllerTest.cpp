@@ -110,8 +110,7 @@ TEST_F(ThirdPersonControllerTest, LooksTheSameWayWhenAimingBeginsAndEnds) {
     expectSameView();
 }
 
-/// If his body stayed turned away from the view, a blow would turn him to an enemy, and the view would swing
-/// along.
+/// If his body stayed turned away from the view, a blow would turn him and swing the view round.
 TEST_F(ThirdPersonControllerTest, StrikesWhereHeLooksRightAfterAimingAndWhileHeGetsUp) {
     auto pivot = World::Current().Create("Pivot")->Add<FollowTransform>();
     player.Find<ThirdPersonController>()->CameraTarget = pivot;
