@@ -176,8 +176,12 @@ void TowTruck::Tow() {
     Remark::Make("towed");
 }
 
+/// On dry land only a vehicle's solid parts count, for example while it hangs at the quay: the sensor ahead
+/// of it dips into the ground with its nose.
 void DeepWater::OnInside(Collider& other) {
-    if (auto truck = other.Owner().FindUpward<TowTruck>()) truck->isInDeepWater = true;
+    auto truck = other.Owner().FindUpward<TowTruck>();
+    auto place = truck ? truck->Owner().Position() : Vector3{};
+    if (truck && (!other.isZone || place.y < City::WaterAt(place))) truck->isInDeepWater = true;
 }
 
 void RegisterTowTruck(TypeRegistry& types) {

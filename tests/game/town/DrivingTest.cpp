@@ -13,6 +13,7 @@
 #include "game/world/spare/VehicleWheel.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/TowTruck.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -496,6 +497,20 @@ TEST_F(DrivingTest, NobodyIsHeldInAPool) {
         }
     }
     EXPECT_GT(driven, 5 * towed);
+}
+
+/// A zone of deep water lies below the streets. When a vehicle's nose dips, its sensor reaches into it.
+TEST_F(DrivingTest, NobodyIsTowedOutOfTheSeaInTheStreet) {
+    ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
+    auto sea = Place("Sea", {0, -2.8f, 0}, {30, 4, 30});
+    sea->Find<Collider>()->isZone = true;
+    sea->Add<DeepWater>();
+    car->Find<Body>()->SetKinematic(true);
+    car->SetPosition(car->Position() + Vector3{0, 1, 0});
+    car->SetRotation(Quaternion::FromEuler({25, 0, 0}));
+    auto start = car->Position();
+    Pass(3s);
+    EXPECT_EQ(car->Position(), start);
 }
 
 TEST_F(DrivingTest, WhoPushesBothWaysInVainIsSetFree) {
