@@ -52,12 +52,13 @@ constexpr float SeenHeight = 1.5f;  // metres above the vehicle's origin, see Ca
 /// vehicle's own object are measured, not riders or loads.
 static float HeightOverRoof(const SceneObject& vehicle) {
     constexpr float PerMetre = 0.4f;
+    constexpr float OverRider = 2.6f;  // metres; a scooter's rider is higher than the scooter
     auto top = 0.0f, length = 0.0f;
     for (auto part : vehicle.FindAll<Collider>()) {
         top = std::max(top, part->center.y + part->size.y / 2);
         length = std::max(length, part->size.z);
     }
-    return std::max(top + length * PerMetre, SeenHeight);
+    return std::max(top + length * PerMetre, OverRider);
 }
 
 void CameraFollow::SetTarget(SceneObject* target) {
@@ -156,7 +157,7 @@ void CameraFollow::Look(float seconds) {
     auto& seen = temporaryLookAtTarget ? *temporaryLookAtTarget : *car;
     auto look = Quaternion::LookAlong(seen.Position() - Owner().Position()).ToEuler();
     // The closer a house pushes the camera to the car, the further the camera looks over it.
-    constexpr float MostOver = 42;  // degrees
+    constexpr float MostOver = 36;  // degrees
     auto distanceOf = [&](const Vector3& place) { return (place - car->Position()).Length(); };
     auto missing = 1 - std::min(distanceOf(Owner().Position()) / std::max(distanceOf(*wanted), 0.1f), 1.0f);
     if (!temporaryLookAtTarget) look.x = std::remainder(look.x, 360.0f) - missing * MostOver;

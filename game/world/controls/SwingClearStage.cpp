@@ -13,9 +13,16 @@ namespace Game {
 constexpr float Between = 3.5f;  // degrees between the directions in which the room is measured
 constexpr float Margin = 0.3f;   // metres between the camera and a wall behind it or a roof above it
 
-/// Whether the whole obstacle is higher than the point `from` of the vehicle, as awnings and roofs are.
+/// Whether an obstacle hangs over the point `from` of the vehicle, as awnings and roofs do. A house on higher
+/// ground doesn't, nor does the upper one of two containers: they stand on something.
 static bool Hangs(const Collider& obstacle, const Vector3& from) {
-    return obstacle.WorldExtent().lower.y > from.y;
+    constexpr float Thin = 1, Gap = 0.5f;  // metres; what is thinner can't be a house
+    auto extent = obstacle.WorldExtent();
+    if (extent.lower.y <= from.y) return false;
+    auto middle = extent.Center();
+    return extent.Size().y < Thin ||
+           !Physics::Current().Cast({middle, {0, -1, 0}, middle.y - extent.lower.y + Gap},
+                                    LayerMask(1) << Layers::Default);
 }
 
 /// Returns how many metres of `way` are free. `hanging` selects the obstacles: true for those that hang over
