@@ -183,8 +183,10 @@ Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
     constexpr float Beside = 8;  // metres: skip nearer corners, since the first one may lie behind the driver
     if (!IsShown() || !Roads()) return {};
     auto corners = Roads()->Find(road, Goal(), DriveGround::Current->lock().get());
-    auto ahead = std::ranges::find_if(corners, [&](auto& at) { return (at - road).Length() > Beside; });
-    return ahead == corners.end() ? Vector3{} : *ahead - road;
+    if (corners.empty()) return {};
+    auto isAhead = [&](auto& at) { return (at - road).Length() > Beside; };
+    auto goal = corners.end() - 1;  // even if it is nearer than `Beside`
+    return *std::find_if(corners.begin(), goal, isAhead) - road;
 }
 
 /// Finds the shortest way on foot. If a way along the roads costs hardly more, it is preferred: it is easier
