@@ -141,7 +141,7 @@ void CameraFollow::Place(float seconds) {
 /// corner, the camera stays behind the car. As soon as he lets go of the gas, the camera swings back.
 float CameraFollow::SwingRound(float speedAhead, float seconds) {
     constexpr float Reversing = -0.5f;  // m/s; below this speed the car counts as reversing
-    constexpr float Manoeuvre = 4;      // seconds of reversing until the camera turns
+    constexpr float Manoeuvre = 2.5f;   // seconds of reversing until the camera turns
     constexpr float Swing = 360;        // degrees per second that the camera turns
     auto input = GameInput::Ins->Get();
     if (!swingsRound || !input || !input->isSteeringWheelHold || input->gear >= 0) {

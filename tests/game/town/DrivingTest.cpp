@@ -295,7 +295,7 @@ TEST_F(DrivingTest, WhoIsPushedBackALittleGoesOnLookingAhead) {
         ASSERT_TRUE(looksAhead());
     }
     Input::Current().Press(Key::S);
-    Pass(3s);
+    Pass(2s);
     EXPECT_TRUE(looksAhead());
     Pass(3s);
     EXPECT_FALSE(looksAhead());

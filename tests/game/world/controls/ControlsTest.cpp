@@ -330,8 +330,8 @@ TEST_F(ControlsTest, TheChaseCameraRisesForAsLongAsItIsTold) {
     EXPECT_NEAR(object->Position().y, 1.4f, 0.01f);
 }
 
-/// The camera looks back only after the player has held the gas in reverse gear for four seconds. When
-/// he drives on, it looks ahead again.
+/// The camera looks back only after the player has reversed for two and a half seconds. When he drives on, it
+/// looks ahead again.
 TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesOnPurpose) {
     auto car = World::Current().CreateInactive("Car");
     auto body = car->Add<Body>();
@@ -353,11 +353,11 @@ TEST_F(ControlsTest, TheChaseCameraLooksBackOnlyForWhoReversesOnPurpose) {
         }
         return most;
     };
-    EXPECT_LT(roll(-1, 3900ms), 1);
+    EXPECT_LT(roll(-1, 2400ms), 1);
     EXPECT_LT(roll(0, 100ms), 1);
-    EXPECT_LT(roll(-1, 3900ms), 1);
+    EXPECT_LT(roll(-1, 2400ms), 1);
     EXPECT_LT(roll(1, 5s), 1) << "it still rolls, but he wants to go ahead";
-    auto turned = roll(-1, 4400ms);
+    auto turned = roll(-1, 2900ms);
     EXPECT_GT(turned, 30);
     EXPECT_LT(roll(1, 2s), turned + 10) << "it goes back the way it came";
     EXPECT_LT(roll(1, 20ms), 5);
