@@ -285,6 +285,17 @@ TEST_F(DrivingTest, ACarOnItsRoofTurnsBackForItsDriver) {
     EXPECT_GT(Speed(), 19);
 }
 
+TEST_F(DrivingTest, AScooterScrapesAlongAWallWithoutFalling) {
+    ASSERT_NO_FATAL_FAILURE(Take("Scooter"));
+    Place("Wall", {0, 2, 25}, {1, 4, 60})->SetRotation(Quaternion::FromEuler({0, 30, 0}));
+    Input::Current().Press(Key::W);
+    for (int i = 0; i < 300; ++i) {
+        Pass(20ms);
+        ASSERT_GT((car->Rotation() * Vector3{0, 1, 0}).y, 0.8f);
+    }
+    Input::Current().Release(Key::W);
+}
+
 TEST_F(DrivingTest, WhoIsPushedBackALittleGoesOnLookingAhead) {
     ASSERT_NO_FATAL_FAILURE(Take("Sedan"));
     auto camera = CameraManager::Ins->Get()->GetActiveCamera();
