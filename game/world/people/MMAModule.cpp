@@ -124,7 +124,7 @@ bool MMAModule::IsOpponent(const Health& who) const {
     return (mind && mind->enemyTarget == &Owner()) || (zone && zone->IsGuard(who.Owner()));
 }
 
-bool MMAModule::HasOpponent() const { return enemy && IsOpponent(*enemy); }
+bool MMAModule::HasOpponent() const { return IsEnemyAlive() && IsOpponent(*enemy); }
 
 /// The opponent whom the player faces most directly. If there is none, a passer-by right in front of him.
 Health* MMAModule::FindFaced(float distance) const {

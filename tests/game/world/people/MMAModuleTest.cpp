@@ -161,6 +161,16 @@ TEST_F(MMAModuleTest, TheHandcuffedDoNotFight) {
     EXPECT_FALSE(fists.isHitting);
 }
 
+/// While the player puts the handcuffs on, he doesn't look for another enemy, but the fight is over.
+TEST_F(MMAModuleTest, APrisonerIsNoOpponent) {
+    auto& thief = MakeBot({0, 0, 1.2f});
+    thief.playerInteraction->HandcuffedEvent.calls.emplace_back();
+    app.Advance(200ms);
+    EXPECT_TRUE(fists.HasOpponent());
+    player.playerInteraction->Handcuff(thief.playerInteraction);
+    EXPECT_FALSE(fists.HasOpponent());
+}
+
 TEST_F(MMAModuleTest, OneTurnsBeforeOneStrikes) {
     auto& bot = MakeBot({1.2f, 0, 0});
     bot.playerAI->enemyTarget = &player.Owner();
