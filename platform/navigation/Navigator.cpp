@@ -174,6 +174,11 @@ Vector3 Navigator::WantedVelocity() const {
     if (left < Near / 2) return {};
     auto way = corners[corner] - at.place;
     way.y = 0;
+    // Metres. A body that was pushed off the map aims this far ahead on the map, so that it comes back.
+    // Otherwise things beside the map, for example a pillar, could hold it for ever.
+    constexpr float Ahead = 0.4f;
+    if (DrivenBody()) way = Normalized(way) * Ahead + at.place - Owner().Position();
+    way.y = 0;
     // The highest speed from which it can still stop at the goal if it brakes gently, with half of
     // `acceleration`.
     auto braking = std::sqrt(acceleration * left);

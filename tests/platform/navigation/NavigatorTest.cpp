@@ -71,6 +71,16 @@ TEST_F(NavigatorTest, ComesBackToTheMapFromBesideIt) {
     EXPECT_THAT(walker->Owner().Position(), IsNear(Vector3{8, 0, -8}, 0.3f));
 }
 
+/// The map leaves out the narrow space between two pillars, and its edge there leads past them.
+TEST_F(NavigatorTest, ComesOutFromBetweenPillars) {
+    for (auto aside : {-1.0f, 1.0f}) Standing("Pillar", {aside, 1, -0.75f}, {1, 2, 0.5f});
+    BakeRoom();
+    auto walker = PutPerson({0, 0, -0.85f});
+    walker->GoTo({8, 0, -1.4f});
+    Pass(5);
+    EXPECT_THAT(walker->Owner().Position(), IsNear(Vector3{8, 0, -1.4f}, 0.3f));
+}
+
 TEST_F(NavigatorTest, ObeysWhileItWalks) {
     BakeRoom();
     auto walker = PutWalker({-10, 0, -8});
