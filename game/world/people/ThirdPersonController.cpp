@@ -165,6 +165,10 @@ bool ThirdPersonController::IsBankAhead(const Vector3& flat) const {
     if (!physics.Within(above, 0, GroundLayers).empty()) return false;  // too high, for example a house
     auto bank = physics.CastBall({above, {0, -1, 0}, Highest - Lowest}, Foot, GroundLayers);
     if (!bank || bank->normal.y < 0.7f) return false;
+    constexpr float Head = 1.5f;  // metres above his feet
+    auto rise = bank->point.y - Owner().Position().y;
+    auto head = Owner().Position() + Vector3{0, Head, 0};
+    if (rise > 0 && physics.Cast({head, {0, 1, 0}, rise}, GroundLayers)) return false;  // below a bridge
     return bank->point.y > std::min(Owner().Position().y + Least, City::WaterAt(bank->point));
 }
 

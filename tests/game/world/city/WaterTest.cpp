@@ -91,6 +91,24 @@ TEST_F(WaterTest, OneComesOutOfEveryWater) {
     std::cout << tried << " shores\n";
 }
 
+/// Below a bridge the river has banks, too, and one can't climb them, because the bridge is in the way.
+TEST_F(WaterTest, NobodyWadesFromTheRiverToBelowTheStreets) {
+    constexpr float Bank = 15, Bed = -1.4f;
+    for (auto& middle : {Vector3{-158, Bed, -186}, {107, Bed, -188}}) {
+        for (auto yaw : {0.0f, 180.0f}) {
+            input->ChangelMoveInput({});
+            hero->Find<Player>()->Teleport(middle + Vector3{0, 0.1f, 0});
+            hero->SetRotation(Quaternion::FromEuler({0, yaw, 0}));
+            Pass(500ms);
+            input->ChangelMoveInput({0, 1});
+            Pass(7s);
+            auto way = hero->Position() - middle;
+            EXPECT_LT(std::abs(way.z), Bank) << middle.x << ' ' << yaw;
+            EXPECT_NEAR(way.y, 0, 0.1f) << middle.x << ' ' << yaw;
+        }
+    }
+}
+
 /// Whoever lets go of the key while he climbs out of the river lands on the narrow ledge outside of its
 /// railing.
 TEST_F(WaterTest, ARailingIsClimbedOnlyFromTheWater) {
