@@ -62,6 +62,26 @@ TEST_F(ThirdPersonControllerTest, StandsWhileHePutsHandcuffsOnAndThenGoesWhereHe
     }
 }
 
+TEST_F(ThirdPersonControllerTest, PushesHisWayThroughEnemiesWhoHoldHimAtAWall) {
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition(player.Position() + Vector3{0, 1, -0.6f});
+    wall->Add<Collider>()->size = {20, 4, 0.2f};
+    wall->SetActive(true);
+    player.Find<Health>()->UpdateHealth(1e6f);
+    for (auto turn = -75.0f; turn <= 75; turn += 30) {
+        auto aside = Quaternion::FromEuler({0, turn, 0}) * Vector3{0, 0, 1.5f};
+        auto& enemy = Make("People/Boxer", player.Position() + aside);
+        enemy.Owner().SetActive(true);
+        enemy.playerAI->ChangeBotType(PlayerAI::BotTypeEnum::Boxer);
+        enemy.playerAI->SetEnemyTarget(&player);
+    }
+    app.Advance(4s);
+    auto place = player.Position();
+    input->ChangelMoveInput({0, 1});
+    app.Advance(5s);
+    EXPECT_GT((player.Position() - place).Length(), 3);
+}
+
 TEST_F(ThirdPersonControllerTest, WhoGetsIntoAVehicleWhileHeFallsSits) {
     auto& own = *player.Find<PlayerInteraction>();
     for (auto kind : {"Sedan", "Excavator"}) {
