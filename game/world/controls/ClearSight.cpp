@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 
 #include "game/base/LayerMasks.h"
 #include "game/world/city/City.h"
@@ -125,7 +126,12 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const B
     // his middle.
     constexpr float Above = 0.4f, Behind = 0.2f;
     auto aside = own ? Vector3() : Vector3{0, Above, 0} + Normalized(camera - sights[0]) * Behind;
+    std::set<const ModelView*> checked;
     for (auto solid : Physics::Current().Within(middle, reach, things)) {
+        auto isPost = IsPostBeside(*solid, sights[0], camera);
+        // Check each model only once: a house that can be demolished has hundreds of colliders.
+        auto model = solid->Owner().FindUpward<ModelView>();
+        if (model && !checked.insert(model).second && !isPost) continue;
         auto looks = LooksAround(solid->Owner());
         if (looks.empty() || looks == ground) continue;
         auto begin = solid->AttachedTo() ? Vector3() : aside;
@@ -133,10 +139,13 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const B
             return std::ranges::any_of(sights,
                                        [&](auto& from) { return look->IsBetween(from + begin, camera); });
         };
-        if (IsPostBeside(*solid, sights[0], camera)) Fade(looks, FootOf(*solid, looks, groundHeight));
+        auto foot = FootOf(*solid, looks, groundHeight);
+        if (isPost) Fade(looks, foot);
         for (auto look : looks) {
-            if (hides(look))
-                Fade(IsAttached(*look) ? LooksOf(look->Owner()) : looks, FootOf(*solid, looks, groundHeight));
+            if (!hides(look)) continue;
+            auto isPart = IsAttached(*look);
+            Fade(isPart ? LooksOf(look->Owner()) : looks, foot);
+            if (!isPart) break;
         }
     }
     if (!own) return;
