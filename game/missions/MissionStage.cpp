@@ -15,6 +15,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/pictures/Picture.h"
+#include "platform/render/Camera.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -99,13 +100,14 @@ void MissionStage::ResumeTraffic() { traffic.Release(); }
 
 void MissionStage::End() {
     traffic.Release();
-    if (hour != Day && !ending.IsRunning()) ending = StartRoutine(EndHour(*this));
+    if (!ending.IsRunning()) ending = StartRoutine(EndView(*this));
 }
 
-Routine MissionStage::EndHour(MissionStage& stage) {
+Routine MissionStage::EndView(MissionStage& stage) {
     co_yield IMissionScreens::Instance->IsVisible(Page::Results);
     co_yield IMissionScreens::Instance->IsClosed(Page::Results);
     stage.ShowHour(Day);
+    for (auto camera : stage.Owner().FindAllBelow<Camera>()) camera->SetEnabled(false);
 }
 
 void MissionStage::ShowHour(const std::string& name) const {
@@ -119,7 +121,7 @@ void MissionStage::OnEnable() {
 
 void MissionStage::OnDisable() {
     OnHint.Raise(std::string(), nullptr);
-    if (ending.IsRunning()) ShowHour(Day);
+    if (hour != Day && ending.IsRunning()) ShowHour(Day);
     Clear();
 }
 

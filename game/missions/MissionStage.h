@@ -43,8 +43,8 @@ public:
     void Pay(int32_t amount);              ///< sets the prize for winning; the player's upgrades increase it
     void StopTraffic();                    ///< empties the streets
     void ResumeTraffic();
-    /// Call it when the mission is won. Brings the traffic back, and daylight once the results window is
-    /// closed.
+    /// Call it when the mission is won. Brings the traffic back. Once the results window is closed, also
+    /// brings back daylight, and the player's own view if the mission has shown another one.
     void End();
 
     static bool Needs(const VehicleSync& vehicle);  ///< whether the vehicle belongs to a running mission
@@ -56,7 +56,7 @@ private:
     bool IsPlayed() const;  ///< whether the mission is running
     void Clear();
     void ShowHour(const std::string& name) const;
-    static Routine EndHour(MissionStage& stage);
+    static Routine EndView(MissionStage& stage);
     static Routine Speak(MissionStage& stage, std::string key);
 
     WeakRef<SceneObject> played;  ///< the copy of `original`

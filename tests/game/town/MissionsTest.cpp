@@ -33,6 +33,7 @@
 #include "game/world/city/ChangingPart.h"
 #include "game/world/city/Daylight.h"
 #include "game/world/city/DrivingWay.h"
+#include "game/world/controls/CameraManager.h"
 #include "game/world/controls/UIVirtualJoystick.h"
 #include "game/world/loot/DroppedMoney.h"
 #include "game/world/people/Health.h"
@@ -44,6 +45,7 @@
 #include "platform/input/Input.h"
 #include "platform/physics/Body.h"
 #include "platform/render/MeshView.h"
+#include "platform/render/Scenery.h"
 #include "sdk/ui/IUIService.h"
 #include "tests/game/town/Hands.h"
 #include "tests/game/town/TownTest.h"
@@ -422,6 +424,21 @@ TEST_F(MissionsTest, EveningsPassWithTheMission) {
     won.ButtonNormal();
     Pass(3s);
     EXPECT_EQ(hour(), "day");
+}
+
+TEST_F(MissionsTest, ThePlayerSeesHimselfAgainAfterTheParty) {
+    constexpr int Candles = 20;
+    Begin();
+    BeginMission(Candles);
+    auto isSeen = [] {
+        return Scenery::Current().CurrentCamera() == CameraManager::Ins->Get()->GetActiveCamera();
+    };
+    Current().MissionPartCompleted(3);
+    auto& won = Await<ResultsWindow>();
+    EXPECT_FALSE(isSeen());
+    won.ButtonNormal();
+    Pass(3s);
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(MissionsTest, TheJingleOfAWonMissionIsHeardOnce) {
