@@ -99,7 +99,7 @@ private:
     void SetAnimated(bool value);
     void LetFall();  ///< starts the ragdoll if isLimp is set and the Animator is off
     void ShowShade(bool value);
-    bool IsSlowerThan(float speed) const;
+    bool CanRise(float speed) const;
     bool IsOnGround() const;
     void FreeLimbs();
     void RiseFromGround();     ///< moves the person to where his body lies, and starts to get up

@@ -3,6 +3,7 @@
 
 #include "game/base/Deeds.h"
 #include "game/base/IHintArrow.h"
+#include "game/base/LayerMasks.h"
 #include "game/base/Smoothing.h"
 #include "game/world/people/AimRig.h"
 #include "game/world/people/Health.h"
@@ -11,6 +12,7 @@
 #include "game/world/people/PoseFade.h"
 #include "game/world/people/ThirdPersonController.h"
 #include "game/world/people/VectorExtensionMethods.h"
+#include "game/world/vehicles/FreeGround.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/animation/Animator.h"
@@ -84,9 +86,31 @@ void Health::SetAnimated(bool value) {
     LetFall();
 }
 
-bool Health::IsSlowerThan(float speed) const {
+/// The vehicle that stands above a lying person, or null. If he got up there, it would push him through the
+/// ground.
+static Collider* FindVehicleAbove(const Vector3& hips) {
+    constexpr float Chest = 0.9f, Inside = 0.1f;  // metres
+    auto above = Physics::Current().Within(hips + Vector3{0, Chest, 0}, Inside, MaskOf("Vehicles"));
+    return above.empty() ? nullptr : above.front();
+}
+
+/// The place beside a vehicle where people get out. Null while it moves.
+static SceneObject* FindExit(const Collider& vehicle) {
+    constexpr float Still = 0.5f;  // m/s
+    auto seats = vehicle.Owner().FindUpward<VehicleSync>();
+    auto body = vehicle.AttachedTo();
+    auto stands = seats && !seats->_seats.empty() && body && body->Velocity().Length() < Still;
+    return stands ? seats->_seats.front().EnterPoint.Get() : nullptr;
+}
+
+/// Whether a lying person is slower than `speed`, and can get up where he lies or beside the vehicle above
+/// him.
+bool Health::CanRise(float speed) const {
     auto limbs = Limbs();
-    return !limbs || !limbs->IsFallen() || limbs->IsSlowerThan(speed);
+    if (!limbs || !limbs->IsFallen()) return true;
+    auto hips = ragdollMainRigidbody.Get();
+    auto above = FindVehicleAbove(hips ? hips->Position() : Owner().Position());
+    return limbs->IsSlowerThan(speed) && (!above || FindExit(*above));
 }
 
 void Health::SetWalking(bool value) {
@@ -166,6 +190,7 @@ void Health::RiseFromGround() {
         auto place = hips->Position();
         auto floor = FindFloor(place, Reach);
         if (floor) place.y = floor->point.y;
+        auto above = FindVehicleAbove(hips->Position());
         // A person who gets up from his belly faces the direction in which his head lay. A person who gets up
         // from his back faces the direction in which his feet lay.
         isOnBack = (hips->Rotation() * Vector3{0, 0, 1}).y > 0;
@@ -173,10 +198,12 @@ void Health::RiseFromGround() {
         limbs->Stand();
         ShowShade(true);
         Owner().SetPosition(place);
+        if (auto exit = above ? FindExit(*above) : nullptr)
+            StandOnFreeGround(Owner(), *exit, &above->AttachedTo()->Owner());
         auto before = Owner().Rotation().ToEuler().y;
         TurnTowards(Owner(), way, 1);
         if (thirdPersonController) thirdPersonController->KeepView(Owner().Rotation().ToEuler().y - before);
-        if (navMeshAgent) navMeshAgent->Warp(place);
+        if (navMeshAgent) navMeshAgent->Warp(Owner().Position());
     }
     isLimp = false;
     SetCapsule(true);
@@ -297,7 +324,7 @@ Routine Health::KnockedOverRoutine(Health& self) {
     self.DropMoney();
     self.OnKnockedOverEvent.Run();
     co_yield Seconds(3);
-    co_yield Until([&self] { return self.IsSlowerThan(2); });
+    co_yield Until([&self] { return self.CanRise(2); });
     self.RiseFromGround();
     co_yield Seconds(2);
     self.SetAgent(true);
@@ -329,7 +356,7 @@ Routine Health::EjectionFromExplodedCar(Health& self) {
     }
     co_yield Seconds(2);
     co_yield AtMost(LongestFlight, [&self] { return self.IsOnGround(); });
-    co_yield AtMost(LongestRest, [&self] { return self.IsSlowerThan(Slow); });
+    co_yield AtMost(LongestRest, [&self] { return self.CanRise(Slow); });
     if (self.currentHealth > 0) {
         self.StandUp();
     } else if (isPlayer) {
@@ -344,7 +371,7 @@ Routine Health::StandUpCar(Health& self) {
     self.SetAnimated(false);
     co_yield Seconds(2.5f);
     auto isPlayer = self.player && self.player->isPlayer;
-    co_yield AtMost(isPlayer ? LongestForPlayer : Forever, [&self] { return self.IsSlowerThan(Slow); });
+    co_yield AtMost(isPlayer ? LongestForPlayer : Forever, [&self] { return self.CanRise(Slow); });
     self.StandUp();
 }
 

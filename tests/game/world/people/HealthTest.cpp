@@ -40,6 +40,36 @@ TEST_F(HealthTest, ACarKnocksOverWhomItDoesNotKill) {
     EXPECT_TRUE(IsFallen(weak));
 }
 
+TEST_F(HealthTest, NobodyGetsUpBelowAVehicle) {
+    auto& bot = MakeBot();
+    bot.TakeDamage(10, AttackType::Car, {}, true);
+    app.Advance(1s);
+    auto bus = World::Current().CreateInactive("Bus");
+    bus->SetLayer(Layers::ByName("Vehicles"));
+    bus->SetPosition(bot.ragdollMainRigidbody->Position() + Vector3{0, 1.4f, 0});
+    bus->Add<Collider>()->size = {3, 2, 11};
+    bus->SetActive(true);
+    app.Advance(15s);
+    EXPECT_TRUE(IsFallen(bot));
+    bus->Destroy();
+    app.Advance(10s);
+    EXPECT_FALSE(IsFallen(bot));
+}
+
+TEST_F(HealthTest, WhoLiesBelowAParkedBusGetsUpBesideIt) {
+    auto& bot = MakeBot();
+    bot.TakeDamage(10, AttackType::Car, {}, true);
+    app.Advance(1s);
+    auto place = bot.ragdollMainRigidbody->Position();
+    auto bus = World::Current().Copy(*assets.LoadTemplate("Game/Vehicles/Bus"));
+    bus->SetPosition({place.x, 0.1f, place.z});
+    bus->SetActive(true);
+    app.Advance(10s);
+    EXPECT_FALSE(IsFallen(bot));
+    EXPECT_GT(std::abs(bot.Owner().Position().x - bus->Position().x), 1.3f);
+    EXPECT_NEAR(bot.Owner().Position().y, 0, 0.1f);
+}
+
 TEST_F(HealthTest, WhoIsShotWhileLyingStaysDown) {
     auto& bot = MakeBot();
     bot.TakeDamage(10, AttackType::Car, {}, true);
