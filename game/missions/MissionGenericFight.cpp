@@ -1,5 +1,6 @@
 #include "game/missions/MissionGenericFight.h"
 
+#include "game/missions/MissionStage.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CombatZone.h"
 #include "game/world/people/Health.h"
@@ -26,6 +27,11 @@ void MissionGenericMMA::ActivateMission() {
             health->OnHitByBullet.calls.push_back({&Owner(), this, "MissionFailed", {}});
         }
     }
+}
+
+void MissionGenericMMA::MissionFailed() {
+    if (auto stage = Find<MissionStage>()) stage->ExplainFailure("endless_melee_failed");
+    MissionGenericFight::MissionFailed();
 }
 
 void MissionGenericShooting::ActivateMission() {

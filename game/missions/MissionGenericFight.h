@@ -25,6 +25,7 @@ class MissionGenericMMA : public MissionGenericFight {
 public:
     static void Describe(TypeBuilder<MissionGenericMMA>&) {}
     void ActivateMission() override;
+    void MissionFailed() override;
 };
 
 class MissionGenericShooting : public MissionGenericFight {

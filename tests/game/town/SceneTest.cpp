@@ -368,6 +368,7 @@ protected:
                  "A bonus mission has no bonus's id.");
         }
         for (int i = 1; i <= 4; ++i) NeedText(Format("mission_fail_default_{0}", i));
+        NeedText("endless_melee_failed");
     }
     /// Billboards must stand free on level ground, beside the ways.
     void CheckBoards() {
