@@ -12,8 +12,10 @@ void WayToGuards::Describe(TypeBuilder<WayToGuards>& type) { type.Field<&WayToGu
 void WayToGuards::OnFrame() {
     auto player = Player::Instance->Get();
     if (!zone || !player) return;
+    auto nearest = zone->NearestGuard(player->Owner().Position(), shown.Get());
     auto isInside = CombatZone::CurrentZone->Get() == zone.Get();
-    shown = isInside ? zone->NearestGuard(player->Owner().Position(), shown.Get()) : nullptr;
+    auto hasLeft = nearest && CombatZone::At(nearest->Position()) != zone.Get();
+    shown = isInside || hasLeft ? nearest : nullptr;
     Owner().SetPosition(shown ? shown->Position() : entrance);
     CountGuards();
 }
