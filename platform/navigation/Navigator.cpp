@@ -162,7 +162,12 @@ void Navigator::FindWay() {
 
 void Navigator::PassCorners() {
     constexpr float Close = 0.4f;
-    while (corner + 1 < corners.size() && FlatLength(corners[corner] - at.place) < Close) {
+    // From beside the corner, the way to the next one may lead through the wall or post at the corner.
+    auto isPast = [&] {
+        auto distance = FlatLength(corners[corner] - at.place);
+        return distance < Near || (distance < Close && (!map || map->IsFree(at, corners[corner + 1])));
+    };
+    while (corner + 1 < corners.size() && isPast()) {
         rest -= FlatLength(corners[corner + 1] - corners[corner]);
         ++corner;
     }
@@ -183,7 +188,18 @@ Vector3 Navigator::WantedVelocity() const {
     // `acceleration`.
     auto braking = std::sqrt(acceleration * left);
     auto pace = std::min({speed, braking, left / Step});
-    return Navigation::Current().KeepAside(self, Normalized(way), pace) * pace;
+    auto straight = Normalized(way);
+    auto aside = Navigation::Current().KeepAside(self, straight, pace);
+    return (aside == straight ? straight : AlongWalls(aside)) * pace;
+}
+
+/// Changes a direction that leads into a wall so that it leads along the wall. Otherwise a walker who makes
+/// way for somebody would press against the wall, and stay there.
+Vector3 Navigator::AlongWalls(const Vector3& direction) const {
+    constexpr float Ahead = 0.3f;  // metres
+    if (!map || !at.area) return direction;
+    auto way = map->Walk(at, at.place + direction * Ahead).place - at.place;
+    return Vector3{way.x, 0, way.z} * (1 / Ahead);
 }
 
 void Navigator::Move(Body* body) {

@@ -53,6 +53,7 @@ private:
     void FindWay();
     void PassCorners();
     Vector3 WantedVelocity() const;
+    Vector3 AlongWalls(const Vector3& direction) const;
     void Move(Body* body);
     bool Guide(Body& body);
     bool FindGround(Body& body);

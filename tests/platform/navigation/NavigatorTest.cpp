@@ -165,6 +165,25 @@ TEST_F(NavigatorTest, PassesOthersAndObstacles) {
     EXPECT_THAT(back->Owner().Position(), IsNear(Vector3{0, 0, -10}, 0.3f));
 }
 
+TEST_F(NavigatorTest, WhoMakesWayForOthersDoesNotStayAtAPost) {
+    Standing("Floor", {0, -0.5f, 0}, {40, 1, 40});
+    for (auto x : {-1.0f, 1.0f}) {
+        for (auto z = -6.0f; z <= 6; z += 3)
+            Standing("Post", {x, 1, z}, {0.3f, 2, 0.3f})->Owner().SetLocalEuler({0, 20, 0});
+    }
+    Bake();
+    std::vector<Navigator*> people;
+    for (int i = 0; i < 12; ++i) {
+        auto x = 0.5f * static_cast<float>(i % 3 - 1),
+             z = (i % 2 ? 1 : -1) * (9 + 0.4f * static_cast<float>(i));
+        people.push_back(PutPerson({x, 0, z}));
+        people.back()->speed = 2;
+        people.back()->GoTo({x, 0, -z});
+    }
+    Pass(45);
+    for (auto person : people) EXPECT_LT(person->RemainingDistance(), 0.5f);
+}
+
 /// The obstacles are sorted into cells, and only those around the walker are searched.
 TEST_F(NavigatorTest, NoticesAWideObstacleEquallyFarEverywhere) {
     InTheWay walker, wide;

@@ -27,7 +27,7 @@ private:
     /// narrow gap beside it.
     static void TurnBackWhereHeld(PlayerAI& bot) {
         // Metres; if he has come no further since the last decision, something blocks him.
-        constexpr float Least = 0.5f;
+        constexpr float Least = 1;
         auto place = bot.Owner().Position();
         auto isHeld = (place - std::exchange(bot.decidedAt, place)).Length() < Least;
         if (!isHeld || bot.isStopped || !bot._travellingToTarget || !bot.currentWaypoint) return;
