@@ -24,7 +24,7 @@ void WalkGround::AddBlock(const Matrix4& pose) {
     auto height = std::abs(along.y) + std::abs(up.y) + std::abs(across.y);
     // Metres from the middle to each side. Thinner boxes, such as fences, are widened to this, because they
     // could lie between the cells of the map and be missed.
-    constexpr float Thinnest = 0.16f;
+    constexpr float Thinnest = 0.22f;
     auto reach = [&](const Vector3& side) {
         auto length = std::hypot(side.x, side.z);
         auto more = length > 1e-4f ? std::abs(side.x * up.x + side.z * up.z) / (length * length) : 0;

@@ -50,6 +50,14 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
     ground.AddBlock(Matrix4::FromPose({0, sea - Deepest / 2, 0}, {}, {2 * Half, Deepest, 2 * Half}));
     auto things = CityThings::Current();
     if (!things) return nullptr;
+    auto add = [&](const CityThing& thing) {
+        auto model = resources.LoadModel(PathOf(thing));
+        if (!model) return;
+        ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
+            if (IsWater(placed.part)) return KeepOut(ground, placed);
+            ground.AddMesh(*placed.part.mesh, Matrix4::FromPose(placed.at, placed.rotation, placed.scale));
+        });
+    };
     for (auto& thing : things->things) {
         auto& kind = things->KindOf(thing);
         if (mass > 0 && (kind.loose || (kind.rooted > 0 && kind.rooted * 1000 < mass))) continue;
@@ -57,12 +65,14 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
             auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
             ground.AddBlock(Matrix4::FromPose(place, thing.Rotation(), box[1] * thing.Scale()));
         }
-        auto model = kind.mesh ? resources.LoadModel(PathOf(thing)) : nullptr;
-        if (!model) continue;
-        ForEachMesh(thing, *model, [&](const PlacedPart& placed) {
-            if (IsWater(placed.part)) return KeepOut(ground, placed);
-            ground.AddMesh(*placed.part.mesh, Matrix4::FromPose(placed.at, placed.rotation, placed.scale));
-        });
+        if (kind.mesh) add(thing);
+    }
+    for (auto place : CityMap::Current().Places("cash_machine")) {
+        CityThing machine;
+        machine.model = place->kind;
+        machine.at = place->at;
+        machine.turn = place->turn;
+        add(machine);
     }
     for (auto gap : CityMap::Current().Places("gap"))
         ground.AddBlock(
