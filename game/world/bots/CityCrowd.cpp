@@ -1,5 +1,7 @@
 #include "game/world/bots/CityCrowd.h"
 
+#include <algorithm>
+
 #include "game/base/Alarm.h"
 #include "game/base/Later.h"
 #include "game/base/Pick.h"
@@ -149,7 +151,8 @@ void CityCrowd::Replace(size_t who, const Vector3& center) {
 }
 
 /// Returns a random waypoint where a new pedestrian can appear without being noticed, or any waypoint around
-/// the player while the streets are being filled. Tries only a few, and returns null if he sees all of them.
+/// the player while the streets are being filled. Tries only a few, and returns null if he sees all of them
+/// from nearby, or if enough people are there already.
 AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     std::vector<AIWaypointSystem*> around;
     for (auto& waypoint : waypoints) {
@@ -163,9 +166,18 @@ AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     for (int i = 0; i < Tries && !around.empty(); ++i) {
         auto drawn = Pick(around);
         auto place = drawn->Owner().Position();
+        if (IsCrowded(place)) continue;
         if (!isFilled || (place - center).Length() > unnoticed || !IsSeen(place)) return drawn;
     }
     return nullptr;
+}
+
+/// Whether enough people are near a place. Where there are few footpaths, this keeps the streets emptier.
+bool CityCrowd::IsCrowded(const Vector3& place) const {
+    constexpr float Around = 8;  // metres
+    constexpr int Enough = 2;
+    auto isNear = [&](auto& each) { return each && (each->Owner().Position() - place).Length() < Around; };
+    return std::ranges::count_if(spawner->npcSpawned, isNear) >= Enough;
 }
 
 bool CityCrowd::IsSeen(const Vector3& place) const {

@@ -34,6 +34,7 @@ private:
     void MakeWaypoints();
     void Replace(size_t who, const Vector3& center);
     AIWaypointSystem* FindPlace(const Vector3& center) const;
+    bool IsCrowded(const Vector3& place) const;
     bool IsSeen(const Vector3& place) const;
 
     ScopedConnection alarm;

@@ -57,6 +57,15 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
     Pass(3s);
     EXPECT_GT(spawner->activePedestrians(), 20);
     for (auto& each : people) EXPECT_LT((each->Owner().Position() - player.Owner().Position()).Length(), 80);
+
+    player.Teleport({-332, 7, 330});  // below the lighthouse, where there are few footpaths
+    Pass(5s);
+    for (auto& one : people) {
+        auto isBeside = [&](auto& other) {
+            return (one->Owner().Position() - other->Owner().Position()).Length() < 4;
+        };
+        EXPECT_LT(std::ranges::count_if(people, isBeside), 9);
+    }
 }
 
 TEST_F(TownTest, NoPasserByIsThePlayersDouble) {
