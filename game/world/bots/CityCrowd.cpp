@@ -162,14 +162,16 @@ AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     }
     // No pedestrian appears in a combat zone.
     std::erase_if(around, [](auto waypoint) { return CombatZone::At(waypoint->Owner().Position()); });
-    constexpr int Tries = 3;
+    constexpr int Tries = 5;
+    AIWaypointSystem* distant = nullptr;  // where the player would see a new pedestrian, but only from afar
     for (int i = 0; i < Tries && !around.empty(); ++i) {
         auto drawn = Pick(around);
         auto place = drawn->Owner().Position();
         if (IsCrowded(place)) continue;
-        if (!isFilled || (place - center).Length() > unnoticed || !IsSeen(place)) return drawn;
+        if (!isFilled || !IsSeen(place)) return drawn;
+        if ((place - center).Length() > unnoticed) distant = drawn;
     }
-    return nullptr;
+    return distant;
 }
 
 /// Whether enough people are near a place. Where there are few footpaths, this keeps the streets emptier.
@@ -180,7 +182,7 @@ bool CityCrowd::IsCrowded(const Vector3& place) const {
     return std::ranges::count_if(spawner->npcSpawned, isNear) >= Enough;
 }
 
-bool CityCrowd::IsSeen(const Vector3& place) const {
+bool CityCrowd::IsSeen(const Vector3& place) {
     auto camera = Scenery::Current().CurrentCamera();
     if (!camera) return false;
     // `Head`: height of a person's head in metres. `Aside`: cosine of the largest angle from the view's

@@ -24,6 +24,9 @@ public:
     float nearest = 18, unnoticed = 50, farthest = 70;
     float hearing = 18;  ///< metres within which pedestrians notice an Alarm
 
+    /// Whether the player would see a person at this place.
+    static bool IsSeen(const Vector3& place);
+
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override { alarm = {}; }
@@ -35,7 +38,6 @@ private:
     void Replace(size_t who, const Vector3& center);
     AIWaypointSystem* FindPlace(const Vector3& center) const;
     bool IsCrowded(const Vector3& place) const;
-    bool IsSeen(const Vector3& place) const;
 
     ScopedConnection alarm;
     WeakRef<SpawnNPC> spawner;

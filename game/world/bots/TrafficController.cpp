@@ -5,6 +5,7 @@
 #include "game/base/GameState.h"
 #include "game/base/Pick.h"
 #include "game/base/Smoothing.h"
+#include "game/world/bots/CityCrowd.h"
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -172,9 +173,11 @@ void TrafficController::CollectTaken(const Vector3& center) {
     if (oldest != taken.end()) (*oldest)->Owner().Destroy();
 }
 
-/// Puts a car at a random place, at least `least` metres from `center`. False if no free place was found.
+/// Puts a car at a random place, at least `least` metres from `center`. If that is `nearest` or more, the car
+/// doesn't appear in the player's view, except far away. False if no free place was found.
 bool TrafficController::Place(const Vector3& center, float least) {
     constexpr int Tries = 30;
+    constexpr float Unnoticed = 120;  // metres from which nobody notices that a car appears
     auto& chance = Random::Current();
     for (int i = 0; i < Tries && !Lanes().empty(); ++i) {
         auto lane = chance.Range(0, static_cast<int>(Lanes().size()));
@@ -183,6 +186,7 @@ bool TrafficController::Place(const Vector3& center, float least) {
         auto point = static_cast<size_t>(chance.Range(0, static_cast<int>(points.size()) - 1));
         auto distance = (points[point] - center).Length();
         if (distance < least || distance > farthest * 0.9f || !IsFree(points[point])) continue;
+        if (least >= nearest && distance < Unnoticed && CityCrowd::IsSeen(points[point])) continue;
         auto car = Take();
         if (!car) return false;
         car->Drive(*this, lane, point);
