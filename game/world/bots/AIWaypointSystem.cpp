@@ -24,11 +24,13 @@ Vector3 AIWaypointSystem::InsideBall() {
 }
 
 AIWaypointSystem* AIWaypointSystem::NearestForWalkers(const Vector3& place) {
+    constexpr float DeadEnd = 1000;  // metres by which a waypoint that leads nowhere counts as further away
     AIWaypointSystem* closest = nullptr;
     auto nearest = std::numeric_limits<float>::infinity();
     for (auto& waypoint : *waypoints) {
         if (!waypoint || waypoint->isCarWaypoint || !waypoint->IsActive()) continue;
         auto distance = (waypoint->Owner().Position() - place).Length();
+        if (waypoint->nextWaypoints.empty()) distance += DeadEnd;
         if (distance >= nearest) continue;
         nearest = distance;
         closest = waypoint;

@@ -87,7 +87,9 @@ void PlayerAI::ServerEvent_GotKickedOutOfCar() {
     if (!_targetedWaypoint) {
         auto place = FallbackPoint();
         _targetedWaypoint = place ? place->Find<AIWaypointSystem>() : nullptr;
-        if (!_targetedWaypoint) _targetedWaypoint = AIWaypointSystem::NearestForWalkers(Owner().Position());
+        // If no way leads on from there, everybody who was dragged out of a car would gather there.
+        if (!_targetedWaypoint || _targetedWaypoint->nextWaypoints.empty())
+            _targetedWaypoint = AIWaypointSystem::NearestForWalkers(Owner().Position());
     }
     if (!_targetedWaypoint) return;
     SetNextWaypoint(_targetedWaypoint, "Running");
