@@ -324,13 +324,23 @@ bool TrafficCar::CanPass() const {
     constexpr float FromJunction = 25, Oncoming = 50, Height = 0.95f;
     auto isAtJunction = nextLane >= 0 && traffic->Lane(nextLane).junction >= 0 && ToLine() < FromJunction;
     if (isAtJunction) return false;
-    auto there = PointAhead(HalfLength() + FromJunction);
-    auto way = there - Owner().Position();
-    auto from = Owner().Position() + LeftOf(way) * Aside + Vector3{0, Height, 0};
-    Ray sight{from, Normalized(way), Oncoming};
-    if (Physics::Current().CastBall(sight, Height, Layers::All, Movers::Only)) return false;
-    sight.length = FromJunction;
-    return !Physics::Current().Cast(sight);
+    // Look along the other side of the road in short pieces, because it may bend. A single straight look
+    // would then hit the standing vehicle itself.
+    constexpr float Piece = 10;
+    auto road = Owner().Position();
+    auto from = Vector3{};
+    for (float metres = 0; metres < Oncoming; metres += Piece) {
+        auto ahead = PointAhead(metres + Piece);
+        auto aside = LeftOf(ahead - road) * Aside + Vector3{0, Height, 0};
+        if (metres == 0) from = road + aside;
+        auto way = ahead + aside - from;
+        Ray sight{from, Normalized(way), way.Length()};
+        if (Physics::Current().CastBall(sight, Height, Layers::All, Movers::Only)) return false;
+        if (metres < FromJunction && Physics::Current().Cast(sight)) return false;
+        road = ahead;
+        from = ahead + aside;
+    }
+    return true;
 }
 
 /// Whether the car is overtaking the vehicle `passed` and hasn't left it behind yet.

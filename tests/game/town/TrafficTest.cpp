@@ -14,6 +14,7 @@
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/physics/Physics.h"
+#include "platform/resources/Resources.h"
 #include "tests/game/town/TownTest.h"
 
 namespace Game {
@@ -118,6 +119,31 @@ TEST_F(TrafficTest, GoesRoundThePlayersCar) {
     }
     EXPECT_LT((car->Owner().Position() - place).Length(), 0.3f);
     EXPECT_GT(past.size(), 2u);
+}
+
+TEST_F(TrafficTest, GoesRoundACarThatStandsInABend) {
+    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+    auto& traffic = *TrafficController::Instance->Get();
+    auto cars = World::Current().FindAll<TrafficCar>();
+    traffic.count = 0;
+    for (auto car : cars) car->MoveToPool();
+    auto& lanes = CityMap::Current().lanes;
+    auto bend = std::ranges::find_if(lanes, [](auto& lane) {
+        return lane.junction < 0 && (lane.points[0] - Vector3{-49.7f, 7.2f, 375.2f}).Length() < 1;
+    });
+    ASSERT_NE(bend, lanes.end());
+    auto& points = bend->points;
+    auto place = points[3];
+    Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
+    auto parked = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Pickup"));
+    parked->SetPosition(place + Vector3{0, 0.3f, 0});
+    parked->SetRotation(Quaternion::LookAlong(points[4] - place));
+    parked->SetActive(true);
+    Pass(1);
+    cars[0]->Drive(traffic, static_cast<int32_t>(bend - lanes.begin()), 0);
+    Pass(20);
+    EXPECT_GT(Dot(cars[0]->Owner().Position() - place, Normalized(points[4] - place)), 5);
+    EXPECT_LT((parked->Position() - place).Length(), 0.5f);
 }
 
 TEST_F(TrafficTest, FlowsInTheCity) {
