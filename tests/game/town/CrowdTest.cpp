@@ -1,6 +1,7 @@
 #include <map>
 
 #include "game/base/Alarm.h"
+#include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/bots/TrafficCar.h"
@@ -33,9 +34,19 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
     auto spawner = World::Current().FindAny<SpawnNPC>();
     auto& people = spawner->npcSpawned;
     EXPECT_GT(spawner->activePedestrians(), 25);
+    auto fight = World::Current().CreateInactive("Waypoint of a fight");  // it must not catch anybody
+    fight->SetPosition(people[0]->Owner().Position());
+    auto zone = fight->Add<Collider>();
+    zone->isZone = true;
+    zone->size = {60, 10, 60};
+    auto ofFight = fight->Add<AIWaypointSystem>();
+    ofFight->isCarWaypoint = false;
+    fight->SetActive(true);
     std::vector<std::pair<Ref<PlayerAI>, Vector3>> before;
     for (auto& each : people) before.emplace_back(each, each->Owner().Position());
     Pass(15s);
+    for (auto& each : people) EXPECT_NE(each->currentWaypoint, ofFight);
+    fight->Destroy();
     int remaining = 0, moved = 0, hovering = 0;
     for (auto& [who, place] : before) {
         if (!who) continue;
