@@ -1,6 +1,7 @@
 #include "platform/physics/Walker.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/physics/Rays.h"
 #include "platform/scene/FrameCallbacks.h"
@@ -207,7 +208,14 @@ std::unique_ptr<btCollisionObject> Walker::MakeAlone() {
 }
 
 bool Walker::Move(const Vector3& by) {
-    if (!physics) return false;
+    // Each part of a way can climb one step and pass one corner. At a low frame rate, one part isn't enough.
+    constexpr float Longest = 0.2f;  // metres
+    auto parts = std::ceil(std::max(std::hypot(by.x, by.z) / Longest, 1.0f));
+    for (auto left = parts; left > 0 && physics; --left) MovePart(by * (1 / parts));
+    return isGrounded;
+}
+
+void Walker::MovePart(const Vector3& by) {
     physics->inside->ApplyChanges(Zones::Skip);
     Mover mover(*this);
     mover.GetFree();
@@ -218,7 +226,6 @@ bool Walker::Move(const Vector3& by) {
     PutAt(mover.at);
 
     mover.NotifyListeners();
-    return isGrounded;
 }
 
 void Walker::PutAt(const btVector3& middle) {

@@ -13,11 +13,12 @@ protected:
         object->SetActive(true);
         return walker;
     }
-    /// Walks for `seconds`, at 60 frames per second. `speed` is in metres per second.
-    void Walk(Walker& walker, const Vector3& speed, float seconds) {
-        constexpr float Frame = 1 / 60.0f, Falling = 15;
-        for (auto left = seconds; left > 0; left -= Frame) {
-            walker.Move((speed + Vector3{0, -Falling, 0}) * Frame);
+    /// Walks for `seconds`. `speed` is in metres per second.
+    void Walk(Walker& walker, const Vector3& speed, float seconds, float framesPerSecond = 60) {
+        constexpr float Falling = 15;
+        auto frame = 1 / framesPerSecond;
+        for (auto left = seconds; left > 0; left -= frame) {
+            walker.Move((speed + Vector3{0, -Falling, 0}) * frame);
             highest = std::max(highest, walker.Owner().Position().y);
         }
     }
@@ -69,12 +70,15 @@ TEST_F(WalkerTest, ClimbsStairsUpAndDown) {
         Standing("Step", {0, height / 2, 5 + i * 0.35f}, {3, height, 0.35f});
     }
     Standing("Landing", {0, 0.8f, 10}, {3, 1.6f, 4.7f});
-    auto walker = PutOn({0, 0.05f, 3});
-    Walk(*walker, {0, 0, 2}, 3.3f);
-    EXPECT_NEAR(walker->Owner().Position().y, 1.6f, 0.05f);
-    EXPECT_GT(walker->Owner().Position().z, 8);
-    Walk(*walker, {0, 0, -2}, 3.3f);
-    EXPECT_NEAR(walker->Owner().Position().y, 0, 0.05f);
+    for (auto [speed, framesPerSecond] : {std::pair{2.0f, 60.0f}, {10.0f, 10.0f}}) {
+        auto walker = PutOn({0, 0.05f, 3});
+        Walk(*walker, {0, 0, speed}, 6.6f / speed, framesPerSecond);
+        EXPECT_NEAR(walker->Owner().Position().y, 1.6f, 0.05f);
+        EXPECT_GT(walker->Owner().Position().z, 8);
+        Walk(*walker, {0, 0, -speed}, 6.6f / speed, framesPerSecond);
+        EXPECT_NEAR(walker->Owner().Position().y, 0, 0.05f);
+        walker->Owner().DestroyNow();
+    }
 }
 
 TEST_F(WalkerTest, StopsAtWhatIsTooHighOrTooSteep) {
