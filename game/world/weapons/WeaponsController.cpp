@@ -41,8 +41,12 @@ bool WeaponsController::CanShoot() const { return _lastTimeShoot < SinceLoad(); 
 
 void WeaponsController::ShootBullet(const Vector3& shootingDirection) {
     volley.clear();
+    auto readyFor = SinceLoad() - _lastTimeShoot;
     for (int32_t i = 0; currentWeapon && i < currentWeapon->bulletPerShot; ++i)
         Fire(*currentWeapon, shootingDirection);
+    // A weapon that got ready between two frames fires again earlier, or a rifle would be slow at low frame
+    // rates.
+    if (readyFor < World().Time().Delta()) _lastTimeShoot -= readyFor;
 }
 
 /// Metres that a bullet of this character can fly before it hits something. At most the length of `way`.
