@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "platform/fonts/Font.h"
 
@@ -35,7 +36,15 @@ private:
 }  // namespace
 
 std::shared_ptr<Font> Font::Join(std::vector<std::shared_ptr<Font>> fonts) {
-    return std::make_shared<FontChain>(std::move(fonts));
+    // All labels with the same fonts share one object, because for each new one the SDK checks whether it has
+    // all letters of the language.
+    static std::map<std::vector<Font*>, std::weak_ptr<Font>> known;
+    std::vector<Font*> parts;
+    for (auto& font : fonts) parts.push_back(font.get());
+    auto& shared = known[parts];
+    auto joined = shared.lock();
+    if (!joined) shared = joined = std::make_shared<FontChain>(std::move(fonts));
+    return joined;
 }
 
 }  // namespace platform

@@ -124,6 +124,7 @@ TEST_F(FontTest, JoinedFontsHelpEachOther) {
     EXPECT_EQ(&joined->GlyphOf(Star, 40), &font->GlyphOf(Star, 40));
     EXPECT_EQ(&joined->GlyphOf('A', 40), &first->GlyphOf('A', 40));
     EXPECT_EQ(joined->LineHeight(40), first->LineHeight(40));
+    EXPECT_EQ(Font::Join({first, font}), joined);
 }
 
 }  // namespace
