@@ -5,6 +5,7 @@
 
 #include "game/base/Alarm.h"
 #include "game/base/Later.h"
+#include "game/base/Listed.h"
 #include "game/world/bots/PlayerAI.h"
 #include "game/world/bots/SpawnNPC.h"
 #include "game/world/people/Player.h"
@@ -20,6 +21,7 @@ void BenchSitter::Describe(TypeBuilder<BenchSitter>& type) {
                                                                                  &BenchSitter::OnRisen);
 }
 
+void BenchSitter::OnCreate() { Listed<BenchSitter>::Add(*this); }
 void BenchSitter::OnEnable() { alarm = Alarm::OnRaisedEvent.Add(this, &BenchSitter::OnAlarm); }
 
 void BenchSitter::OnAlarm(const Vector3& place) {

@@ -21,6 +21,7 @@ public:
     void OnRisen();     ///< called by the animation clip "Rise"
     PlayerAI* GetUp();  ///< returns the pedestrian who replaces him; null on failure
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override { alarm = {}; }
 

@@ -2,6 +2,7 @@
 
 #include "game/base/FindWindow.h"
 #include "game/base/IVehicleStore.h"
+#include "game/base/Listed.h"
 #include "game/base/Show.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/PlayerInteraction.h"
@@ -23,6 +24,7 @@ void ButtonVehicle::Describe(TypeBuilder<ButtonVehicle>& type) {
 }
 
 void ButtonVehicle::OnCreate() {
+    Listed<ButtonVehicle>::Add(*this);
     if (!vehicleSync) vehicleSync = Owner().FindUpward<VehicleSync>();
     if (!vehicleDriver) vehicleDriver = Owner().FindUpward<VehicleDriver>();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/base/Listed.h"
 #include "game/base/Remark.h"
 #include "game/base/Smoothing.h"
 #include "game/base/Stored.h"
@@ -41,7 +42,7 @@ float Calmed(float speed, float half) { return 1 / (1 + speed * speed / (half * 
 
 /// Gets into the vehicle whose get-in button is visible. A tutorial may hide the button.
 void GetIn() {
-    auto buttons = World::Current().FindAll<ButtonVehicle>();
+    auto buttons = Listed<ButtonVehicle>::Active();
     auto offered = std::ranges::find_if(buttons, &ButtonVehicle::CanGetIn);
     if (offered != buttons.end()) (*offered)->OnClick();
 }

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <queue>
 
+#include "game/base/Listed.h"
 #include "game/world/vehicles/PlayerInteraction.h"
 #include "platform/models/ModelView.h"
 #include "platform/physics/Physics.h"
@@ -146,7 +147,7 @@ void StandOnFreeGround(SceneObject& person, const SceneObject& point, const Scen
 /// him.
 static bool IsPrisonerAt(const Vector3& place, const SceneObject& person) {
     constexpr float Apart = 0.7f;
-    return std::ranges::any_of(person.World().FindAll<PlayerInteraction>(), [&](auto other) {
+    return std::ranges::any_of(Listed<PlayerInteraction>::Active(), [&](auto other) {
         return other->isHandcuffed && &other->Owner() != &person &&
                (other->Owner().Position() - place).Length() < Apart;
     });

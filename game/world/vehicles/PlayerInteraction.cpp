@@ -7,6 +7,7 @@
 #include "game/base/Deeds.h"
 #include "game/base/GameState.h"
 #include "game/base/IHintArrow.h"
+#include "game/base/Listed.h"
 #include "game/base/MultiProjectTypeConfig.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/PlaySound.h"
@@ -65,6 +66,7 @@ void PlayerInteraction::Describe(TypeBuilder<PlayerInteraction>& type) {
 }
 
 void PlayerInteraction::OnCreate() {
+    Listed<PlayerInteraction>::Add(*this);
     _anim = Find<Animator>();
     health = Find<Health>();
     if (IsPlayer()) playerInVehicle = false;
@@ -426,7 +428,7 @@ Routine PlayerInteraction::KickOut(PlayerInteraction& self, float duration, bool
 /// handcuffed, however close they are.
 PlayerInteraction* PlayerInteraction::FindWanted() const {
     constexpr float Near = 10;
-    for (auto other : World().FindAll<PlayerInteraction>()) {
+    for (auto other : Listed<PlayerInteraction>::Active()) {
         auto isNear = (other->Owner().Position() - Owner().Position()).Length() < Near;
         auto isFree = !other->isHandcuffed && (!other->health || other->health->IsStanding());
         if (isNear && isFree && !other->HandcuffedEvent.calls.empty()) return other;
@@ -450,7 +452,7 @@ void PlayerInteraction::FindAndHandcuff() {
 /// Lets the nearest person on a bench get up, and returns him. Null when nobody is in reach.
 PlayerInteraction* PlayerInteraction::LetSitterRise(float reach) const {
     auto away = [&](auto sitter) { return (sitter->Owner().Position() - Owner().Position()).Length(); };
-    auto sitters = World().FindAll<BenchSitter>();
+    auto sitters = Listed<BenchSitter>::Active();
     auto nearest = std::ranges::min_element(sitters, {}, away);
     if (nearest == sitters.end() || away(*nearest) > reach) return nullptr;
     auto risen = (*nearest)->GetUp();
