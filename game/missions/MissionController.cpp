@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/base/Deeds.h"
+#include "game/base/Listed.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/Show.h"
 #include "game/missions/Mission.h"
@@ -13,7 +14,6 @@
 #include "game/world/people/Player.h"
 #include "game/world/sounds/Music.h"
 #include "platform/core/TypeSource.h"
-#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -206,7 +206,7 @@ bool MissionController::Decide(bool isWin) {
 }
 
 void MissionController::EndFights() {
-    for (auto bot : World().FindAll<PlayerAI>()) {
+    for (auto bot : Listed<PlayerAI>::Active()) {
         if (bot->IsAfterPlayer()) bot->MakePeace();
     }
 }

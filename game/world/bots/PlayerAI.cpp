@@ -5,6 +5,7 @@
 
 #include "game/base/GameState.h"
 #include "game/base/LayerMasks.h"
+#include "game/base/Listed.h"
 #include "game/base/Smoothing.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/kinds/BotKind.h"
@@ -107,6 +108,7 @@ void PlayerAI::Describe(TypeBuilder<PlayerAI>& type) {
 // Initialization
 
 void PlayerAI::OnCreate() {
+    Listed<PlayerAI>::Add(*this);
     agent = Owner().FindBelow<Navigator>();
     TPController = Find<ManageTPController>();
     weaponsController = Find<WeaponsController>();
