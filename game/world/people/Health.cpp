@@ -72,7 +72,10 @@ void Health::OnStart() {
     if (deathOnStart) TakeDamage(Deadly, AttackType::Gun, {}, false);
 }
 
-void Health::UpdateHealth(float health) { maxHealth = currentHealth = health; }
+void Health::UpdateHealth(float health) {
+    maxHealth = health;
+    if (currentHealth > 0) currentHealth = health;
+}
 
 bool Health::IsBot() const { return playerAI && playerAI->isSetAsAi; }
 

@@ -50,7 +50,8 @@ public:
     bool droppedMoney = false;
 
     void TakeDamage(float amount, AttackType attackType, const Vector3& direction, bool fromPlayer);
-    void UpdateHealth(float health);  ///< sets the maximum and the current health
+    /// Sets the maximum and, unless he has no health left, the current health.
+    void UpdateHealth(float health);
     float normalizedCurrentHealth() const { return currentHealth / maxHealth; }
     bool IsUnconscious() const { return isKnockedOver || isDeath; }
     bool IsLying() const { return isLying; }  ///< whether he has fallen and isn't up again yet

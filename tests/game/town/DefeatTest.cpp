@@ -3,6 +3,7 @@
 
 #include "game/base/FindWindow.h"
 #include "game/missions/MissionController.h"
+#include "game/money/UpgradeController.h"
 #include "game/shell/hud/GameplayWindow.h"
 #include "game/shell/windows/GameManager.h"
 #include "game/shell/windows/MainMenuWindow.h"
@@ -97,9 +98,10 @@ TEST_F(DefeatTest, IsToldWhateverOnePresses) {
         Player::Instance->Get()->healthModule->TakeDamage(1000, AttackType::Gun, {}, false);
         isTold = false;
         if (round % 2) {
-            story += "another character, ";
+            story += "more health, another character, ";
             GameManager::Ins->Get()->PauseGameButton();
             Pass(1s);
+            UpgradeController::Instance->Get()->GetUpgrade("health")->IncreaseUpgrade(1);
             CharactersController::Ins->Get()->SelectCharacter(1 + round % 3);
         }
         for (int i = 0; i < 8; ++i) {
