@@ -38,6 +38,7 @@ public:
     /// Shows a rewarded video. If the player has a ticket, it is spent instead, and he gets the reward at
     /// once. Without a ticket, this does nothing while IsVideoAwaited().
     virtual void ShowVideo(BonusType bonus) = 0;
+    virtual void ShowVideoWithoutTicket(BonusType bonus) = 0;  ///< never spends a ticket
     /// True from ShowVideo() until the video was watched or refused.
     virtual bool IsVideoAwaited() const = 0;
     /// Calls TryShowInterstitialAd() after `delay` seconds of real time.

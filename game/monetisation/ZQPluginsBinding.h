@@ -79,6 +79,7 @@ public:
     /// Shows a video, and grants the reward if the player watches it. If he has a ticket, takes that instead
     /// and grants the reward at once, even while another video is awaited.
     void ShowVideo(BonusType bonus) override;
+    void ShowVideoWithoutTicket(BonusType bonus) override;
     bool IsVideoAwaited() const override { return bonusType != BonusType::none; }
     bool IsVideoAvailable(BonusType bonus) { return bonus != BonusType::none && IsAnyVideoAdAvaileable(); }
     bool IsAnyVideoAdAvaileable();

@@ -63,9 +63,15 @@ bool ZQPluginsBinding::ItsFreeRV() const {
 
 void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (bonus == BonusType::none) return;
-    if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
     // A ticket replaces the video, so it can be used even while another video is awaited.
-    if (Balances::TrySpendTickets(1)) return GrantReward(bonus);
+    auto isReady = IsInitialized || *videoPlayer;
+    if (isReady && Balances::TrySpendTickets(1)) return GrantReward(bonus);
+    ShowVideoWithoutTicket(bonus);
+}
+
+void ZQPluginsBinding::ShowVideoWithoutTicket(BonusType bonus) {
+    if (bonus == BonusType::none) return;
+    if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
     if (IsVideoAwaited()) return;
     bonusType = bonus;
     videoTime.Take();

@@ -56,7 +56,9 @@ void UIVideoRewardButton::TryWatchVideoButton() {
     auto binding = IAdvertisements::Instance();
     if (binding && !binding->IsVideoAwaited()) {
         clicked = true;
-        binding->ShowVideo(IAdvertisements::BonusType::video_button_reward);
+        auto bonus = IAdvertisements::BonusType::video_button_reward;
+        // A ticket that costs a ticket would change nothing.
+        ticketsVideoRewardAmount > 0 ? binding->ShowVideoWithoutTicket(bonus) : binding->ShowVideo(bonus);
     }
     Deeds::Tell("ad-dict");
     UpdateView();

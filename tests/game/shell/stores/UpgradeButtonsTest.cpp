@@ -175,6 +175,13 @@ TEST_F(VideoRewardTest, ATicketStandsInForAVideo) {
     button.TryWatchVideoButton();
     EXPECT_EQ(Balances::TicketsAmount, 0);
     EXPECT_EQ(Balances::MoneyAmount, 100);
+
+    button.ticketsVideoRewardAmount = 1;
+    PlayVideos(true);
+    for (auto tickets : {1, 2}) {
+        button.TryWatchVideoButton();
+        EXPECT_EQ(Balances::TicketsAmount, tickets) << "a ticket was spent for a ticket";
+    }
 }
 
 TEST_F(VideoRewardTest, OnlyTheButtonWhoseVideoWasWatchedPays) {
