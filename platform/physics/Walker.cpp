@@ -208,14 +208,15 @@ std::unique_ptr<btCollisionObject> Walker::MakeAlone() {
 }
 
 bool Walker::Move(const Vector3& by) {
+    if (!physics) return false;
     // Each part of a way can climb one step and pass one corner. At a low frame rate, one part isn't enough.
     constexpr float Longest = 0.2f;  // metres
     auto parts = std::ceil(std::max(std::hypot(by.x, by.z) / Longest, 1.0f));
-    for (auto left = parts; left > 0 && physics; --left) MovePart(by * (1 / parts));
+    for (auto left = parts; left > 0; --left) MovePart(by * (1 / parts), left == 1);
     return isGrounded;
 }
 
-void Walker::MovePart(const Vector3& by) {
+void Walker::MovePart(const Vector3& by, bool isLast) {
     physics->inside->ApplyChanges(Zones::Skip);
     Mover mover(*this);
     mover.GetFree();
@@ -225,7 +226,8 @@ void Walker::MovePart(const Vector3& by) {
     isGrounded = mover.isGrounded;
     PutAt(mover.at);
 
-    mover.NotifyListeners();
+    // What stops the walker in one part also stops it in the last one.
+    if (isLast) mover.NotifyListeners();
 }
 
 void Walker::PutAt(const btVector3& middle) {

@@ -53,7 +53,7 @@ private:
     Body* FindBody() const override { return nullptr; }
     std::unique_ptr<btCollisionObject> MakeAlone() override;
     void Follow() override;
-    void MovePart(const Vector3& by);
+    void MovePart(const Vector3& by, bool isLast);
     void PutAt(const btVector3& middle);  ///< moves the walker so that its capsule has this middle
     float Height() const { return size.y * shapedScale.y; }
     void BeginStep();

@@ -3,6 +3,7 @@
 #include "game/base/LayerMasks.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Body.h"
+#include "platform/scene/World.h"
 
 namespace Game {
 
@@ -18,7 +19,9 @@ void BasicRigidBodyPush::OnBump(const Bump& bump) {
     auto body = canPush ? bump.other.AttachedTo() : nullptr;
     if (!body || body->IsKinematic() || bump.direction.y < Downwards) return;
     if (!IsOn(pushLayers, bump.other.Owner())) return;
-    body->Push(Vector3{bump.direction.x, 0, bump.direction.z} * strength, PushKind::Impulse);
+    // A walker bumps into things once per frame: longer frames need stronger pushes.
+    auto frames = World().Time().Delta() * 60;
+    body->Push(Vector3{bump.direction.x, 0, bump.direction.z} * strength * frames, PushKind::Impulse);
 }
 
 void RegisterBasicRigidBodyPush(TypeRegistry& types) {

@@ -13,7 +13,7 @@ public:
 
     LayerMask pushLayers = 0;
     bool canPush = false;
-    float strength = 1.1f;  ///< impulse of each push, in newton seconds
+    float strength = 1.1f;  ///< newton seconds of each push at 60 frames per second
 
     void OnBump(const Bump& bump) override;
 };

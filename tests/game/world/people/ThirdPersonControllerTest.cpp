@@ -82,6 +82,23 @@ TEST_F(ThirdPersonControllerTest, PushesHisWayThroughEnemiesWhoHoldHimAtAWall) {
     EXPECT_GT((player.Position() - place).Length(), 3);
 }
 
+TEST_F(ThirdPersonControllerTest, PushesPeopleEquallyFarAtAllFrameRates) {
+    for (auto frame : {7ms, 50ms}) {
+        auto start = player.Position() + player.Rotation() * Vector3{0, 0, 2};
+        auto& bot = MakeBot(start).Owner();
+        app.Advance(500ms);
+        input->ChangelMoveInput({0, 1});
+        for (auto left = 2000ms; left > 0ms; left -= frame) {
+            app.Time().Advance(frame);
+            app.BeginFrame();
+            app.EndFrame();
+        }
+        input->ChangelMoveInput({});
+        EXPECT_NEAR((bot.Position() - start).Length(), 0.9f, 0.3f);
+        bot.DestroyNow();
+    }
+}
+
 TEST_F(ThirdPersonControllerTest, WhoGetsIntoAVehicleWhileHeFallsSits) {
     auto& own = *player.Find<PlayerInteraction>();
     for (auto kind : {"Sedan", "Excavator"}) {
