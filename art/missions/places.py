@@ -33,7 +33,7 @@ def deep_water():
         return thing(name, [(west + east) / 2, -5.8, (south + north) / 2], components=[
             {"Platform.Collider": {"isZone": True, "size": [east - west, 10, north - south]}}, {"Game.DeepWater": {}}, *components])
     river = json.loads((Path(__file__).parent.parent / "city/city.json").read_text())["river"]
-    bank, mouth, beach = river["wide"] / 2 + 2, -206, -164
+    bank, mouth, beach = river["wide"] / 2 + 2, -200, -164
     zones = [zone("Harbour", -1000, mouth, -1000, -50, ()), zone("Northern sea", -1000, 1000, 312, 1000, ()),
              zone("Promenade", beach, beach + 6, -50, 312)]
     for (west, z), (east, then) in pairwise(river["points"]):

@@ -199,12 +199,15 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
 
 /// Players on foot climb out of the water, and cars are towed out.
 TEST_F(MishapsTest, TheHarbourEndsNothing) {
-    constexpr Vector3 InWater{-225.7f, -1.3f, -76.6f};
+    constexpr Vector3 InWater{-225.7f, -1.3f, -76.6f}, BesideTheBeach{-204.5f, -1.3f, -51};
     ASSERT_TRUE(app.Start("Town"));
     Pass(1s);
     auto& player = *Player::Instance->Get();
-    player.Teleport(InWater);
-    Pass(2s);
+    for (auto& place : {BesideTheBeach, InWater}) {
+        player.Teleport(place);
+        Pass(2s);
+        EXPECT_FALSE(ResultsWindow::IsShown);
+    }
     auto car = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Sedan"));
     car->SetPosition(InWater);
     player.playerInteraction->GetInVehicle(car->Find<VehicleSync>());
