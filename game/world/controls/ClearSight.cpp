@@ -61,6 +61,15 @@ float FootOf(const Collider& solid, const std::vector<MeshView*>& looks, float g
     return std::max(bottom, groundHeight) + Foot;
 }
 
+/// Metres to each side of a vehicle's middle that must stay visible. They are much less than half of its
+/// width: otherwise a house that it touches would fade, too, because window sills stick out.
+float SeenHalfWidth(const Body& vehicle) {
+    constexpr float Most = 0.4f, Share = 0.2f;
+    float width = 0;
+    for (auto part : vehicle.Colliders()) width = std::max(width, part->size.x);
+    return std::min(width * Share, Most);
+}
+
 }  // namespace
 
 void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body* own, double now) {
@@ -69,10 +78,7 @@ void ClearSight::Keep(const Vector3& camera, const Vector3& followed, const Body
     if (now < nextLook) return;
     nextLook = now + BetweenLooks;
     until = now + Lasts;
-    // Metres to each side of the car's or person's middle that must stay visible. Both are less than half the
-    // width of the car or person: otherwise a wall that they touch would fade, too, because its window sills
-    // stick out.
-    auto halfWidth = own ? 0.4f : 0.15f;
+    auto halfWidth = own ? SeenHalfWidth(*own) : 0.15f;
     auto across = Normalized(Cross({0, 1, 0}, camera - followed)) * halfWidth;
     Sights sights{followed, followed + across * 0.5f, followed - across * 0.5f, followed + across,
                   followed - across};
