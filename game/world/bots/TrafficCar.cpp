@@ -33,23 +33,25 @@ namespace {
 constexpr float ToKmh = 3.6f;
 // How far a car sees, in metres: FarSight for moving obstacles, NearSight for fixed ones.
 constexpr float FarSight = 30, NearSight = 15;
-constexpr float Reached = 3;     // metres; the car has reached a point of its lane when it is this close
-constexpr float StuckAfter = 3;  // seconds; a car that can't move for this long reverses
-constexpr float Aside = 3.4f;    // metres; an overtaking car drives this far to the left of its lane
-constexpr float NearLine = 10;   // metres before a junction at which a car checks whether it may cross
+constexpr float Reached = 3;        // metres; the car has reached a point of its lane when it is this close
+constexpr float StuckAfter = 3;     // seconds; a car that can't move for this long reverses
+constexpr float Aside = 3.4f;       // metres; an overtaking car drives this far to the left of its lane
+constexpr float FromJunction = 25;  // metres before the stop line in which a car is near a junction
+constexpr float NearLine = 10;      // metres before a junction at which a car checks whether it may cross
 constexpr uint32_t StepsBetweenLooks = 5;
 
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 Vector3 LeftOf(const Vector3& way) { return Normalized(Vector3{-way.z, 0, way.x}); }
 
 bool TurnsLeft(const CityLane& lane) {
-    // The lane turns left if the angle between its first part and the way to its end is larger than this. The
-    // value is the sine of the angle.
+    // The lane turns left if the angle between its first and its last part is larger than this. The value is
+    // the sine of the angle.
     constexpr float Bend = 0.35f;
     auto& points = lane.points;
     if (points.size() < 3) return false;
-    auto in = Normalized(Flat(points[1] - points[0])), all = Normalized(Flat(points.back() - points[0]));
-    return in.x * all.z - in.z * all.x > Bend;
+    auto in = Normalized(Flat(points[1] - points[0]));
+    auto out = Normalized(Flat(points.back() - points[points.size() - 2]));
+    return in.x * out.z - in.z * out.x > Bend;
 }
 
 }  // namespace
@@ -211,6 +213,10 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
     return way <= 0 ? 0 : std::min(speed, std::sqrt(2 * Braking * way));
 }
 
+bool TrafficCar::IsNearJunction() const {
+    return nextLane >= 0 && traffic->Lane(nextLane).junction >= 0 && ToLine() < FromJunction;
+}
+
 /// Metres to the stop line, where the car waits before the junction.
 float TrafficCar::ToLine() const {
     // Metres. Without this distance, the car would stop so close to the junction that PassPoints() already
@@ -224,11 +230,14 @@ float TrafficCar::ToLine() const {
 ///
 ///  - Without traffic lights, the first car goes, and the others wait until it has crossed.
 ///  - With traffic lights, only cars that turn left have to wait, for oncoming cars.
+///  - Nobody enters a junction that he can't leave.
 bool TrafficCar::MayCross() const {
     if (nextLane < 0) return true;
     auto& next = traffic->Lane(nextLane);
-    if (next.junction < 0 || (next.phase >= 0 && !TurnsLeft(next))) return true;
+    if (next.junction < 0) return true;
     auto toLine = ToLine();
+    if (toLine < NearLine && !traffic->CanLeave(nextLane)) return false;
+    if (next.phase >= 0 && !TurnsLeft(next)) return true;
     return toLine < NearLine && freeWay > toLine && traffic->IsFreeToCross(nextLane, *this);
 }
 
@@ -237,9 +246,11 @@ int32_t TrafficCar::Crossing() const {
     if (traffic->Lane(lane).junction >= 0 || nextLane < 0 || !mayCross) return lane;
     auto& next = traffic->Lane(nextLane);
     if (next.phase < 0) return nextLane;
-    constexpr float TurnTakes = 4;  // seconds that a waiting car needs for its left turn
-    auto toLine = ToLine();
-    auto isComing = toLine < NearLine + TurnTakes * Velocity().Length() && freeWay > toLine;
+    constexpr float TurnTakes = 4;    // seconds that a waiting car needs for its left turn
+    constexpr float Standing = 0.5f;  // m/s
+    auto toLine = ToLine(), speed = Velocity().Length();
+    // A car that follows another one closely is coming too. If it stands, it is blocked.
+    auto isComing = toLine < NearLine + TurnTakes * speed && (freeWay > toLine || speed > Standing);
     return isComing && TrafficLights::Now(next) == TrafficLight::Green ? nextLane : lane;
 }
 
@@ -268,7 +279,8 @@ float TrafficCar::FreeWay() {
 /// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free.
 ///
 ///  - The car overtakes a standing vehicle that isn't a TrafficCar, when the other side of the road is free.
-///  - It waits for the player, and for cars that wait for him, without a time limit.
+///  - It waits without a time limit for the player, for cars that stand before a junction, and for
+///    cars that wait for any of these. Otherwise it would push them onto the junction.
 ///  - It ignores any other obstacle after it has waited for longer than a red light lasts.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
     // After waiting for `Short` seconds, the car honks and may overtake. After `Patience` seconds, which is
@@ -280,7 +292,9 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
     auto other = object ? object->Find<TrafficCar>() : nullptr;
     auto isPlayer = object && Player::IsPlayer(*object);
-    queued = isPlayer ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
+    auto isBehind = other && other->IsDriving() && other->lane == lane;
+    auto isFirst = isPlayer || (isBehind && other->IsNearJunction());
+    queued = isFirst ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
     gap = vehicle ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
@@ -321,9 +335,8 @@ void TrafficCar::RunEngine(float loudness) {
 /// Whether the car can overtake: the other side of the road is free, and no junction is near. Near a
 /// junction, the vehicle ahead may only be waiting to cross it.
 bool TrafficCar::CanPass() const {
-    constexpr float FromJunction = 25, Oncoming = 50, Height = 0.95f;
-    auto isAtJunction = nextLane >= 0 && traffic->Lane(nextLane).junction >= 0 && ToLine() < FromJunction;
-    if (isAtJunction) return false;
+    constexpr float Oncoming = 50, Height = 0.95f;
+    if (IsNearJunction()) return false;
     // Look along the other side of the road in short pieces, because it may bend. A single straight look
     // would then hit the standing vehicle itself.
     constexpr float Piece = 10;

@@ -61,6 +61,7 @@ private:
     void Honk();
     bool CanPass() const;
     bool IsPassing() const;
+    bool IsNearJunction() const;
     float ToLine() const;
     bool MayCross() const;
     float HalfLength() const;
@@ -77,7 +78,7 @@ private:
     float freeWay = 0;      ///< metres to the next obstacle
     float gap = 0;          ///< metres that it keeps from the obstacle
     float waiting = 0;      ///< seconds that it has waited for an obstacle
-    int queued = 0;         ///< place in the queue of cars that the player holds up: 1, 2 and so on; 0: none
+    int queued = 0;         ///< place in a queue that waits without a time limit: 1, 2 and so on; 0: none
     double quietUntil = 0;  ///< game time before which it doesn't honk again
     WeakRef<SceneObject> passed;  ///< the standing vehicle that it overtakes
     float standing = 0;           ///< seconds for which the car has stayed near `stoodAt`

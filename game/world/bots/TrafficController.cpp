@@ -138,6 +138,16 @@ bool TrafficController::IsFreeToCross(int32_t lane, const TrafficCar& by) const 
     });
 }
 
+bool TrafficController::CanLeave(int32_t lane) const {
+    constexpr float Room = 10, Standing = 0.5f;  // metres, m/s
+    auto& [points, next, speed, junction, phase] = Lane(lane);
+    return std::ranges::none_of(driving, [&](auto& car) {
+        if (!car || car->Velocity().Length() > Standing) return false;
+        auto isNear = (car->Owner().Position() - points.back()).Length() < Room;
+        return isNear && std::ranges::find(next, car->Crossing()) != next.end();
+    });
+}
+
 void TrafficController::Pool(TrafficCar& car) {
     car.Owner().SetActive(false);
     std::erase_if(driving, [&](auto& each) { return each.Get() == &car; });
