@@ -279,7 +279,7 @@ float TrafficCar::FreeWay() {
 /// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free.
 ///
 ///  - The car overtakes a standing vehicle that isn't a TrafficCar, when the other side of the road is free.
-///  - It waits without a time limit for the player, for cars that stand before a junction, and for
+///  - It waits without a time limit for the player, for vehicles and cars before a junction, and for
 ///    cars that wait for any of these. Otherwise it would push them onto the junction.
 ///  - It ignores any other obstacle after it has waited for longer than a red light lasts.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
@@ -293,7 +293,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     auto other = object ? object->Find<TrafficCar>() : nullptr;
     auto isPlayer = object && Player::IsPlayer(*object);
     auto isBehind = other && other->IsDriving() && other->lane == lane;
-    auto isFirst = isPlayer || (isBehind && other->IsNearJunction());
+    auto isFirst = isPlayer || (vehicle && IsNearJunction()) || (isBehind && other->IsNearJunction());
     queued = isFirst ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
     gap = vehicle ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
@@ -301,7 +301,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if (queued > 0) waiting = std::min(waiting, Patience);
     if (waiting > Patience + Squeezing) waiting = 0;
     if ((vehicle || isPlayer) && waiting > Short) Honk();
-    if (vehicle && waiting > Short && !IsPassing() && CanPass()) {
+    if (vehicle && waiting > Short && !IsPassing() && CanPass(*vehicle)) {
         if (ahead->distance < Room) {
             // Too near to overtake. With this value, Press() reverses the car first.
             stuckFor = StuckAfter + Clock::FixedStep();
@@ -332,18 +332,25 @@ void TrafficCar::RunEngine(float loudness) {
     engine.UpdateSound(*kit, loudness * share);
 }
 
-/// Whether the car can overtake: the other side of the road is free, and no junction is near. Near a
-/// junction, the vehicle ahead may only be waiting to cross it.
-bool TrafficCar::CanPass() const {
+/// Whether the car can overtake `vehicle`: the other side of the road is free. Near a junction, a vehicle
+/// with a driver may only be waiting to cross it, and a red light would stop the car on the wrong side.
+bool TrafficCar::CanPass(const VehicleSync& vehicle) const {
     constexpr float Oncoming = 50, Height = 0.95f;
-    if (IsNearJunction()) return false;
+    auto isNearJunction = IsNearJunction();
+    if (isNearJunction) {
+        auto isDriven = std::ranges::any_of(vehicle._seats, &Seat::Player);
+        if (isDriven || TrafficLights::Now(traffic->Lane(nextLane)) != TrafficLight::Green) return false;
+    }
     // Look along the other side of the road in short pieces, because it may bend. A single straight look
-    // would then hit the standing vehicle itself.
+    // would then hit the standing vehicle itself. Oncoming cars cross a junction straight on, even if this
+    // car is going to turn.
     constexpr float Piece = 10;
     auto road = Owner().Position();
-    auto from = Vector3{};
+    auto from = Vector3{}, straight = Vector3{};
     for (float metres = 0; metres < Oncoming; metres += Piece) {
-        auto ahead = PointAhead(metres + Piece);
+        auto isBeyondLine = isNearJunction && metres > 0 && metres + Piece > ToLine();
+        auto ahead = isBeyondLine ? road + straight * Piece : PointAhead(metres + Piece);
+        straight = Normalized(ahead - road);
         auto aside = LeftOf(ahead - road) * Aside + Vector3{0, Height, 0};
         if (metres == 0) from = road + aside;
         auto way = ahead + aside - from;

@@ -59,7 +59,7 @@ private:
     float FreeWay();
     bool WaitFor(const RayHit* ahead);
     void Honk();
-    bool CanPass() const;
+    bool CanPass(const VehicleSync& vehicle) const;
     bool IsPassing() const;
     bool IsNearJunction() const;
     float ToLine() const;

@@ -121,29 +121,35 @@ TEST_F(TrafficTest, GoesRoundThePlayersCar) {
     EXPECT_GT(past.size(), 2u);
 }
 
-TEST_F(TrafficTest, GoesRoundACarThatStandsInABend) {
+TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
     ASSERT_NO_FATAL_FAILURE(Open("Drive"));
     auto& traffic = *TrafficController::Instance->Get();
     auto cars = World::Current().FindAll<TrafficCar>();
     traffic.count = 0;
     for (auto car : cars) car->MoveToPool();
     auto& lanes = CityMap::Current().lanes;
-    auto bend = std::ranges::find_if(lanes, [](auto& lane) {
-        return lane.junction < 0 && (lane.points[0] - Vector3{-49.7f, 7.2f, 375.2f}).Length() < 1;
-    });
-    ASSERT_NE(bend, lanes.end());
-    auto& points = bend->points;
-    auto place = points[3];
-    Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
-    auto parked = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Pickup"));
-    parked->SetPosition(place + Vector3{0, 0.3f, 0});
-    parked->SetRotation(Quaternion::LookAlong(points[4] - place));
-    parked->SetActive(true);
-    Pass(1);
-    cars[0]->Drive(traffic, static_cast<int32_t>(bend - lanes.begin()), 0);
-    Pass(20);
-    EXPECT_GT(Dot(cars[0]->Owner().Position() - place, Normalized(points[4] - place)), 5);
-    EXPECT_LT((parked->Position() - place).Length(), 0.5f);
+    // The lane's first point, and the index of the point where the car stands.
+    const std::pair<Vector3, size_t> stands[] = {{{-49.7f, 7.2f, 375.2f}, 3}, {{-145.6f, 0, -116.9f}, 4}};
+    for (auto& [laneStart, at] : stands) {
+        auto lane = std::ranges::find_if(lanes, [&](auto& each) {
+            return each.junction < 0 && (each.points[0] - laneStart).Length() < 1;
+        });
+        ASSERT_NE(lane, lanes.end());
+        auto& points = lane->points;
+        auto place = points[at];
+        Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
+        auto parked = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Pickup"));
+        parked->SetPosition(place + Vector3{0, 0.3f, 0});
+        parked->SetRotation(Quaternion::LookAlong(points[at + 1] - place));
+        parked->SetActive(true);
+        Pass(1);
+        cars[0]->Drive(traffic, static_cast<int32_t>(lane - lanes.begin()), at - 3);
+        auto ahead = Normalized(points[at + 1] - place);
+        auto isPast = [&] { return Dot(cars[0]->Owner().Position() - place, ahead) > 5; };
+        for (int i = 0; i < 60 && !isPast(); ++i) Pass(1);
+        EXPECT_TRUE(isPast()) << place.x;
+        EXPECT_LT((parked->Position() - place).Length(), 0.5f) << place.x;
+    }
 }
 
 TEST_F(TrafficTest, FlowsInTheCity) {
