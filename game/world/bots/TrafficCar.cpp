@@ -273,6 +273,8 @@ float TrafficCar::FreeWay() {
     auto hit = Physics::Current().CastBall(sight, Width, heavy, Movers::Only);
     sight.length = hit ? hit->distance : NearSight;
     if (auto wall = Physics::Current().Cast(sight, heavy)) hit = wall;
+    // A car that stands askew after a crash sees its own side.
+    if (hit && hit->collider->AttachedTo() == body) hit = {};
     return WaitFor(hit ? &*hit : nullptr) ? hit->distance : FarSight;
 }
 

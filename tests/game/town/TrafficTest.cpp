@@ -152,6 +152,25 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
     }
 }
 
+TEST_F(TrafficTest, DrivesOnAfterACrashTurnedItBeforeAJunction) {
+    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+    auto& traffic = *TrafficController::Instance->Get();
+    auto cars = World::Current().FindAll<TrafficCar>();
+    traffic.count = 0;
+    for (auto car : cars) car->MoveToPool();
+    auto& lanes = CityMap::Current().lanes;
+    auto lane = std::ranges::find_if(lanes, [&](auto& each) {
+        return each.junction < 0 && (each.points[0] - Vector3{-145.6f, 0, -116.9f}).Length() < 1;
+    });
+    ASSERT_NE(lane, lanes.end());
+    auto place = lane->points[4];
+    Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
+    cars[0]->Drive(traffic, static_cast<int32_t>(lane - lanes.begin()), 4);
+    cars[0]->Owner().SetRotation(cars[0]->Owner().Rotation() * Quaternion::FromEuler({0, 100, 0}));
+    Pass(40);
+    EXPECT_GT((cars[0]->Owner().Position() - place).Length(), 15);
+}
+
 TEST_F(TrafficTest, FlowsInTheCity) {
     ASSERT_NO_FATAL_FAILURE(Open("Drive"));
     struct Trip {
