@@ -294,7 +294,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
     auto other = object ? object->Find<TrafficCar>() : nullptr;
     auto isPlayer = object && Player::IsPlayer(*object);
-    auto isBehind = other && other->IsDriving() && other->lane == lane;
+    auto isBehind = other && other->IsDriving() && other->lane == lane && !other->IsOverturned();
     auto isFirst = isPlayer || (vehicle && IsNearJunction()) || (isBehind && other->IsNearJunction());
     queued = isFirst ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
     gap = vehicle ? Room + 1.5f : 2.5f;
@@ -396,11 +396,15 @@ void TrafficCar::Press(float wantedSpeed) {
     controls->isHolding = false;
 }
 
+bool TrafficCar::IsOverturned() const {
+    constexpr float Tilted = 0.5f;
+    return (Owner().Rotation() * Vector3{0, 1, 0}).y < Tilted;
+}
+
 bool TrafficCar::IsLost() const {
-    constexpr float Tilted = 0.5f, LongerThanRed = 40;
+    constexpr float LongerThanRed = 40;
     if (standing > LongerThanRed) return true;
-    auto isOverturned = (Owner().Rotation() * Vector3{0, 1, 0}).y < Tilted;
-    return isOverturned || Flat(traffic->Lane(lane).points[point] - Owner().Position()).Length() > 40;
+    return IsOverturned() || Flat(traffic->Lane(lane).points[point] - Owner().Position()).Length() > 40;
 }
 
 void RegisterTrafficCar(TypeRegistry& types) { AddComponent<TrafficCar>(types, "Game.TrafficCar"); }

@@ -62,6 +62,7 @@ private:
     bool CanPass(const VehicleSync& vehicle) const;
     bool IsPassing() const;
     bool IsNearJunction() const;
+    bool IsOverturned() const;
     float ToLine() const;
     bool MayCross() const;
     float HalfLength() const;
