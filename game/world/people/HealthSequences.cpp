@@ -86,31 +86,29 @@ void Health::SetAnimated(bool value) {
     LetFall();
 }
 
-/// The vehicle that stands above a lying person, or null. If he got up there, it would push him through the
-/// ground.
+/// Returns a part of the vehicle above a lying person, or null. If he got up there, the vehicle would push
+/// him through the ground.
 static Collider* FindVehicleAbove(const Vector3& hips) {
     constexpr float Chest = 0.9f, Inside = 0.1f;  // metres
     auto above = Physics::Current().Within(hips + Vector3{0, Chest, 0}, Inside, MaskOf("Vehicles"));
     return above.empty() ? nullptr : above.front();
 }
 
-/// The place beside a vehicle where people get out. Null while it moves.
-static SceneObject* FindExit(const Collider& vehicle) {
+/// Whether a person who lies below this vehicle can get up beside it.
+static bool IsParked(const Collider& vehicle) {
     constexpr float Still = 0.5f;  // m/s
-    auto seats = vehicle.Owner().FindUpward<VehicleSync>();
     auto body = vehicle.AttachedTo();
-    auto stands = seats && !seats->_seats.empty() && body && body->Velocity().Length() < Still;
-    return stands ? seats->_seats.front().EnterPoint.Get() : nullptr;
+    return body && body->Velocity().Length() < Still;
 }
 
-/// Whether a lying person is slower than `speed`, and can get up where he lies or beside the vehicle above
-/// him.
+/// Whether a lying person is slower than `speed`, or lies below a parked vehicle, where his limbs may tremble
+/// for long. He then gets up beside it.
 bool Health::CanRise(float speed) const {
     auto limbs = Limbs();
     if (!limbs || !limbs->IsFallen()) return true;
     auto hips = ragdollMainRigidbody.Get();
     auto above = FindVehicleAbove(hips ? hips->Position() : Owner().Position());
-    return limbs->IsSlowerThan(speed) && (!above || FindExit(*above));
+    return above ? IsParked(*above) : limbs->IsSlowerThan(speed);
 }
 
 void Health::SetWalking(bool value) {
@@ -198,8 +196,12 @@ void Health::RiseFromGround() {
         limbs->Stand();
         ShowShade(true);
         Owner().SetPosition(place);
-        if (auto exit = above ? FindExit(*above) : nullptr)
-            StandOnFreeGround(Owner(), *exit, &above->AttachedTo()->Owner());
+        if (above && IsParked(*above)) {
+            constexpr float Aside = 2;  // metres from the vehicle's middle
+            auto& vehicle = above->AttachedTo()->Owner();
+            Owner().SetPosition(vehicle.Position() - vehicle.Rotation() * Vector3{Aside, 0, 0});
+            StandOnFreeGround(Owner(), Owner(), &vehicle);
+        }
         auto before = Owner().Rotation().ToEuler().y;
         TurnTowards(Owner(), way, 1);
         if (thirdPersonController) thirdPersonController->KeepView(Owner().Rotation().ToEuler().y - before);

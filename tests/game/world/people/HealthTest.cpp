@@ -56,18 +56,22 @@ TEST_F(HealthTest, NobodyGetsUpBelowAVehicle) {
     EXPECT_FALSE(IsFallen(bot));
 }
 
-TEST_F(HealthTest, WhoLiesBelowAParkedBusGetsUpBesideIt) {
-    auto& bot = MakeBot();
-    bot.TakeDamage(10, AttackType::Car, {}, true);
-    app.Advance(1s);
-    auto place = bot.ragdollMainRigidbody->Position();
-    auto bus = World::Current().Copy(*assets.LoadTemplate("Game/Vehicles/Bus"));
-    bus->SetPosition({place.x, 0.1f, place.z});
-    bus->SetActive(true);
-    app.Advance(10s);
-    EXPECT_FALSE(IsFallen(bot));
-    EXPECT_GT(std::abs(bot.Owner().Position().x - bus->Position().x), 1.3f);
-    EXPECT_NEAR(bot.Owner().Position().y, 0, 0.1f);
+TEST_F(HealthTest, WhoLiesBelowAParkedVehicleGetsUpBesideIt) {
+    for (auto kind : {"Bus", "Truck"}) {
+        auto& bot = MakeBot();
+        bot.TakeDamage(10, AttackType::Car, {}, true);
+        app.Advance(1s);
+        auto place = bot.ragdollMainRigidbody->Position();
+        auto vehicle = World::Current().Copy(*assets.LoadTemplate(std::string("Game/Vehicles/") + kind));
+        vehicle->SetPosition({place.x, 0.1f, place.z});
+        vehicle->SetActive(true);
+        app.Advance(10s);
+        EXPECT_FALSE(IsFallen(bot)) << kind;
+        EXPECT_GT(std::abs(bot.Owner().Position().x - vehicle->Position().x), 1.3f) << kind;
+        EXPECT_NEAR(bot.Owner().Position().y, 0, 0.1f) << kind;
+        vehicle->DestroyNow();
+        bot.Owner().DestroyNow();
+    }
 }
 
 TEST_F(HealthTest, WhoIsShotWhileLyingStaysDown) {
