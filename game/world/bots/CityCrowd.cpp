@@ -140,6 +140,9 @@ void CityCrowd::OnFrame() {
 /// waypoints, otherwise at a waypoint out of the player's view.
 void CityCrowd::Replace(size_t who, const Vector3& center) {
     auto place = FindPlace(center);
+    auto& before = spawner->npcSpawned[who];
+    // The player's double has to go even where there is no room for others: somebody else takes his place.
+    if (!place && before && SpawnNPC::IsPlayersDouble(before->Owner())) place = before->currentWaypoint;
     auto fresh = place ? spawner->Replace(who, place) : nullptr;
     if (!fresh) return;
     auto& object = fresh->Owner();

@@ -82,12 +82,14 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
 TEST_F(TownTest, NoPasserByIsThePlayersDouble) {
     ASSERT_TRUE(app.Start("Town"));
     Pass(2s);
-    for (auto character : {1, 0, 1}) {
-        CharactersController::Ins->Get()->SelectCharacter(character);
+    auto& characters = *CharactersController::Ins->Get();
+    for (auto character : {1, 0, 1, 2, 3, 0, 1, 2, 3}) {
+        characters.SelectCharacter(character);
         Pass(1s);
         auto& people = World::Current().FindAny<SpawnNPC>()->npcSpawned;
         ASSERT_GT(people.size(), 20u);
         for (auto& each : people) EXPECT_FALSE(SpawnNPC::IsPlayersDouble(each->Owner())) << character;
+        characters.SetPlayerPosAndRot({-332, 7, 330});  // below the lighthouse, where there are few footpaths
     }
 }
 
