@@ -24,13 +24,16 @@ Vector3 AIWaypointSystem::InsideBall() {
 }
 
 AIWaypointSystem* AIWaypointSystem::NearestForWalkers(const Vector3& place) {
-    constexpr float DeadEnd = 1000;  // metres by which a waypoint that leads nowhere counts as further away
+    // Metres by which a waypoint counts as further away if at most one way leads on from it. Such a waypoint
+    // is a dead end or belongs to a mission. People who follow a mission's waypoints stand still when it
+    // ends, because the waypoints vanish with it.
+    constexpr float DeadEnd = 1000;
     AIWaypointSystem* closest = nullptr;
     auto nearest = std::numeric_limits<float>::infinity();
     for (auto& waypoint : *waypoints) {
         if (!waypoint || waypoint->isCarWaypoint || !waypoint->IsActive()) continue;
         auto distance = (waypoint->Owner().Position() - place).Length();
-        if (waypoint->nextWaypoints.empty()) distance += DeadEnd;
+        if (waypoint->nextWaypoints.size() < 2) distance += DeadEnd;
         if (distance >= nearest) continue;
         nearest = distance;
         closest = waypoint;

@@ -102,6 +102,20 @@ TEST_F(PlayerAITest, NobodyFleesThroughTheFight) {
     }
 }
 
+/// A mission's waypoints form a ring or a single line, and vanish when it ends.
+TEST_F(PlayerAITest, NobodyFleesToTheWaypointsOfAMission) {
+    auto &spot = MakeWaypoint({0, 0, -4}), &nextSpot = MakeWaypoint({4, 0, -4});
+    auto &street = MakeWaypoint({0, 0, -20}), &left = MakeWaypoint({-20, 0, -20}),
+         &right = MakeWaypoint({20, 0, -20});
+    for (auto waypoint : {&spot, &nextSpot, &street, &left, &right}) waypoint->isCarWaypoint = false;
+    spot.nextWaypoints = {Ref<AIWaypointSystem>(&nextSpot)};
+    nextSpot.nextWaypoints = {Ref<AIWaypointSystem>(&spot)};
+    street.nextWaypoints = {Ref<AIWaypointSystem>(&left), Ref<AIWaypointSystem>(&right)};
+    auto& mind = MakeMind({0, 0, 6});
+    mind.FleeFrom({0, 0, 20});
+    EXPECT_EQ(mind.currentWaypoint, &street);
+}
+
 TEST_F(PlayerAITest, WhoCouldOnlyFleeBackStandsStillUntilTheFrightHasPassed) {
     auto &end = MakeWaypoint({0, 0, 0}), &back = MakeWaypoint({0, 0, 60});
     end.isCarWaypoint = back.isCarWaypoint = false;
