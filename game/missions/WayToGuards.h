@@ -8,8 +8,9 @@ namespace Game {
 class CombatZone;
 
 /// Moves its object, which also has a MissionPath, so that the player finds the guards of a combat zone.
-/// Outside the zone the path leads to the zone's entrance, inside to a guard nearby. A guard who has left the
-/// zone is shown everywhere. Also tells the player how many guards are left when one of the last is beaten.
+/// Outside the zone the path leads to the zone's entrance, inside to a guard nearby. If the nearest guard has
+/// left the zone, it leads to him in both cases. Also tells the player how many guards are left when one of
+/// the last is beaten.
 class WayToGuards : public Component {
 public:
     static void Describe(TypeBuilder<WayToGuards>& type);

@@ -162,7 +162,8 @@ void Navigator::FindWay() {
 
 void Navigator::PassCorners() {
     constexpr float Close = 0.4f;
-    // From beside the corner, the way to the next one may lead through the wall or post at the corner.
+    // From a place close to a corner, the straight way to the next corner may still lead through the wall or
+    // post that stands there.
     auto isPast = [&] {
         auto distance = FlatLength(corners[corner] - at.place);
         return distance < Near || (distance < Close && (!map || map->IsFree(at, corners[corner + 1])));

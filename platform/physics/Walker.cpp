@@ -226,7 +226,8 @@ void Walker::MovePart(const Vector3& by, bool isLast) {
     isGrounded = mover.isGrounded;
     PutAt(mover.at);
 
-    // What stops the walker in one part also stops it in the last one.
+    // Listeners are called once per Move(). What stopped the walker in an earlier part usually still stops it
+    // in the last one.
     if (isLast) mover.NotifyListeners();
 }
 

@@ -16,7 +16,8 @@ constexpr float Margin = 0.3f;   // metres between the camera and a wall behind 
 /// Whether an obstacle hangs over the point `from` of the vehicle, as awnings and roofs do. A house on higher
 /// ground doesn't, nor does the upper one of two containers: they stand on something.
 static bool Hangs(const Collider& obstacle, const Vector3& from) {
-    constexpr float Thin = 1, Gap = 0.5f;  // metres; what is thinner can't be a house
+    constexpr float Thin = 1;    // metres; thinner obstacles are awnings and roofs, not houses
+    constexpr float Gap = 0.5f;  // metres; largest distance between an obstacle and what it stands on
     auto extent = obstacle.WorldExtent();
     if (extent.lower.y <= from.y) return false;
     auto middle = extent.Center();

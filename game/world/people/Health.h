@@ -50,7 +50,7 @@ public:
     bool droppedMoney = false;
 
     void TakeDamage(float amount, AttackType attackType, const Vector3& direction, bool fromPlayer);
-    /// Sets the maximum and, unless he has no health left, the current health.
+    /// Sets the maximum and the current health. The current health stays as it is if none is left.
     void UpdateHealth(float health);
     float normalizedCurrentHealth() const { return currentHealth / maxHealth; }
     bool IsUnconscious() const { return isKnockedOver || isDeath; }

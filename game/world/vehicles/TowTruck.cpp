@@ -176,8 +176,8 @@ void TowTruck::Tow() {
     Remark::Make("towed");
 }
 
-/// On dry land only a vehicle's solid parts count, for example while it hangs at the quay: the sensor ahead
-/// of it dips into the ground with its nose.
+/// Notes that a vehicle touches deep water. Ignores the sensor in front of a vehicle on dry land: when its
+/// nose dips, the sensor reaches below the street, where this zone continues.
 void DeepWater::OnInside(Collider& other) {
     auto truck = other.Owner().FindUpward<TowTruck>();
     auto place = truck ? truck->Owner().Position() : Vector3{};
