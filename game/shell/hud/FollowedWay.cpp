@@ -1,6 +1,7 @@
 #include "game/shell/hud/FollowedWay.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace Game {
@@ -39,9 +40,10 @@ void FollowedWay::GoOnTo(const Vector3& goal) {
 }
 
 /// Searches only the next 40 metres of the way. If the way comes back along the same street later, the
-/// nearest point would otherwise jump to that part.
+/// nearest point would otherwise jump to that part. Small differences in height are ignored, because a driver
+/// sits above the street.
 void FollowedWay::Follow(const Vector3& place) {
-    constexpr float Reach = 40;  // metres
+    constexpr float Reach = 40, Above = 2.5f;  // metres; a bridge is higher than that above the water
     if (corners.size() < 2) return;
     auto first = next;
     auto ahead = -(at - corners[first - 1]).Length();
@@ -53,7 +55,7 @@ void FollowedWay::Follow(const Vector3& place) {
         auto share = length > 1e-3f ? std::clamp(Dot(place - from, way) / (length * length), 0.0f, 1.0f) : 1;
         auto nearest = from + way * share;
         auto off = nearest - place;
-        off.y = 0;  // ignore the height: a driver sits above the street
+        if (std::abs(off.y) < Above) off.y = 0;
         ahead += length;
         if (off.Length() >= aside) continue;
         aside = off.Length();

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "game/base/Cargo.h"
+#include "game/base/LayerMasks.h"
 #include "game/base/Show.h"
 #include "game/base/Smoothing.h"
 #include "game/missions/MissionController.h"
@@ -80,31 +82,47 @@ bool IsWading(const Vector3& place) {
     return place.y < City::WaterAt(place) - Shallow;
 }
 
-/// Whether a pier or a quay stands between a person in the water and a place on the shore.
-bool IsClosedOff(const Vector3& from, const Vector3& shore) {
-    // Metres: a ball with the radius `HalfWidth` is swept to the shore at the height `Chest`.
+/// Whether something stands between a person in the water and another place, for example a pier or a quay.
+bool IsClosedOff(const Vector3& from, const Vector3& to) {
+    // Metres: a ball with the radius `HalfWidth` is swept there at the height `Chest`.
     constexpr float Chest = 1.35f, HalfWidth = 0.45f;
-    auto way = shore - from;
+    auto way = to - from;
     Ray ray{from + Vector3{0, Chest, 0}, Normalized(way), way.Length()};
-    return Physics::Current()
-        .CastBall(ray, HalfWidth, LayerMask(1) << Layers::Default, Movers::Skip)
-        .has_value();
+    static const auto solid = LayerMask(1) << Layers::Default | MaskOf("Border");
+    return Physics::Current().CastBall(ray, HalfWidth, solid, Movers::Skip).has_value();
 }
 
-/// Finds the nearest beach or bank that a person in the water can wade straight to. Quays and piers are too
-/// high to get out.
-std::optional<WalkPoint> FindShore(const WalkMap& map, const Vector3& from) {
-    // Metres: searches in circles that are `Step` apart, up to `Farthest` away. The shore must be
-    // within `Low` of the water's surface.
-    constexpr float Step = 4, Farthest = 160, Low = 0.7f;
-    constexpr int Directions = 16;
-    for (auto metres = Step; metres < Farthest; metres += Step) {
-        for (int i = 0; i < Directions; ++i) {
-            auto turn = Quaternion::AngleAxis(360.0f / Directions * static_cast<float>(i), {0, 1, 0});
-            auto place = from + turn * Vector3{0, 0, metres};
-            place.y = City::WaterAt(from);
-            auto shore = map.Nearest(place, Low);
-            if (shore && !IsClosedOff(from, shore->place)) return shore;
+/// Finds the nearest place where a person in the water can get out. Piers are too high for that. `wade` gets
+/// the corners of the way there, which leads round piers and out from below bridges.
+std::optional<WalkPoint> FindShore(const WalkMap& map, const Vector3& from, std::vector<Vector3>& wade) {
+    // Metres: searches a grid of places that are `Step` apart. A shore must be within `Low` of the water's
+    // surface.
+    constexpr float Step = 4, Low = 1.2f;
+    constexpr size_t MostPlaces = 2000;
+    struct Place {
+        Vector3 at;
+        std::pair<int, int> square;
+        size_t before;  ///< index of the place from which this one was reached
+    };
+    std::vector<Place> places{{from, {}, 0}};
+    std::set reached{places[0].square};
+    for (size_t i = 0; i < std::min(places.size(), MostPlaces); ++i) {
+        auto [at, square, before] = places[i];
+        auto shore = map.Nearest({at.x, City::WaterAt(from), at.z}, Low);
+        if (shore && !IsClosedOff(at, shore->place)) {
+            wade = {shore->place};
+            for (auto corner = i; corner > 0; corner = places[corner].before) {
+                auto isNeeded = IsClosedOff(places[places[corner].before].at, wade.front());
+                if (isNeeded) wade.insert(wade.begin(), places[corner].at);
+            }
+            return shore;
+        }
+        for (auto [x, z] : {std::pair{0, 1}, {1, 0}, {0, -1}, {-1, 0}}) {
+            auto next = at + Vector3{Step * static_cast<float>(x), 0, Step * static_cast<float>(z)};
+            std::pair beside{square.first + x, square.second + z};
+            if (reached.contains(beside) || IsClosedOff(at, next)) continue;
+            reached.insert(beside);
+            places.push_back({next, beside, i});
         }
     }
     return {};
@@ -203,11 +221,12 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
     constexpr float Detour = 1.05f;
     auto& map = Navigation::Current().map;
     auto wades = map && IsWading(from);
-    auto start = !map ? std::nullopt : wades ? FindShore(*map, from) : map->Nearest(from);
+    std::vector<Vector3> wade;
+    auto start = !map ? std::nullopt : wades ? FindShore(*map, from, wade) : map->Nearest(from);
     auto end = start ? map->Nearest(goal, BesideWays) : std::nullopt;
     std::vector<Vector3> corners;
     if (!end || !map->FindWay(*start, *end, corners)) return {};
-    if (wades) corners.insert(corners.begin(), start->place);
+    corners.insert(corners.begin(), wade.begin(), wade.end());
     corners.push_back(goal);
     if (!Roads()) return corners;
     FollowedWay drive;
@@ -218,8 +237,7 @@ std::vector<Vector3> IndicatorHintArrow::FindWalk(const Vector3& from, const Vec
         if (auto stage = map->Nearest(drive.Ahead(metres))) stages.push_back(*stage);
     }
     stages.push_back(*end);
-    std::vector<Vector3> staged, there, onwards, direct;
-    if (wades) staged.push_back(start->place);
+    std::vector<Vector3> staged = wade, there, onwards, direct;
     auto last = *start;
     if (!map->FindWay(last, stages.front(), there)) return corners;
     for (size_t i = 0; i + 1 < stages.size(); ++i) {

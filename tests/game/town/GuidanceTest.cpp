@@ -48,7 +48,9 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
                 {{249.3f, 0.3f, 294.5f}, {206.3f, 0.2f, 179}, 60},
                 // From the water on either side of the pier to the pier's end
                 {{-200, -0.5f, 52}, {-240, 0.2f, 36.6f}, 90},
-                {{-186, -0.5f, 33}, {-240, 0.2f, 36.6f}, 90}};
+                {{-186, -0.5f, 33}, {-240, 0.2f, 36.6f}, 90},
+                // From the river below a bridge
+                {{112, -1.3f, -182.4f}, {88.9f, 0.2f, -145.9f}, 60}};
     for (auto& [from, to, seconds] : Ways) {
         player.Teleport(from);
         point->Owner().SetPosition(to);
