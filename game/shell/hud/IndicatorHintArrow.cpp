@@ -88,7 +88,7 @@ bool IsClosedOff(const Vector3& from, const Vector3& to) {
     constexpr float Chest = 1.35f, HalfWidth = 0.45f;
     auto way = to - from;
     Ray ray{from + Vector3{0, Chest, 0}, Normalized(way), way.Length()};
-    static const auto solid = LayerMask(1) << Layers::Default | MaskOf("Border");
+    auto solid = LayerMask(1) << Layers::Default | MaskOf("Border");
     return Physics::Current().CastBall(ray, HalfWidth, solid, Movers::Skip).has_value();
 }
 
