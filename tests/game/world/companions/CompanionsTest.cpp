@@ -49,7 +49,13 @@ TEST_F(CompanionsTest, ACompanionFollowsWhoeverCarriesItsItem) {
     Ref<Companion> dog = World::Current().FindAny<Companion>();
     ASSERT_TRUE(dog);
     hero.Owner().SetPosition({0, 0, 15});
-    app.Advance(6s);
+    app.Advance(1s);
+    auto leg = dog->Owner().FindChild("leg_fl");
+    ASSERT_TRUE(leg);
+    auto before = leg->LocalRotation();
+    app.Advance(100ms);
+    EXPECT_GT(std::abs(leg->LocalRotation().x - before.x), 0.02f) << "it slides along with stiff legs";
+    app.Advance(5s);
     EXPECT_LT(Between(*dog, hero), 2.2f);
     EXPECT_TRUE(dog->isStopped);
 
