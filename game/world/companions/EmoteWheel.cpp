@@ -151,10 +151,11 @@ void EmoteWheel::PlayEmote(const std::string& animationTriggerName, float animat
     if (!IsActive()) return;  // the routine that ends the gesture wouldn't run
     if (isPlayingAnimation) CancelAnimation();
     isPlayingAnimation = true;
+    gesture = animationTriggerName;
     if (!isOnlyUpperBodyAnimation) BlockPlayer(true, false);
     auto player = Character()->Find<Player>();
     if (player && player->isPlayer) RpcPlayEmote(animationTriggerName, isOnlyUpperBodyAnimation);
-    playing = StartRoutine(EndEmote(*this, animationTriggerName, animationLength));
+    playing = StartRoutine(EndEmote(*this, animationLength));
 }
 
 void EmoteWheel::CmdPlayEmote(const std::string& animationTriggerName, bool isOnlyUpperBodyAnimation) {
@@ -168,9 +169,8 @@ void EmoteWheel::RpcPlayEmote(const std::string& animationTriggerName, bool isOn
     animator->Trigger(animationTriggerName);
 }
 
-Routine EmoteWheel::EndEmote(EmoteWheel& self, std::string trigger, float length) {
+Routine EmoteWheel::EndEmote(EmoteWheel& self, float length) {
     co_yield Seconds(length);
-    if (auto animator = self.Figure()) animator->ResetTrigger(trigger);
     self.CancelAnimation();
 }
 
@@ -179,7 +179,9 @@ void EmoteWheel::CancelAnimation() {
     isPlayingAnimation = false;
     if (auto animator = Figure()) {
         animator->SetLayerWeight(2, 0);
-        if (HasFreeHands()) animator->Play(OnFoot, 0.2f);
+        animator->ResetTrigger(gesture);
+        // A gesture's state has the name of its trigger. Another state, for example a fall, goes on.
+        if (animator->State() == gesture) animator->Play(OnFoot, 0.2f);
     }
     BlockPlayer(false, false);
 }

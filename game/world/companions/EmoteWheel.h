@@ -81,10 +81,11 @@ private:
     Animator* Figure() const;
     bool HasFreeHands() const;
     void Open();
-    static Routine EndEmote(EmoteWheel& self, std::string trigger, float length);
+    static Routine EndEmote(EmoteWheel& self, float length);
 
     Routine playing;
     Vector2 walking;                    ///< direction of the walking keys in the last frame
+    std::string gesture;                ///< trigger of the current or last gesture
     Veltrane::UI::BackKeyHold backKey;  ///< lets the back key close the wheel instead of a window
 };
 

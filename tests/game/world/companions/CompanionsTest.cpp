@@ -112,6 +112,15 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     EXPECT_GT(hero.Owner().Position().z, 1);
     wheel->SetEnabled(true);
 
+    input->ChangelMoveInput({});
+    wheel->Choose(2);
+    app.Advance(1s);
+    input->ChangelAimInput(true);
+    app.Advance(2s);
+    EXPECT_NE(hero.animator->State(), "Dance") << "the gesture goes on because he aims";
+    input->ChangelAimInput(false);
+    input->ChangelMoveInput({0, 1});
+
     wheel->ToggleWheel();
     app.Advance(40ms);
     EXPECT_TRUE(wheel->inEmoteWheel && Veltrane::UI::BackKeyHolds.Any());
