@@ -4,6 +4,7 @@
 #include "game/world/controls/DesktopInput.h"
 #include "game/world/items/PlayerInventoryModule.h"
 #include "game/world/people/Health.h"
+#include "game/world/people/MMAModule.h"
 #include "game/world/people/OnFoot.h"
 #include "game/world/people/Player.h"
 #include "game/world/people/ThirdPersonController.h"
@@ -163,10 +164,15 @@ void EmoteWheel::CmdPlayEmote(const std::string& animationTriggerName, bool isOn
 }
 
 void EmoteWheel::RpcPlayEmote(const std::string& animationTriggerName, bool isOnlyUpperBodyAnimation) {
-    auto animator = Figure();
-    if (!animator) return;
-    if (isOnlyUpperBodyAnimation) animator->SetLayerWeight(2, 1);
-    animator->Trigger(animationTriggerName);
+    if (isOnlyUpperBodyAnimation) BlendArms(1);
+    if (auto animator = Figure()) animator->Trigger(animationTriggerName);
+}
+
+/// Shows or hides the arms of a gesture of the upper body. In a fight, MMAModule sets their weight in each
+/// frame, and needs to know it.
+void EmoteWheel::BlendArms(float weight) const {
+    if (auto animator = Figure()) animator->SetLayerWeight(2, weight);
+    if (auto fists = Character()->Find<MMAModule>()) fists->layer2Weight = fists->layer2WeightTarget = weight;
 }
 
 Routine EmoteWheel::EndEmote(EmoteWheel& self, float length) {
@@ -177,8 +183,8 @@ Routine EmoteWheel::EndEmote(EmoteWheel& self, float length) {
 void EmoteWheel::CancelAnimation() {
     StopRoutine(playing);
     isPlayingAnimation = false;
+    BlendArms(0);
     if (auto animator = Figure()) {
-        animator->SetLayerWeight(2, 0);
         animator->ResetTrigger(gesture);
         // A gesture's state has the name of its trigger. Another state, for example a fall, goes on.
         if (animator->State() == gesture) animator->Play(OnFoot, 0.2f);

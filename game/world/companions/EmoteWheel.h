@@ -80,6 +80,7 @@ private:
     SceneObject* Character() const;
     Animator* Figure() const;
     bool HasFreeHands() const;
+    void BlendArms(float weight) const;
     void Open();
     static Routine EndEmote(EmoteWheel& self, float length);
 

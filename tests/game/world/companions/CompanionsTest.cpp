@@ -1,5 +1,6 @@
 #include "game/money/Balances.h"
 #include "game/world/bots/AnimalController.h"
+#include "game/world/bots/CombatZone.h"
 #include "game/world/companions/Companion.h"
 #include "game/world/companions/CompanionManager.h"
 #include "game/world/companions/EmoteWheel.h"
@@ -145,6 +146,21 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     EXPECT_FALSE(wheel->inEmoteWheel);
     wheel->ToggleWheel();
     EXPECT_FALSE(wheel->inEmoteWheel);
+}
+
+TEST_F(CompanionsTest, AWaveIsSeenInAFight) {
+    auto place = World::Current().CreateInactive("Fight");
+    auto zone = place->Add<CombatZone>();
+    MakeMind({0, 0, 30}, Kind::Boxer).Owner().SetParent(place);
+    place->SetActive(true);
+    CombatZone::CurrentZone = zone;
+    auto wheel = hero.Owner().Add<EmoteWheel>();
+    wheel->PlayEmote("Wave", 2, true);
+    app.Advance(1s);
+    EXPECT_TRUE(hero.Find<MMAModule>()->moduleEnabled);
+    EXPECT_EQ(hero.animator->LayerWeight(2), 1);
+    app.Advance(2s);
+    EXPECT_EQ(hero.animator->LayerWeight(2), 0);
 }
 
 TEST_F(CompanionsTest, ADogStrollsUntilSomebodyComesTooNear) {
