@@ -175,7 +175,9 @@ void ManageTPController::Aim(Weapon& weapon) {
         PlayerAnimator->Play(weapon.WeaponAimTriggerName);
     if (thirdPersonController) {
         thirdPersonController->SetRotateOnMove(false);
-        thirdPersonController->SetSensitivity(weapon.aimSensitivity);
+        // A melee weapon has no aimSensitivity. The player may still hold one, for example when he aims while
+        // putting handcuffs on somebody.
+        if (weapon.aimSensitivity > 0) thirdPersonController->SetSensitivity(weapon.aimSensitivity);
     }
     if (weapon.aimParentLocalTarget && weaponController->weaponsParent) {
         auto& parent = *weaponController->weaponsParent;

@@ -62,6 +62,22 @@ TEST_F(ThirdPersonControllerTest, StandsWhileHePutsHandcuffsOnAndThenGoesWhereHe
     }
 }
 
+TEST_F(ThirdPersonControllerTest, AFingerTurnsTheViewAfterAimingWhileHePutHandcuffsOn) {
+    input->ChangeBeatInput(true);  // he takes his melee weapon in hand
+    app.Advance(100ms);
+    input->ChangeBeatInput(false);
+    player.Find<PlayerInteraction>()->Handcuff(MakeBot({0, 0, 1.5f}).Find<PlayerInteraction>());
+    input->ChangelAimInput(true);
+    app.Advance(1s);
+    input->ChangelAimInput(false);
+    app.Advance(8s);
+    auto& yaw = player.Find<ThirdPersonController>()->_cameraTargetYaw;
+    auto before = yaw;
+    input->ChangeFullScreenLookInput({1, 0});
+    app.Advance(200ms);
+    EXPECT_GT(yaw - before, 10);
+}
+
 TEST_F(ThirdPersonControllerTest, PushesHisWayThroughEnemiesWhoHoldHimAtAWall) {
     auto wall = World::Current().CreateInactive("Wall");
     wall->SetPosition(player.Position() + Vector3{0, 1, -0.6f});
