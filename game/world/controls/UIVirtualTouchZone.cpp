@@ -40,6 +40,7 @@ Vector2 UIVirtualTouchZone::Inverted(Vector2 way) const {
 }
 
 void UIVirtualTouchZone::OnPress(PointerEvent& event) {
+    Rest();  // only the newest finger is followed: end the touch of another one
     finger = event.id;
     pointerDownPosition = PlaceOf(event);
     if (handleRect) {

@@ -200,6 +200,8 @@ TEST_F(ControlsTest, TheLookZoneTellsDirections) {
     zone->OnDrag(resting);
     zone->OnRelease(resting);
     EXPECT_EQ(input.lookDirection, (Vector2{1, 0}));
+    zone->OnPress(resting);
+    EXPECT_EQ(input.lookDirection, Vector2());
 }
 
 TEST_F(ControlsTest, TheLookZoneTellsHowFarAMouseMoves) {
