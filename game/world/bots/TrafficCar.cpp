@@ -43,6 +43,10 @@ constexpr uint32_t StepsBetweenLooks = 5;
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 Vector3 LeftOf(const Vector3& way) { return Normalized(Vector3{-way.z, 0, way.x}); }
 
+/// All layers except those of loose things such as lamps. Cars push these aside, and in bends they would stop
+/// for them.
+LayerMask HeavyThings() { return Layers::All & ~(MaskOf("Loose") | MaskOf("Fallen")); }
+
 bool TurnsLeft(const CityLane& lane) {
     // The lane turns left if the angle between its first and its last part is larger than this. The value is
     // the sine of the angle.
@@ -206,7 +210,7 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
     constexpr float Carefully = 5;
     if (IsPassing()) speed = std::min(speed, Carefully);
     auto way = freeWay - gap;
-    if (nextLane >= 0 && (!mayCross || TrafficLights::Now(traffic->Lane(nextLane)) != TrafficLight::Green)) {
+    if (nextLane >= 0 && (!mayCross || !HasGreen())) {
         auto toLine = ToLine();
         if (point + 2 >= here.points.size() || toLine < FarSight) way = std::min(way, toLine);
     }
@@ -215,6 +219,22 @@ float TrafficCar::AllowedSpeed(const Vector3& goal) {
 
 bool TrafficCar::IsNearJunction() const {
     return nextLane >= 0 && traffic->Lane(nextLane).junction >= 0 && ToLine() < FromJunction;
+}
+
+/// Whether the traffic lights let the car enter the next lane. A car that has waited to turn left may still
+/// go at yellow, when oncoming cars stop.
+bool TrafficCar::HasGreen() const {
+    constexpr float HasWaited = 5;  // seconds
+    if (nextLane < 0) return true;
+    auto& next = traffic->Lane(nextLane);
+    auto light = TrafficLights::Now(next);
+    if (light == TrafficLight::Yellow) return standing > HasWaited && TurnsLeft(next);
+    return light == TrafficLight::Green;
+}
+
+/// Whether the car is near a junction and has to wait for the traffic lights or for crossing cars.
+bool TrafficCar::IsWaitingToCross() const {
+    return IsDriving() && !IsOverturned() && !IsPassing() && IsNearJunction() && !(mayCross && HasGreen());
 }
 
 /// Metres to the stop line, where the car waits before the junction.
@@ -230,7 +250,7 @@ float TrafficCar::ToLine() const {
 ///
 ///  - Without traffic lights, the first car goes, and the others wait until it has crossed.
 ///  - With traffic lights, only cars that turn left have to wait, for oncoming cars.
-///  - Nobody enters a junction that he can't leave.
+///  - No car enters a junction while there is no room for it behind the junction.
 bool TrafficCar::MayCross() const {
     if (nextLane < 0) return true;
     auto& next = traffic->Lane(nextLane);
@@ -249,9 +269,9 @@ int32_t TrafficCar::Crossing() const {
     constexpr float TurnTakes = 4;    // seconds that a waiting car needs for its left turn
     constexpr float Standing = 0.5f;  // m/s
     auto toLine = ToLine(), speed = Velocity().Length();
-    // A car that follows another one closely is coming too. If it stands, it is blocked.
+    // A car that drives close behind another one is coming, too. A standing car is blocked by what is ahead.
     auto isComing = toLine < NearLine + TurnTakes * speed && (freeWay > toLine || speed > Standing);
-    return isComing && TrafficLights::Now(next) == TrafficLight::Green ? nextLane : lane;
+    return isComing && HasGreen() ? nextLane : lane;
 }
 
 bool TrafficCar::IsSeen() const {
@@ -268,12 +288,11 @@ float TrafficCar::FreeWay() {
     auto to = PointAhead(HalfLength() + 8) + Vector3{0, Height, 0};
     // The ray follows the road's slope. A horizontal ray would hit the road where it leads uphill.
     Ray sight{from, Normalized(to - from), FarSight};
-    // Ignore loose things such as lamps: the car pushes them aside, and in a bend it would stop for them.
-    auto heavy = Layers::All & ~(MaskOf("Loose") | MaskOf("Fallen"));
+    auto heavy = HeavyThings();
     auto hit = Physics::Current().CastBall(sight, Width, heavy, Movers::Only);
     sight.length = hit ? hit->distance : NearSight;
     if (auto wall = Physics::Current().Cast(sight, heavy)) hit = wall;
-    // A car that stands askew after a crash sees its own side.
+    // After a crash, the car may stand askew to its lane. Then the ray hits the car itself.
     if (hit && hit->collider->AttachedTo() == body) hit = {};
     return WaitFor(hit ? &*hit : nullptr) ? hit->distance : FarSight;
 }
@@ -281,9 +300,10 @@ float TrafficCar::FreeWay() {
 /// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free.
 ///
 ///  - The car overtakes a standing vehicle that isn't a TrafficCar, when the other side of the road is free.
-///  - It waits without a time limit for the player, for vehicles and cars before a junction, and for
-///    cars that wait for any of these. Otherwise it would push them onto the junction.
-///  - It ignores any other obstacle after it has waited for longer than a red light lasts.
+///  - It waits without a time limit for the player, for cars that wait to cross a junction, and for cars
+///    that stand behind any of these.
+///  - After waiting for longer than a red light lasts, it squeezes past any other obstacle. It does so only
+///    when its own traffic light is green, or it would push the obstacle into the cars that cross.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
     // After waiting for `Short` seconds, the car honks and may overtake. After `Patience` seconds, which is
     // longer than a red light, it ignores the obstacle for `Squeezing` seconds.
@@ -294,16 +314,19 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
     auto other = object ? object->Find<TrafficCar>() : nullptr;
     auto isPlayer = object && Player::IsPlayer(*object);
-    auto isBehind = other && other->IsDriving() && other->lane == lane && !other->IsOverturned();
-    auto isFirst = isPlayer || (vehicle && IsNearJunction()) || (isBehind && other->IsNearJunction());
+    auto isFirst = isPlayer || (other && other->lane == lane && other->IsWaitingToCross());
     queued = isFirst ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
     gap = vehicle ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
-    if (queued > 0) waiting = std::min(waiting, Patience);
+    if (queued > 0) waiting = std::min(waiting, Short + 1);
+    auto isNearJunction = IsNearJunction();
+    if (isNearJunction && !HasGreen()) waiting = std::min(waiting, Patience);
     if (waiting > Patience + Squeezing) waiting = 0;
     if ((vehicle || isPlayer) && waiting > Short) Honk();
-    if (vehicle && waiting > Short && !IsPassing() && CanPass(*vehicle)) {
+    // Near a junction, the player may only be waiting to cross it.
+    auto mayOvertake = vehicle && waiting > Short && !(isPlayer && isNearJunction);
+    if (mayOvertake && !IsPassing() && (waiting > Patience || CanPass())) {
         if (ahead->distance < Room) {
             // Too near to overtake. With this value, Press() reverses the car first.
             stuckFor = StuckAfter + Clock::FixedStep();
@@ -334,19 +357,17 @@ void TrafficCar::RunEngine(float loudness) {
     engine.UpdateSound(*kit, loudness * share);
 }
 
-/// Whether the car can overtake `vehicle`: the other side of the road is free. Near a junction, a vehicle
-/// with a driver may only be waiting to cross it, and a red light would stop the car on the wrong side.
-bool TrafficCar::CanPass(const VehicleSync& vehicle) const {
+/// Whether the other side of the road is free, so that the car can overtake. Near a junction it also needs a
+/// green light: a red one would stop it on the wrong side.
+bool TrafficCar::CanPass() const {
     constexpr float Oncoming = 50, Height = 0.95f;
     auto isNearJunction = IsNearJunction();
-    if (isNearJunction) {
-        auto isDriven = std::ranges::any_of(vehicle._seats, &Seat::Player);
-        if (isDriven || TrafficLights::Now(traffic->Lane(nextLane)) != TrafficLight::Green) return false;
-    }
-    // Look along the other side of the road in short pieces, because it may bend. A single straight look
-    // would then hit the standing vehicle itself. Oncoming cars cross a junction straight on, even if this
-    // car is going to turn.
+    if (isNearJunction && !HasGreen()) return false;
+    // Check the other side of the road in short pieces, because the road may bend. A single straight ray
+    // would then hit the standing vehicle itself. Beyond the stop line, go straight on even if this car will
+    // turn: oncoming cars come from there. There is no road to check for walls then.
     constexpr float Piece = 10;
+    auto heavy = HeavyThings();
     auto road = Owner().Position();
     auto from = Vector3{}, straight = Vector3{};
     for (float metres = 0; metres < Oncoming; metres += Piece) {
@@ -357,8 +378,8 @@ bool TrafficCar::CanPass(const VehicleSync& vehicle) const {
         if (metres == 0) from = road + aside;
         auto way = ahead + aside - from;
         Ray sight{from, Normalized(way), way.Length()};
-        if (Physics::Current().CastBall(sight, Height, Layers::All, Movers::Only)) return false;
-        if (metres < FromJunction && Physics::Current().Cast(sight)) return false;
+        if (Physics::Current().CastBall(sight, Height, heavy, Movers::Only)) return false;
+        if (metres < FromJunction && !isBeyondLine && Physics::Current().Cast(sight, heavy)) return false;
         road = ahead;
         from = ahead + aside;
     }

@@ -42,6 +42,7 @@ public:
     Vector3 Velocity() const;
     bool IsDriving() const { return traffic; }
     bool IsLost() const;  ///< whether the car is off the road, overturned or stuck; call only while it drives
+    bool IsOverturned() const;
     bool IsSeen() const;  ///< whether the car is in front of the camera
     /// Index of the lane that other cars must not cross: the car's own lane or, as soon as it may enter a
     /// junction, its lane through the junction. -1 while the car doesn't drive.
@@ -59,10 +60,11 @@ private:
     float FreeWay();
     bool WaitFor(const RayHit* ahead);
     void Honk();
-    bool CanPass(const VehicleSync& vehicle) const;
+    bool CanPass() const;
     bool IsPassing() const;
     bool IsNearJunction() const;
-    bool IsOverturned() const;
+    bool HasGreen() const;
+    bool IsWaitingToCross() const;
     float ToLine() const;
     bool MayCross() const;
     float HalfLength() const;

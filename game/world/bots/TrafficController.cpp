@@ -133,7 +133,7 @@ void TrafficController::Collect(const Vector3& center) {
 
 bool TrafficController::IsFreeToCross(int32_t lane, const TrafficCar& by) const {
     return std::ranges::none_of(driving, [&](auto& car) {
-        auto other = car && car.Get() != &by ? car->Crossing() : -1;
+        auto other = car && car.Get() != &by && !car->IsOverturned() ? car->Crossing() : -1;
         return other >= 0 && Lane(other).junction == Lane(lane).junction && DoMeet(Lane(other), Lane(lane));
     });
 }
@@ -142,7 +142,7 @@ bool TrafficController::CanLeave(int32_t lane) const {
     constexpr float Room = 10, Standing = 0.5f;  // metres, m/s
     auto& [points, next, speed, junction, phase] = Lane(lane);
     return std::ranges::none_of(driving, [&](auto& car) {
-        if (!car || car->Velocity().Length() > Standing) return false;
+        if (!car || car->IsOverturned() || car->Velocity().Length() > Standing) return false;
         auto isNear = (car->Owner().Position() - points.back()).Length() < Room;
         return isNear && std::ranges::find(next, car->Crossing()) != next.end();
     });
@@ -183,8 +183,8 @@ void TrafficController::CollectTaken(const Vector3& center) {
     if (oldest != taken.end()) (*oldest)->Owner().Destroy();
 }
 
-/// Puts a car at a random place, at least `least` metres from `center`. If that is `nearest` or more, the car
-/// doesn't appear in the player's view, except far away. False if no free place was found.
+/// Puts a car at a random place, at least `least` metres from `center`. Unless `least` is smaller than
+/// `nearest`, the place is out of the player's view or far away. Returns false if no free place was found.
 bool TrafficController::Place(const Vector3& center, float least) {
     constexpr int Tries = 30;
     constexpr float Unnoticed = 120;  // metres from which nobody notices that a car appears

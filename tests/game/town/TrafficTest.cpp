@@ -128,9 +128,15 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
     traffic.count = 0;
     for (auto car : cars) car->MoveToPool();
     auto& lanes = CityMap::Current().lanes;
-    // The lane's first point, and the index of the point where the car stands.
-    const std::pair<Vector3, size_t> stands[] = {{{-49.7f, 7.2f, 375.2f}, 3}, {{-145.6f, 0, -116.9f}, 4}};
-    for (auto& [laneStart, at] : stands) {
+    struct Stand {
+        Vector3 laneStart;  ///< the lane's first point
+        size_t at;          ///< index of the lane's point where the car stands
+        bool hasDriver;
+    };
+    const Stand stands[] = {{{-49.7f, 7.2f, 375.2f}, 3, false},
+                            {{-145.6f, 0, -116.9f}, 4, false},
+                            {{-145.6f, 0, -116.9f}, 4, true}};
+    for (auto& [laneStart, at, hasDriver] : stands) {
         auto lane = std::ranges::find_if(lanes, [&](auto& each) {
             return each.junction < 0 && (each.points[0] - laneStart).Length() < 1;
         });
@@ -142,13 +148,15 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
         parked->SetPosition(place + Vector3{0, 0.3f, 0});
         parked->SetRotation(Quaternion::LookAlong(points[at + 1] - place));
         parked->SetActive(true);
+        if (hasDriver) cars[0]->SeatDriver(*parked->Find<VehicleSync>());
         Pass(1);
         cars[0]->Drive(traffic, static_cast<int32_t>(lane - lanes.begin()), at - 3);
         auto ahead = Normalized(points[at + 1] - place);
         auto isPast = [&] { return Dot(cars[0]->Owner().Position() - place, ahead) > 5; };
         for (int i = 0; i < 60 && !isPast(); ++i) Pass(1);
-        EXPECT_TRUE(isPast()) << place.x;
-        EXPECT_LT((parked->Position() - place).Length(), 0.5f) << place.x;
+        EXPECT_TRUE(isPast()) << place.x << hasDriver;
+        EXPECT_LT((parked->Position() - place).Length(), 0.5f) << place.x << hasDriver;
+        parked->Destroy();
     }
 }
 
