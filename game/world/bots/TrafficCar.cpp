@@ -92,6 +92,7 @@ void TrafficCar::Drive(TrafficController& among, int32_t onLane, size_t from) {
     point = from + 1;
     freeWay = FarSight;
     waiting = standing = 0;
+    standsUntil = 0;
     passed = nullptr;
     mayCross = false;
     auto way = Normalized(points[point] - points[from]);
@@ -201,6 +202,7 @@ Vector3 TrafficCar::PointAhead(float metres) const {
 /// cars.
 float TrafficCar::AllowedSpeed(const Vector3& goal) {
     constexpr float Braking = 3.5f;  // m/s²; how strongly the car brakes before an obstacle
+    if (World().Time().Time() < standsUntil) return 0;
     auto& here = traffic->Lane(lane);
     auto speed = here.speed * hurry / ToKmh;
     auto further = PointAhead(18);
@@ -310,6 +312,8 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     constexpr float Patience = 20, Squeezing = 3, Short = 3;
     constexpr float Room = 4.5f;      // metres that the car needs in front of it to start overtaking
     constexpr int LongestQueue = 20;  // a longer queue must be a circle of cars that wait for each other
+    // Seconds for which the car still stands when the player, on foot, has stepped aside.
+    constexpr double TimeToGetIn = 3;
     auto object = ahead ? &ahead->collider->Owner() : nullptr;
     auto vehicle = object ? object->FindUpward<VehicleSync>() : nullptr;
     auto other = object ? object->Find<TrafficCar>() : nullptr;
@@ -318,6 +322,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     queued = isFirst ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
     gap = vehicle ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
+    if (isWaiting && isPlayer && !vehicle) standsUntil = World().Time().Time() + TimeToGetIn;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
     if (queued > 0) waiting = std::min(waiting, Short + 1);
     auto isNearJunction = IsNearJunction();

@@ -85,6 +85,7 @@ private:
     double quietUntil = 0;  ///< game time before which it doesn't honk again
     WeakRef<SceneObject> passed;  ///< the standing vehicle that it overtakes
     float standing = 0;           ///< seconds for which the car has stayed near `stoodAt`
+    double standsUntil = 0;       ///< game time until which it waits for the player to get in
     Vector3 stoodAt;
     bool mayCross = false;  ///< whether it may enter the next junction
     float stuckFor = 0;     ///< seconds without moving though no obstacle is in sight

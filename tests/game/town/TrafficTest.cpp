@@ -73,6 +73,17 @@ TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
     auto place = player.Owner().Position();
     Pass(25);
     EXPECT_LT((player.Owner().Position() - place).Length(), 0.3f);
+
+    // When he steps aside, the car gives him time to get in.
+    auto cars = World::Current().FindAll<TrafficCar>();
+    auto away = [&](auto car) { return (car->Owner().Position() - place).Length(); };
+    auto& car = (*std::ranges::min_element(cars, {}, away))->Owner();
+    auto stop = car.Position();
+    player.Teleport(onTheStreet - Vector3{0, 0, 4});
+    Pass(2.5f);
+    EXPECT_LT((car.Position() - stop).Length(), 0.3f);
+    Pass(5);
+    EXPECT_GT((car.Position() - stop).Length(), 5);
 }
 
 TEST_F(TrafficTest, WhatIsShotLeavesTheTrafficAndIsHarmed) {
