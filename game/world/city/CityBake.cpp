@@ -63,7 +63,7 @@ static std::shared_ptr<WalkMap> BakeMap(float halfWidth, float mass) {
         if (mass > 0 && (kind.loose || (kind.rooted > 0 && kind.rooted * 1000 < mass))) continue;
         for (auto& box : kind.boxes) {
             auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
-            ground.AddBlock(Matrix4::FromPose(place, thing.Rotation(), box[1] * thing.Scale()));
+            ground.AddBlock(Matrix4::FromPose(place, thing.Rotation() * TurnOf(box), box[1] * thing.Scale()));
         }
         if (kind.mesh) add(thing);
     }

@@ -194,7 +194,7 @@ void City::AddSolids(const CityThing& thing, const CityKind& kind, const Looks& 
     for (auto& box : kind.boxes) {
         auto place = thing.at + thing.Rotation() * (box[0] * thing.Scale());
         auto size = box[1] * thing.Scale();
-        auto solid = Solid(thing.model.c_str(), place, thing.Rotation(), size);
+        auto solid = Solid(thing.model.c_str(), place, thing.Rotation() * TurnOf(box), size);
         // Posts have no grip, so that cars glance off them.
         if (std::max(size.x, size.z) < WidestPost) solid->Find<Collider>()->grip = 0;
         auto isPot = &box != &kind.boxes[0] && place.y + size.y / 2 < thing.at.y + HighestPot &&

@@ -41,6 +41,11 @@ void ForEachMesh(const CityThing& thing, const Model& model, Visitor visit) {
     }
 }
 
+/// How one of CityKind::boxes is turned in the model's space.
+inline Quaternion TurnOf(const std::vector<Vector3>& box) {
+    return box.size() > 2 ? Quaternion::FromEuler(box[2]) : Quaternion();
+}
+
 /// Whether a part is water, which gets no collider: people wade in it.
 inline bool IsWater(const Model::Part& part) { return part.name == "water"; }
 

@@ -16,8 +16,9 @@ namespace Game {
 /// What all things with the same model have in common, for example all palms.
 struct CityKind {
     std::string model;
-    std::vector<std::vector<Vector3>> boxes;  ///< colliders: middle and size of each, in the model's space
-    bool mesh = false;                        ///< uses the visible mesh as the collider, instead of `boxes`
+    /// Colliders in the model's space: middle and size of each, and its Euler angles if it is turned.
+    std::vector<std::vector<Vector3>> boxes;
+    bool mesh = false;  ///< uses the visible mesh as the collider, instead of `boxes`
     /// Stays a separate object when the camera is far away. Others are then part of their square's mesh.
     bool alone = false;
     bool airy = false;   ///< made of thin rods; has no shadow at low quality, where it would be a dark blot

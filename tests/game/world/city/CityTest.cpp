@@ -101,6 +101,33 @@ TEST_F(CityTest, KeepsEverybodyInside) {
     }
 }
 
+TEST_F(CityTest, HousesAreSolidWhereTheyAreSeen) {
+    struct Spot {
+        const char* model;
+        Vector3 place;  // in the model's space
+        bool isSolid;
+        const char* what;
+    };
+    auto things = CityThings::Current();
+    for (auto& [model, place, isSolid, what] : std::initializer_list<Spot>{
+             {"tower_round", {7.8f, 1, 0}, true, "its ground floor"},
+             {"tower_round", {9, 1, 0}, false, "below its upper floors"},
+             {"tank", {3.2f, 1, 3.2f}, true, "its round wall"},
+             {"tank", {4, 1, 4}, false, "beside its round wall"},
+             {"silos", {6.6f, 1, 2.2f}, false, "beside its round wall"},
+             {"house_corner", {-6.4f, 1, 5.9f}, false, "beside its round corner"},
+         }) {
+        auto thing = std::ranges::find(things->things, model, &CityThing::model);
+        ASSERT_NE(thing, things->things.end()) << model;
+        auto at = thing->at + thing->Rotation() * (place * thing->Scale());
+        auto solids = Physics::Current().Within(at, 0.05f);
+        EXPECT_EQ(
+            std::ranges::count(solids, model, [](auto solid) -> auto& { return solid->Owner().Name(); }) > 0,
+            isSolid)
+            << model << ", " << what;
+    }
+}
+
 TEST_F(CityTest, LeadsPeopleToAllItsPlaces) {
     auto& city = CityMap::Current();
     auto& walkable = *Navigation::Current().map;
