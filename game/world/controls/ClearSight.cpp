@@ -18,9 +18,9 @@ LayerMask Vehicles() { return MaskOf("Vehicle") | MaskOf("Vehicles"); }
 
 std::vector<MeshView*> LooksOf(const SceneObject& whole) { return whole.FindAllBelow<MeshView>(true); }
 
-/// Whether `solid` is the post of a street lamp or traffic light, and stands close to the line between two
-/// places, as seen from above. Such a post has to fade even if it doesn't hide the player, because it hides
-/// much of the street ahead of him.
+/// Whether `solid` is a post, and stands close to the line between two places, as seen from above. A street
+/// lamp or traffic light there has to fade even if it doesn't hide the player, because it hides much of the
+/// street ahead of him.
 bool IsPostBeside(const Collider& solid, const Vector3& from, const Vector3& to) {
     // Metres: a post's largest thickness, its smallest height, and its largest distance from the line.
     constexpr float Thickest = 0.35f, Lowest = 2, Beside = 0.5f;
@@ -146,7 +146,8 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const B
                                        [&](auto& from) { return look->IsBetween(from + begin, camera); });
         };
         auto foot = FootOf(*solid, looks, groundHeight);
-        if (isPost) Fade(looks, foot);
+        if (isPost && std::ranges::none_of(looks, [](auto look) { return IsAttached(*look); }))
+            Fade(looks, foot);
         for (auto look : looks) {
             if (!hides(look)) continue;
             auto isPart = IsAttached(*look);

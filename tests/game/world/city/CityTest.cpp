@@ -116,6 +116,10 @@ TEST_F(CityTest, HousesAreSolidWhereTheyAreSeen) {
              {"tank", {4, 1, 4}, false, "beside its round wall"},
              {"silos", {6.6f, 1, 2.2f}, false, "beside its round wall"},
              {"house_corner", {-6.4f, 1, 5.9f}, false, "beside its round corner"},
+             {"house_villa", {5.5f, 1, 4.9f}, true, "the post of its porch"},
+             {"hotel", {3.3f, 1, 7.7f}, true, "the post of its canopy"},
+             {"workshop", {0, 1, 5.75f}, true, "its gate"},
+             {"shop_market", {2.9f, 1, -4.3f}, true, "its air conditioner"},
          }) {
         auto thing = std::ranges::find(things->things, model, &CityThing::model);
         ASSERT_NE(thing, things->things.end()) << model;
