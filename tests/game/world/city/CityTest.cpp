@@ -112,6 +112,7 @@ TEST_F(CityTest, HousesAreSolidWhereTheyAreSeen) {
     for (auto& [model, place, isSolid, what] : std::initializer_list<Spot>{
              {"tower_round", {7.8f, 1, 0}, true, "its ground floor"},
              {"tower_round", {9, 1, 0}, false, "below its upper floors"},
+             {"tower_slab", {0, 1, 5.8f}, false, "below its upper floors"},
              {"tank", {3.2f, 1, 3.2f}, true, "its round wall"},
              {"tank", {4, 1, 4}, false, "beside its round wall"},
              {"silos", {6.6f, 1, 2.2f}, false, "beside its round wall"},
