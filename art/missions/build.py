@@ -585,7 +585,7 @@ def race(stage, m, won, lost):
     won, lost = [silence, *won], [silence, *lost]
     explain = call(stage.root, "Game.MissionStage", "ExplainFailure", "race_failed")
     car = m["car"] | {"name": "race_car"}
-    stage.vehicle(car, [start, music, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Way 0"), None, "SetActive", True)],
+    stage.vehicle(car, [start, music, call(stage.path("Start"), None, "SetActive", False), call(stage.path("Begun"), None, "SetActive", True)],
                   [call(stage.root, "Game.MissionStage", "ExplainFailure", "car_lost"), *lost], [])
     rivals = []
     for i, rival in enumerate(m["rivals"]):
@@ -595,6 +595,9 @@ def race(stage, m, won, lost):
                       [call(own, "Game.CarAI", "StopDriving")])
     stage.add(race_caller([stage.path(rival) for rival in rivals]))
     stage.clear_lanes()
+    # Shows the first gate only once, although the player may leave his car during the race and get in again.
+    stage.add(thing("Begun", active=False, components=[{"Game.TutorialActivator": {
+        "OnEnableEvent": [call(stage.path("Way 0"), None, "SetActive", True)]}}]))
     ends = {"at": m["finish"], "gate": m["gate"], "radius": 8}
     stage.add(chase_music(False), thing("Start", car["at"], components=[{"Game.MissionPath": {"priority": 1, "missionTarget": stage.path("race_car")}}],
                                         children=[thing("Goal", template="Game/Things/Goal")]),

@@ -583,6 +583,22 @@ TEST_F(MissionsTest, WhoDrivesIntoTheSeaGoesOnWithTheRace) {
     }
 }
 
+TEST_F(MissionsTest, WhoLeavesTheCarGoesOnWithTheRace) {
+    Begin();
+    MissionController::CurrentMission = 3;
+    BeginMission(MissionDetails::FirstBonusId);
+    auto& race = dynamic_cast<MissionGenericRacing&>(*MissionController::Ins->Get()->currentGenericMission);
+    auto gate = race.Owner().FindChild("Way 0"), next = race.Owner().FindChild("Way 1");
+    GetIn(*race.playerCar->vehicleSync);
+    EXPECT_TRUE(gate->IsActive());
+    Drive(gate->Position());
+    Pass(100ms);
+    player().playerInteraction->InstantExitVehicle();
+    GetIn(*race.playerCar->vehicleSync);
+    EXPECT_FALSE(gate->IsActive());
+    EXPECT_TRUE(next->IsActive());
+}
+
 /// A player who can't steer yet speeds up at once, or only when the rivals have left.
 TEST_F(MissionsTest, NoRivalPushesWhoOnlySpeedsUpAtTheStart) {
     Begin();
