@@ -357,8 +357,8 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
     }
     way.Follow(from);
     NoteDrivingOn(from);
-    // Forget a way that the driver has left. Otherwise the arrow would point through the houses.
-    auto hasStrayed = !playerView && way.HasStrayed();
+    // Forget a way that the player has left. Otherwise the arrow would point through the houses.
+    auto hasStrayed = way.HasStrayed();
     if (hasStrayed) way.Forget();
     if (isElsewhere || hasStrayed || (now >= nextLook && hasMoved)) {
         nextLook = now + BetweenLooks;

@@ -87,6 +87,27 @@ TEST_F(GuidanceTest, TheArrowLeadsPastYardsButNotFarRound) {
     }
 }
 
+/// He zigzags and leaves the way again and again. In between, the arrow must not point at the goal through
+/// the houses.
+TEST_F(GuidanceTest, TheArrowStaysCalmWhileAWalkerZigzags) {
+    ASSERT_TRUE(app.Start("Drive"));
+    auto& player = *Player::Instance->Get();
+    auto& ahead = player.Owner().FindBelow<IndicatorHintArrow>(true)->dir;
+    auto point = World::Current().Create("Point")->Add<ShowIndicator>();
+    point->priority = 1;
+    point->Owner().SetPosition({226.8f, 0.2f, -329.9f});
+    player.Teleport({379.1f, 0.3f, -209.2f});
+    Pass(1s);
+    auto before = ahead;
+    for (int looks = 0; looks < 100; ++looks) {
+        auto angle = Yaw(CameraManager::Ins->Get()->GetActiveCamera()->Owner());
+        auto way = std::atan2(ahead.x, ahead.z) - angle + (looks / 20 % 2 ? 1.5f : -1.5f);
+        GameInput::Ins->Get()->ChangelMoveInput({std::sin(way), std::cos(way)});
+        Pass(100ms);
+        EXPECT_GT(Dot(std::exchange(before, ahead), ahead), 0) << Hands::Place().x << ' ' << Hands::Place().z;
+    }
+}
+
 /// The arrow first wants him to turn round, and later to go on in his direction. It must not point at
 /// the houses in between, as it once did.
 TEST_F(GuidanceTest, WhoDrivesOnAgainstTheArrowSeesItTurnOnce) {
