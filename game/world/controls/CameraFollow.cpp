@@ -153,14 +153,17 @@ float CameraFollow::SwingRound(float speedAhead, float seconds) {
     return MoveTowards(turned, reversing > Manoeuvre ? 180 : 0, Swing * seconds);
 }
 
+float CameraFollow::Closeness() const {
+    auto distanceOf = [&](const Vector3& place) { return (place - car->Position()).Length(); };
+    return 1 - std::min(distanceOf(Owner().Position()) / std::max(distanceOf(*wanted), 0.1f), 1.0f);
+}
+
 void CameraFollow::Look(float seconds) {
     auto& seen = temporaryLookAtTarget ? *temporaryLookAtTarget : *car;
     auto look = Quaternion::LookAlong(seen.Position() - Owner().Position()).ToEuler();
     // The closer a house pushes the camera to the car, the further the camera looks over it.
-    constexpr float MostOver = 36;  // degrees
-    auto distanceOf = [&](const Vector3& place) { return (place - car->Position()).Length(); };
-    auto missing = 1 - std::min(distanceOf(Owner().Position()) / std::max(distanceOf(*wanted), 0.1f), 1.0f);
-    if (!temporaryLookAtTarget) look.x = std::remainder(look.x, 360.0f) - missing * MostOver;
+    constexpr float MostOver = 24;  // degrees
+    if (!temporaryLookAtTarget) look.x = std::remainder(look.x, 360.0f) - Closeness() * MostOver;
     Owner().SetRotation(Quaternion::FromEuler(look));
     if (!temporaryLookAtTarget) return;
     temporaryLookTargetDuration -= seconds;
@@ -168,12 +171,14 @@ void CameraFollow::Look(float seconds) {
 }
 
 void CameraFollow::Widen(float seconds) {
-    // The field of view grows by up to `Most` degrees, which it reaches at the speed `AtSpeed`, in m/s.
+    // The field of view grows by up to `Most` degrees, which it reaches at the speed `AtSpeed`, in m/s. It
+    // also grows when a wall brings the camera close to the vehicle. Otherwise, the picture would show little
+    // more than the edge of the roof.
     constexpr float Most = 30, AtSpeed = 30;
     constexpr float Length = 0.3f;  // seconds for the change, so that a crash doesn't jerk the picture
     if (!camera) return;
     auto speed = carRigidbody ? carRigidbody->Velocity().Length() : 0;
-    auto target = defaultFOV + Most * std::min(speed / AtSpeed, 1.0f);
+    auto target = defaultFOV + Most * std::min(std::max(speed / AtSpeed, Closeness()), 1.0f);
     camera->fieldOfView = Smooth(camera->fieldOfView, target, vec, Length, seconds);
 }
 

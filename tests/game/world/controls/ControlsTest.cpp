@@ -474,6 +474,7 @@ TEST_F(ControlsTest, TheChaseCameraStaysOutOfHouses) {
     EXPECT_GT(object->Position().y, 2.5f) << "over the roof";
     auto look = object->Rotation() * Vector3{0, 0, 1};
     EXPECT_GT(look.x, 0.7f) << "ahead, not down";
+    EXPECT_GT(object->Find<Camera>()->ToScreen({0, 0.7f, 0}).y, 0) << "the middle of the roof is visible";
 }
 
 TEST_F(ControlsTest, ABusBehindTheCarDoesNotHideIt) {
