@@ -7,8 +7,8 @@
 
 namespace Game {
 
-/// A list of all components of class T, which add themselves in OnCreate(). Use it for frequent searches:
-/// World::FindAll() looks at every object of the city, which takes several milliseconds.
+/// A list of all components of class T. T has to call Add() in its OnCreate(). Use the list for frequent
+/// searches: World::FindAll() looks at every object of the city, which takes several milliseconds.
 template <class T>
 class Listed {
 public:

@@ -226,8 +226,8 @@ void Walker::MovePart(const Vector3& by, bool isLast) {
     isGrounded = mover.isGrounded;
     PutAt(mover.at);
 
-    // Listeners are called once per Move(). What stopped the walker in an earlier part usually still stops it
-    // in the last one.
+    // Listeners are told only what the walker met in the last part. What stopped it in an earlier part
+    // usually still stops it then.
     if (isLast) mover.NotifyListeners();
 }
 

@@ -95,8 +95,8 @@ bool IsClosedOff(const Vector3& from, const Vector3& to) {
 /// Finds the nearest place where a person in the water can get out. Piers are too high for that. `wade` gets
 /// the corners of the way there, which leads round piers and out from below bridges.
 std::optional<WalkPoint> FindShore(const WalkMap& map, const Vector3& from, std::vector<Vector3>& wade) {
-    // Metres: searches a grid of places that are `Step` apart. A shore must be within `Low` of the water's
-    // surface.
+    // Metres: searches a grid of places that are `Step` apart. A shore must be within `Low` of such a place,
+    // and of the water's surface.
     constexpr float Step = 4, Low = 1.2f;
     constexpr size_t MostPlaces = 2000;
     struct Place {
@@ -203,7 +203,7 @@ Vector3 IndicatorHintArrow::LeadsFrom(const Vector3& road) {
     auto corners = Roads()->Find(road, Goal(), DriveGround::Current->lock().get());
     if (corners.empty()) return {};
     auto isAhead = [&](auto& at) { return (at - road).Length() > Beside; };
-    auto goal = corners.end() - 1;  // even if it is nearer than `Beside`
+    auto goal = corners.end() - 1;  // taken if all other corners are too near
     return *std::find_if(corners.begin(), goal, isAhead) - road;
 }
 

@@ -154,8 +154,8 @@ void CityCrowd::Replace(size_t who, const Vector3& center) {
 }
 
 /// Returns a random waypoint where a new pedestrian can appear without being noticed, or any waypoint around
-/// the player while the streets are being filled. Tries only a few, and returns null if he sees all of them
-/// from nearby, or if enough people are there already.
+/// the player while the streets are being filled. Tries only a few waypoints. Returns null if each of them is
+/// crowded, or near the player and in his view.
 AIWaypointSystem* CityCrowd::FindPlace(const Vector3& center) const {
     std::vector<AIWaypointSystem*> around;
     for (auto& waypoint : waypoints) {

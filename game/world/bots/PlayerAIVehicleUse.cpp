@@ -87,7 +87,7 @@ void PlayerAI::ServerEvent_GotKickedOutOfCar() {
     if (!_targetedWaypoint) {
         auto place = FallbackPoint();
         _targetedWaypoint = place ? place->Find<AIWaypointSystem>() : nullptr;
-        // If no way leads on from there, everybody who was dragged out of a car would gather there.
+        // If no way leads on from the fallback point, people who were dragged out of cars would gather there.
         if (!_targetedWaypoint || _targetedWaypoint->nextWaypoints.empty())
             _targetedWaypoint = AIWaypointSystem::NearestForWalkers(Owner().Position());
     }

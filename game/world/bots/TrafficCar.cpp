@@ -36,15 +36,15 @@ constexpr float FarSight = 30, NearSight = 15;
 constexpr float Reached = 3;        // metres; the car has reached a point of its lane when it is this close
 constexpr float StuckAfter = 3;     // seconds; a car that can't move for this long reverses
 constexpr float Aside = 3.4f;       // metres; an overtaking car drives this far to the left of its lane
-constexpr float FromJunction = 25;  // metres before the stop line in which a car is near a junction
+constexpr float FromJunction = 25;  // metres; a car is near a junction when the stop line is closer
 constexpr float NearLine = 10;      // metres before a junction at which a car checks whether it may cross
 constexpr uint32_t StepsBetweenLooks = 5;
 
 Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 Vector3 LeftOf(const Vector3& way) { return Normalized(Vector3{-way.z, 0, way.x}); }
 
-/// All layers except those of loose things such as lamps. Cars push these aside, and in bends they would stop
-/// for them.
+/// All layers except those of loose things such as lamps. Cars push loose things aside, and needn't stop for
+/// those beside a bend.
 LayerMask HeavyThings() { return Layers::All & ~(MaskOf("Loose") | MaskOf("Fallen")); }
 
 bool TurnsLeft(const CityLane& lane) {
@@ -234,7 +234,7 @@ bool TrafficCar::HasGreen() const {
     return light == TrafficLight::Green;
 }
 
-/// Whether the car is near a junction and has to wait for the traffic lights or for crossing cars.
+/// Whether the car is near a junction that it may not enter yet. False if it is overturned or overtaking.
 bool TrafficCar::IsWaitingToCross() const {
     return IsDriving() && !IsOverturned() && !IsPassing() && IsNearJunction() && !(mayCross && HasGreen());
 }
@@ -251,7 +251,7 @@ float TrafficCar::ToLine() const {
 /// Whether the other cars let this one enter the next junction. AllowedSpeed() checks the traffic lights.
 ///
 ///  - Without traffic lights, the first car goes, and the others wait until it has crossed.
-///  - With traffic lights, only cars that turn left have to wait, for oncoming cars.
+///  - With traffic lights, only cars that turn left give way, to oncoming cars.
 ///  - No car enters a junction while there is no room for it behind the junction.
 bool TrafficCar::MayCross() const {
     if (nextLane < 0) return true;
@@ -271,7 +271,8 @@ int32_t TrafficCar::Crossing() const {
     constexpr float TurnTakes = 4;    // seconds that a waiting car needs for its left turn
     constexpr float Standing = 0.5f;  // m/s
     auto toLine = ToLine(), speed = Velocity().Length();
-    // A car that drives close behind another one is coming, too. A standing car is blocked by what is ahead.
+    // An obstacle before the stop line blocks a standing car. A moving car follows the obstacle, which is
+    // probably another car, and is coming, too.
     auto isComing = toLine < NearLine + TurnTakes * speed && (freeWay > toLine || speed > Standing);
     return isComing && HasGreen() ? nextLane : lane;
 }
@@ -304,8 +305,8 @@ float TrafficCar::FreeWay() {
 ///  - The car overtakes a standing vehicle that isn't a TrafficCar, when the other side of the road is free.
 ///  - It waits without a time limit for the player, for cars that wait to cross a junction, and for cars
 ///    that stand behind any of these.
-///  - After waiting for longer than a red light lasts, it squeezes past any other obstacle. It does so only
-///    when its own traffic light is green, or it would push the obstacle into the cars that cross.
+///  - After waiting for longer than a red light lasts, it squeezes past any other obstacle. Near a junction
+///    it first waits for a green light, or it would push the obstacle into the cars that cross.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
     // After waiting for `Short` seconds, the car honks and may overtake. After `Patience` seconds, which is
     // longer than a red light, it ignores the obstacle for `Squeezing` seconds.
@@ -329,7 +330,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if (isNearJunction && !HasGreen()) waiting = std::min(waiting, Patience);
     if (waiting > Patience + Squeezing) waiting = 0;
     if ((vehicle || isPlayer) && waiting > Short) Honk();
-    // Near a junction, the player may only be waiting to cross it.
+    // Don't overtake the player near a junction: he may be waiting to cross it.
     auto mayOvertake = vehicle && waiting > Short && !(isPlayer && isNearJunction);
     if (mayOvertake && !IsPassing() && (waiting > Patience || CanPass())) {
         if (ahead->distance < Room) {
@@ -370,7 +371,7 @@ bool TrafficCar::CanPass() const {
     if (isNearJunction && !HasGreen()) return false;
     // Check the other side of the road in short pieces, because the road may bend. A single straight ray
     // would then hit the standing vehicle itself. Beyond the stop line, go straight on even if this car will
-    // turn: oncoming cars come from there. There is no road to check for walls then.
+    // turn: oncoming cars come from there. Ignore walls there, because the straight line may leave the road.
     constexpr float Piece = 10;
     auto heavy = HeavyThings();
     auto road = Owner().Position();

@@ -184,7 +184,8 @@ void TrafficController::CollectTaken(const Vector3& center) {
 }
 
 /// Puts a car at a random place, at least `least` metres from `center`. Unless `least` is smaller than
-/// `nearest`, the place is out of the player's view or far away. Returns false if no free place was found.
+/// `nearest`, the place is out of the player's view or far away. Returns false if no such place or no car was
+/// found.
 bool TrafficController::Place(const Vector3& center, float least) {
     constexpr int Tries = 30;
     constexpr float Unnoticed = 120;  // metres from which nobody notices that a car appears

@@ -168,8 +168,8 @@ void EmoteWheel::RpcPlayEmote(const std::string& animationTriggerName, bool isOn
     if (auto animator = Figure()) animator->Trigger(animationTriggerName);
 }
 
-/// Shows or hides the arms of a gesture of the upper body. In a fight, MMAModule sets their weight in each
-/// frame, and needs to know it.
+/// Sets how much a gesture of the upper body moves the arms, from 0 to 1. MMAModule has to know the weight,
+/// because it sets it again in each frame of a fight.
 void EmoteWheel::BlendArms(float weight) const {
     if (auto animator = Figure()) animator->SetLayerWeight(2, weight);
     if (auto fists = Character()->Find<MMAModule>()) fists->layer2Weight = fists->layer2WeightTarget = weight;

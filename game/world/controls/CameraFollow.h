@@ -19,8 +19,8 @@ class CarController;
 struct CameraParameters;
 
 /// The camera that follows the player's vehicle. It stays behind the vehicle, and moves to its front when the
-/// player reverses for several seconds. Its field of view widens with the speed, and when a wall
-/// brings the camera close to the vehicle.
+/// player reverses for more than two seconds. Its field of view widens with the speed, and when a wall brings
+/// the camera close to the vehicle.
 class CameraFollow : public Component {
 public:
     static void Describe(TypeBuilder<CameraFollow>& type);
@@ -60,7 +60,7 @@ private:
     void Place(float seconds);
     /// Returns by how many degrees the camera is turned from the car's back towards its front.
     float SwingRound(float speedAhead, float seconds);
-    /// How much closer to the car than wanted the camera is because of walls, from 0 (not closer) to 1.
+    /// The share by which walls shorten the camera's distance to the car: 0 without walls, at most 1.
     float Closeness() const;
     void Look(float seconds);
     void Widen(float seconds);

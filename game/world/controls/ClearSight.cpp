@@ -135,7 +135,7 @@ void ClearSight::FadeThings(const Vector3& camera, const Sights& sights, const B
     std::set<const ModelView*> checked;
     for (auto solid : Physics::Current().Within(middle, reach, things)) {
         auto isPost = IsPostBeside(*solid, sights[0], camera);
-        // Check each model only once: a house that can be demolished has hundreds of colliders.
+        // Check each model only once, except for posts: a demolishable house has hundreds of colliders.
         auto model = solid->Owner().FindUpward<ModelView>();
         if (model && !checked.insert(model).second && !isPost) continue;
         auto looks = LooksAround(solid->Owner());

@@ -94,15 +94,15 @@ static Collider* FindVehicleAbove(const Vector3& hips) {
     return above.empty() ? nullptr : above.front();
 }
 
-/// Whether a person who lies below this vehicle can get up beside it.
+/// Whether a vehicle stands still, so that a person who lies below it can get up beside it.
 static bool IsParked(const Collider& vehicle) {
     constexpr float Still = 0.5f;  // m/s
     auto body = vehicle.AttachedTo();
     return body && body->Velocity().Length() < Still;
 }
 
-/// Whether a lying person is slower than `speed`, or lies below a parked vehicle, where his limbs may tremble
-/// for long. He then gets up beside it.
+/// Whether a lying person can get up: his body has to be slower than `speed`. Below a vehicle, only the
+/// vehicle has to stand still, because his limbs may tremble there for long.
 bool Health::CanRise(float speed) const {
     auto limbs = Limbs();
     if (!limbs || !limbs->IsFallen()) return true;

@@ -175,8 +175,8 @@ void ManageTPController::Aim(Weapon& weapon) {
         PlayerAnimator->Play(weapon.WeaponAimTriggerName);
     if (thirdPersonController) {
         thirdPersonController->SetRotateOnMove(false);
-        // A melee weapon has no aimSensitivity. The player may still hold one, for example when he aims while
-        // putting handcuffs on somebody.
+        // Melee weapons have no aimSensitivity. The player may hold such a weapon while he aims, for example
+        // when he is putting handcuffs on somebody.
         if (weapon.aimSensitivity > 0) thirdPersonController->SetSensitivity(weapon.aimSensitivity);
     }
     if (weapon.aimParentLocalTarget && weaponController->weaponsParent) {

@@ -34,7 +34,7 @@ TEST_F(TownTest, PeopleGetOnAndComeAlong) {
     auto spawner = World::Current().FindAny<SpawnNPC>();
     auto& people = spawner->npcSpawned;
     EXPECT_GT(spawner->activePedestrians(), 25);
-    auto fight = World::Current().CreateInactive("Waypoint of a fight");  // it must not catch anybody
+    auto fight = World::Current().CreateInactive("Waypoint of a fight");  // passers-by must ignore it
     fight->SetPosition(people[0]->Owner().Position());
     auto zone = fight->Add<Collider>();
     zone->isZone = true;

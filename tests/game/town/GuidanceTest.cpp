@@ -87,8 +87,7 @@ TEST_F(GuidanceTest, TheArrowLeadsPastYardsButNotFarRound) {
     }
 }
 
-/// He zigzags and leaves the way again and again. In between, the arrow must not point at the goal through
-/// the houses.
+/// The player zigzags and leaves the way again and again. The arrow must not point through the houses then.
 TEST_F(GuidanceTest, TheArrowStaysCalmWhileAWalkerZigzags) {
     ASSERT_TRUE(app.Start("Drive"));
     auto& player = *Player::Instance->Get();

@@ -71,7 +71,7 @@ TEST_F(NavigatorTest, ComesBackToTheMapFromBesideIt) {
     EXPECT_THAT(walker->Owner().Position(), IsNear(Vector3{8, 0, -8}, 0.3f));
 }
 
-/// The map leaves out the narrow space between two pillars, and its edge there leads past them.
+/// The narrow space between the pillars isn't part of the map. The map's edge leads past them.
 TEST_F(NavigatorTest, ComesOutFromBetweenPillars) {
     for (auto aside : {-1.0f, 1.0f}) Standing("Pillar", {aside, 1, -0.75f}, {1, 2, 0.5f});
     BakeRoom();

@@ -103,7 +103,7 @@ TEST_F(CombatZoneTest, TheWayStaysWithOneGuardAndTellsHowManyAreLeft) {
     };
     EXPECT_EQ(shownWith({1, 2, 3}), -1);
     EXPECT_EQ(way->Position().z, 40);
-    EXPECT_EQ(shownWith({10, 20, 30}), 0) << "they have left the zone";
+    EXPECT_EQ(shownWith({10, 20, 30}), 0) << "the guards have left the zone";
     player.Owner().SetPosition({0, 0, 47});
     app.Advance(100ms);
     EXPECT_EQ(shownWith({10, 20, 30}), 0);

@@ -55,7 +55,7 @@ TEST_F(CompanionsTest, ACompanionFollowsWhoeverCarriesItsItem) {
     ASSERT_TRUE(leg);
     auto before = leg->LocalRotation();
     app.Advance(100ms);
-    EXPECT_GT(std::abs(leg->LocalRotation().x - before.x), 0.02f) << "it slides along with stiff legs";
+    EXPECT_GT(std::abs(leg->LocalRotation().x - before.x), 0.02f) << "the dog slides along with stiff legs";
     app.Advance(5s);
     EXPECT_LT(Between(*dog, hero), 2.2f);
     EXPECT_TRUE(dog->isStopped);

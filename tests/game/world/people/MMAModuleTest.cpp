@@ -161,7 +161,7 @@ TEST_F(MMAModuleTest, TheHandcuffedDoNotFight) {
     EXPECT_FALSE(fists.isHitting);
 }
 
-/// While the player puts the handcuffs on, he doesn't look for another enemy, but the fight is over.
+/// While the player puts the handcuffs on, the prisoner is still his `enemy`, but no longer an opponent.
 TEST_F(MMAModuleTest, APrisonerIsNoOpponent) {
     auto& thief = MakeBot({0, 0, 1.2f});
     thief.playerInteraction->HandcuffedEvent.calls.emplace_back();

@@ -64,7 +64,7 @@ TEST_F(WeaponsTest, WhoIsInTheSightIsHit) {
             player.Owner().SetRotation({});
             player.UpdateHealth(1000);  // heals the player, whom rockets hurt, too
             auto& bot = MakeBot({0.42f, 0, distance});
-            bot.droppedMoney = true;  // or what he drops could hide the next one
+            bot.droppedMoney = true;  // he drops nothing that could hide the next bot
             Take(gun).BulletSpread = 0;
             GameState::EquipedGunName = gun;
             input->ChangelAimInput(true);
