@@ -147,6 +147,7 @@ void TrafficCar::OnStep() {
     controls->input.steering = std::clamp(angle * 1.3f / controls->lock, -1.0f, 1.0f);
     if (looksIn-- == 0) {
         looksIn = StepsBetweenLooks;
+        if (!IsPassing()) passed = nullptr;  // or it would change sides again when the vehicle comes by
         freeWay = FreeWay();
         mayCross = MayCross();
         auto hasMoved = (Owner().Position() - stoodAt).Length() > 5;
@@ -392,11 +393,13 @@ bool TrafficCar::CanPass() const {
     return true;
 }
 
-/// Whether the car is overtaking the vehicle `passed` and hasn't left it behind yet.
+/// Whether the car is overtaking the vehicle `passed`: it hasn't left the vehicle behind yet, and the vehicle
+/// hasn't driven away.
 bool TrafficCar::IsPassing() const {
-    constexpr float Behind = 5;
+    constexpr float Behind = 5, Away = 25;  // metres
     if (!passed || !passed->IsActive()) return false;
-    return (Owner().Rotation().Inverse() * (passed->Position() - Owner().Position())).z > -Behind;
+    auto ahead = (Owner().Rotation().Inverse() * (passed->Position() - Owner().Position())).z;
+    return ahead > -Behind && ahead < Away;
 }
 
 float TrafficCar::HalfLength() const {

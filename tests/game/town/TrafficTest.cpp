@@ -130,6 +130,20 @@ TEST_F(TrafficTest, GoesRoundThePlayersCar) {
     }
     EXPECT_LT((car->Owner().Position() - place).Length(), 0.3f);
     EXPECT_GT(past.size(), 2u);
+
+    // When he drives on meanwhile, the car that overtakes him returns to its lane.
+    TrafficCar* beside = nullptr;
+    for (int i = 0; i < 200 && !beside; ++i) {
+        Pass(0.2f);
+        for (auto each : World::Current().FindAll<TrafficCar>()) {
+            auto at = each->Owner().Position();
+            if (at.z < 45 && at.z > 44 && at.x > 4 && at.x < 10) beside = each;
+        }
+    }
+    ASSERT_TRUE(beside);
+    car->Owner().SetPosition({-50, 0.3f, 47});
+    Pass(3);
+    EXPECT_NEAR(beside->Owner().Position().z, 47, 1);
 }
 
 TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
