@@ -270,10 +270,10 @@ int32_t TrafficCar::Crossing() const {
     auto& next = traffic->Lane(nextLane);
     if (next.phase < 0) return nextLane;
     constexpr float TurnTakes = 4;    // seconds that a waiting car needs for its left turn
-    constexpr float Standing = 0.5f;  // m/s
+    constexpr float Standing = 0.5f;  // m/s; a slower car counts as standing
     auto toLine = ToLine(), speed = Velocity().Length();
-    // An obstacle before the stop line blocks a standing car. A moving car follows the obstacle, which is
-    // probably another car, and is coming, too.
+    // If something is in front of the car before the stop line, a standing car is blocked and isn't coming. A
+    // moving one probably follows another car across the junction.
     auto isComing = toLine < NearLine + TurnTakes * speed && (freeWay > toLine || speed > Standing);
     return isComing && HasGreen() ? nextLane : lane;
 }

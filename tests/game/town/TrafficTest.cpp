@@ -30,6 +30,25 @@ protected:
         Pass(1);
         log.Clear();  // ignores errors about the program's own windows, which this test doesn't register
     }
+    /// Opens the city and takes all cars off its streets.
+    void OpenEmptyStreets() {
+        ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+        traffic = TrafficController::Instance->Get();
+        traffic->count = 0;
+        cars = World::Current().FindAll<TrafficCar>();
+        for (auto car : cars) car->MoveToPool();
+    }
+    /// Index of the lane that begins at this place and isn't part of a junction.
+    static int32_t LaneFrom(const Vector3& start) {
+        auto& lanes = CityMap::Current().lanes;
+        auto lane = std::ranges::find_if(
+            lanes, [&](auto& each) { return each.junction < 0 && (each.points[0] - start).Length() < 1; });
+        EXPECT_NE(lane, lanes.end());
+        return static_cast<int32_t>(lane - lanes.begin());
+    }
+
+    TrafficController* traffic = nullptr;
+    std::vector<TrafficCar*> cars;
 };
 
 TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
@@ -147,12 +166,7 @@ TEST_F(TrafficTest, GoesRoundThePlayersCar) {
 }
 
 TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
-    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
-    auto& traffic = *TrafficController::Instance->Get();
-    auto cars = World::Current().FindAll<TrafficCar>();
-    traffic.count = 0;
-    for (auto car : cars) car->MoveToPool();
-    auto& lanes = CityMap::Current().lanes;
+    ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
     struct Stand {
         Vector3 laneStart;  ///< the lane's first point
         size_t at;          ///< index of the lane's point where the car stands
@@ -162,11 +176,8 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
                             {{-145.6f, 0, -116.9f}, 4, false},
                             {{-145.6f, 0, -116.9f}, 4, true}};
     for (auto& [laneStart, at, hasDriver] : stands) {
-        auto lane = std::ranges::find_if(lanes, [&](auto& each) {
-            return each.junction < 0 && (each.points[0] - laneStart).Length() < 1;
-        });
-        ASSERT_NE(lane, lanes.end());
-        auto& points = lane->points;
+        auto lane = LaneFrom(laneStart);
+        auto& points = traffic->Lane(lane).points;
         auto place = points[at];
         Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
         auto parked = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Pickup"));
@@ -175,7 +186,7 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
         parked->SetActive(true);
         if (hasDriver) cars[0]->SeatDriver(*parked->Find<VehicleSync>());
         Pass(1);
-        cars[0]->Drive(traffic, static_cast<int32_t>(lane - lanes.begin()), at - 3);
+        cars[0]->Drive(*traffic, lane, at - 3);
         auto ahead = Normalized(points[at + 1] - place);
         auto isPast = [&] { return Dot(cars[0]->Owner().Position() - place, ahead) > 5; };
         for (int i = 0; i < 60 && !isPast(); ++i) Pass(1);
@@ -186,19 +197,11 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
 }
 
 TEST_F(TrafficTest, DrivesOnAfterACrashTurnedItBeforeAJunction) {
-    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
-    auto& traffic = *TrafficController::Instance->Get();
-    auto cars = World::Current().FindAll<TrafficCar>();
-    traffic.count = 0;
-    for (auto car : cars) car->MoveToPool();
-    auto& lanes = CityMap::Current().lanes;
-    auto lane = std::ranges::find_if(lanes, [&](auto& each) {
-        return each.junction < 0 && (each.points[0] - Vector3{-145.6f, 0, -116.9f}).Length() < 1;
-    });
-    ASSERT_NE(lane, lanes.end());
-    auto place = lane->points[4];
+    ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
+    auto lane = LaneFrom({-145.6f, 0, -116.9f});
+    auto place = traffic->Lane(lane).points[4];
     Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
-    cars[0]->Drive(traffic, static_cast<int32_t>(lane - lanes.begin()), 4);
+    cars[0]->Drive(*traffic, lane, 4);
     cars[0]->Owner().SetRotation(cars[0]->Owner().Rotation() * Quaternion::FromEuler({0, 100, 0}));
     Pass(40);
     EXPECT_GT((cars[0]->Owner().Position() - place).Length(), 15);
