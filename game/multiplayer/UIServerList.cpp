@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
@@ -60,7 +61,9 @@ void UIServerList::OnCreate() {
     if (_uICategory) {
         _uICategory->onOptionSelect.Add([this](const std::string& name) {
             CustomNetAuthenticator::local_instanceName = name;
-            ShowText(_serverNameText, "<color=#aaa>Server:</color> " + RichText::WithoutTags(name));
+            std::string names[] = {RichText::WithoutTags(name)};
+            ShowText(_serverNameText, LocalizeString::GetStringFormat(
+                                          "friends/chosen_server", "<color=#aaa>Server:</color> {0}", names));
         });
     }
     auto when = [](const Ref<Button>& button, auto call) {
