@@ -4,6 +4,7 @@
 #include "game/master/Tools.h"
 #include "game/multiplayer/MSClient.h"
 #include "game/multiplayer/UIPopup.h"
+#include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"
 
 namespace Game {
@@ -89,7 +90,7 @@ void UIAuth::FollowState() {
 void UIAuth::SignIn() {
     if (!_lEmailIF || !_lPasswordIF) return;
     MSClient::localAuthRequestType = AuthRequestType::Authorization;
-    MSClient::localEmail = _lEmailIF->Text();
+    MSClient::localEmail = ToLower(_lEmailIF->Text());
     MSClient::localPassword = _lPasswordIF->Text();
     _lastContent = _loginContent;
     Connect();
@@ -102,7 +103,7 @@ void UIAuth::SignUp() {
         return Tell(static_cast<uint8_t>(AuthCode::BadPassword));
     MSClient::localAuthRequestType = AuthRequestType::AccountCreation;
     MSClient::localUsername = _rUsernameIF->Text();
-    MSClient::localEmail = _rEmailIF->Text();
+    MSClient::localEmail = ToLower(_rEmailIF->Text());
     MSClient::localPassword = _rPasswordIF->Text();
     _lastContent = _registrationContent;
     Connect();

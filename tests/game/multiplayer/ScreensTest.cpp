@@ -79,7 +79,9 @@ TEST_F(ScreensTest, AnAccountNeedsAPassword) {
     form->_rContinueButton->OnSubmit();
     EXPECT_EQ(MSClient::State(), MSClient::NetworkState::Idle);
     form->_rPasswordIF->SetText("secret1");
+    form->_rEmailIF->SetText("Anna@Mail.com");
     form->_rContinueButton->OnSubmit();
+    EXPECT_EQ(*MSClient::localEmail, "anna@mail.com") << "the server refuses capital letters";
     EXPECT_EQ(MSClient::State(), MSClient::NetworkState::Pending);
     client->Stop();
 }
