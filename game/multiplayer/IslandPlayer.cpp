@@ -73,7 +73,6 @@ void IslandPlayer::OnStart() {
     PassThroughOthers();
     if (!inventory) inventory = Find<PlayerInventoryModule>();
     if (IsHosted() && inventory) inventory->slots.resize(static_cast<size_t>(std::max(slots, 0)));
-    if (IsHosted()) TakePlot();
     if (auto session = CustomNetworkManager::Instance->Get(); session && IsHosted()) {
         for (auto& client : session->Clients()) {
             if (client->player.Get() == &Owner()) person = client->account;
@@ -82,6 +81,7 @@ void IslandPlayer::OnStart() {
             if (client.player.Get() == &Owner()) DropAll();
         });
     }
+    if (IsHosted()) TakePlot();
     if (!IsMine()) return;
     Local = this;
     Owner().Add<Ears>();
@@ -109,14 +109,23 @@ void IslandPlayer::PassThroughOthers() {
     }
 }
 
-/// Gives the player the first free plot.
+/// Gives the player a free plot, if possible the one of his last visit, or else one that nobody has had yet.
 void IslandPlayer::TakePlot() {
-    auto count = static_cast<int32_t>(PropertyArea::properties->size());
-    for (plot = 0; plot < count; ++plot) {
-        auto isTaken = [this](auto& other) { return other != this && other->plot == plot; };
-        if (std::ranges::none_of(*all, isTaken)) return;
-    }
+    auto& areas = *PropertyArea::properties;
+    // The player may be there twice: after a lost connection, his former object stays for some seconds.
+    auto isTaken = [this](int32_t index) {
+        return std::ranges::any_of(
+            *all, [&](auto other) { return other->person != person && other->plot == index; });
+    };
+    auto claim = [&](int32_t index) {
+        auto owner = areas[static_cast<size_t>(index)]->ownerId;
+        return owner == person ? 2 : owner == 0 ? 1 : 0;
+    };
     plot = -1;
+    for (int32_t index = 0; index < static_cast<int32_t>(areas.size()); ++index) {
+        if (!isTaken(index) && (plot < 0 || claim(index) > claim(plot))) plot = index;
+    }
+    if (plot >= 0) areas[static_cast<size_t>(plot)]->ownerId = person;
 }
 
 void IslandPlayer::ShowPlot() const {
@@ -129,7 +138,7 @@ bool IslandPlayer::MayBuild(const PlaceableSO& piece, const Vector3& position,
     auto& areas = *PropertyArea::properties;
     return std::ranges::none_of(*all, [&](auto other) {
         auto index = static_cast<size_t>(other->plot);  // -1 (no plot) becomes a huge index
-        return other != this && index < areas.size() && areas[index]->Overlaps(ground);
+        return other->plot != plot && index < areas.size() && areas[index]->Overlaps(ground);
     });
 }
 

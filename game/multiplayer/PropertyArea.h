@@ -17,8 +17,8 @@ public:
     static inline Static<int32_t> myIndex{-1};                    ///< index of the local player's plot, or -1
     static inline Static<std::vector<PropertyArea*>> properties;  ///< all plots, in the order of the scene
 
-    int32_t index = 0;  ///< index in `properties` when this plot was added; may be outdated
-    int32_t ownerId = 0;
+    int32_t index = 0;    ///< index in `properties` when this plot was added; may be outdated
+    int32_t ownerId = 0;  ///< Client::account of the last player who had this plot; 0: the host or nobody
 
     bool Overlaps(const Extent& bounds) const;  ///< true if `bounds` overlaps or touches the plot
 

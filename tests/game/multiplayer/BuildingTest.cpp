@@ -149,6 +149,34 @@ TEST(BuildingTest, NobodyBuildsOnAPlotThatAnotherPlayerHas) {
     EXPECT_EQ(Builder::Built("Floor").size(), 3u);
 }
 
+TEST(BuildingTest, WhoComesBackGetsHisPlotAgain) {
+    struct Doorkeeper : Admission {
+        void OnClientConnected(platform::Session& session, Client& client) override {
+            constexpr int32_t Accounts[] = {8, 9, 8, 8};
+            client.account = Accounts[client.number - 1];
+            session.Admit(client);
+        }
+    };
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Owner().Add<Doorkeeper>();
+        host.Session().Host();
+        host.app.Advance(3s);
+    });
+    Builder guest;
+    auto visits = 0;
+    for (auto plot : {1, 2, 1, 1}) {
+        guest.Session().Join();
+        guest.app.Advance(500ms);
+        ASSERT_TRUE(guest.Session().HasJoined());
+        EXPECT_EQ(IslandPlayer::Local->Get()->plot, plot);
+        guest.network.isCut = ++visits == 3;  // the host then notices some seconds later that he has left
+        guest.Session().Stop();
+        guest.network.isCut = false;
+        guest.app.Advance(200ms);
+    }
+}
+
 TEST(BuildingTest, SoundsArriveAtThePlayersOwnFigure) {
     OtherProgram other([] {
         Builder host;
