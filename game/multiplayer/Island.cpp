@@ -23,7 +23,8 @@ constexpr auto FriendsKey = Key::L;
 
 std::string WordsFor(LinkEnd reason) {
     if (reason == LinkEnd::Refused) return "friends/refused";
-    return reason == LinkEnd::Unreachable ? "friends/unreachable" : "friends/host_gone";
+    if (reason == LinkEnd::Unreachable) return "friends/unreachable";
+    return reason == LinkEnd::Lost ? "friends/cut_off" : "friends/host_gone";
 }
 
 }  // namespace
