@@ -48,6 +48,11 @@ bool DisplayAppPanel::CanShowAnyVideoReward() {
            (panel->canUseInterstitialAsVideo && !config.AllAvailableInterstitialInfos().empty());
 }
 
+bool DisplayAppPanel::CanBeClosed() {
+    auto panel = instance->Get();
+    return panel && panel->page && panel->canUseCloseButton;
+}
+
 bool DisplayAppPanel::TryShowInterstitial(Callback onClick, Callback onClose) {
     auto panel = Ready();
     return panel &&

@@ -29,6 +29,7 @@ public:
     static bool TryShowRewardVideo(Callback onClick, Callback onClose);
     static bool CanShowAnyInterstitial();
     static bool CanShowAnyVideoReward();
+    static bool CanBeClosed();  ///< an advertisement is shown, and the player has seen enough of it
     bool CanShowAd() const { return !page; }
 
     void OnCreate() override;

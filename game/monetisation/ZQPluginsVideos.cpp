@@ -21,6 +21,9 @@
 //     nothing available          refused
 //
 // If a partner reports a watched video only after its request was refused, the player gets a ticket.
+//
+// He also gets a ticket as soon as he has earned the reward, and gives it back for the reward when the video
+// closes. So nothing is lost if the program is killed during the video, which phones often do.
 
 namespace Game {
 namespace {
@@ -42,6 +45,12 @@ std::string PlacementOf(ZQPluginsBinding::BonusType bonus) {
         if (row.value == static_cast<int64_t>(bonus)) return row.name;
     }
     return "none";
+}
+
+/// Saves the ticket at once: the program may be killed at any moment.
+void GiveTicket() {
+    Balances::TicketsAmount += 1;
+    Storage::Current().Save();
 }
 
 void LetTouchesThrough(bool letThrough) {
@@ -74,6 +83,7 @@ void ZQPluginsBinding::ShowVideoWithoutTicket(BonusType bonus) {
     if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
     if (IsVideoAwaited()) return;
     bonusType = bonus;
+    hasTicketForVideo = false;
     videoTime.Take();
     videoSilence.Take();
     videoBackKey.Take();
@@ -114,13 +124,25 @@ Routine ZQPluginsBinding::CacheVideoAdAndShow(ZQPluginsBinding& self,
     if (!DisplayAppController::TryShowRewardVideo()) ended(VideoEnd::Failed);
 }
 
+void ZQPluginsBinding::OnFrame() {
+    if (!IsVideoAwaited() || hasTicketForVideo) return;
+    auto isEarned =
+        shownVideo ? shownVideo->WasRewarded : ownVideo.IsConnected() && DisplayAppPanel::CanBeClosed();
+    if (!isEarned) return;
+    hasTicketForVideo = true;
+    GiveTicket();
+}
+
 void ZQPluginsBinding::VideoDisplayed() {
-    if (IsVideoAwaited()) LetTouchesThrough(false);
+    if (!IsVideoAwaited()) return;
+    LetTouchesThrough(false);
+    if (auto provider = _rvc->CurrentProvider()) shownVideo = provider->CurrentResult();
 }
 
 void ZQPluginsBinding::LetGameGoOn() {
     StopRoutine(videoWait);
     ownVideo.Disconnect();
+    shownVideo = nullptr;
     videoTime.Release();
     videoSilence.Release();
     videoBackKey.Release();
@@ -134,7 +156,9 @@ void ZQPluginsBinding::VideoEnded(VideoEnd end) {
     if (bonus == BonusType::none) return;
     LetGameGoOn();
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
-    end == VideoEnd::Watched ? GrantReward(bonus) : RefuseReward(bonus, end);
+    if (end != VideoEnd::Watched) return RefuseReward(bonus, end);
+    if (hasTicketForVideo) Balances::TrySpendTickets(1);
+    GrantReward(bonus);
 }
 
 void ZQPluginsBinding::GrantReward(BonusType bonus) {
@@ -143,6 +167,7 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
         ResetInterstitial(true, true);
     if (bonus == BonusType::mission_completed_reward) ++*resultScreenRewardVideoCounter;
     OnVideoWatchedAction.RaiseLogged(ListenerError, bonus);
+    Storage::Current().Save();
     PlaySound("take_money");
 }
 
@@ -150,7 +175,7 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
 /// player gets a ticket, which he can use for any reward.
 void ZQPluginsBinding::CreditLateVideo() {
     AdBreaks::ResetInterval();
-    Balances::TicketsAmount += 1;
+    GiveTicket();
     PlaySound("take_money");
 }
 

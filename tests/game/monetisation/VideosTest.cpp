@@ -65,6 +65,22 @@ TEST_F(AdvertisementsTest, ATicketPaysAtOnceAndLeavesAnotherVideoItsOwnReward) {
     EXPECT_EQ(paid.size(), 2u);
 }
 
+/// The phone may end the program before the video is closed. Then the ticket is all that is left.
+TEST_F(AdvertisementsTest, AnEarnedRewardIsATicketUntilTheVideoIsClosed) {
+    for (int video = 1; video <= 2; ++video) {
+        binding->ShowVideo(Bonus::video_atm_reward);
+        app.Advance(1s);
+        EXPECT_EQ(Balances::TicketsAmount, 0);
+        TestVideos::last->result->WasRewarded = true;
+        app.Advance(1s);
+        EXPECT_EQ(Balances::TicketsAmount, 1);
+        TestVideos::last->Close();
+        EXPECT_EQ(Balances::TicketsAmount, 0);
+        EXPECT_EQ(paid.size(), size_t(video));
+        app.Advance(1s);
+    }
+}
+
 TEST_F(AdvertisementsTest, AnSdkThatEndsLeavesNobodyWaiting) {
     binding->ShowVideo(Bonus::video_atm_reward);
     app.Advance(1s);
