@@ -175,6 +175,8 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
 /// player gets a ticket, which he can use for any reward.
 void ZQPluginsBinding::CreditLateVideo() {
     AdBreaks::ResetInterval();
+    // He may just have been told that he has to watch the whole video.
+    if (auto told = FindWindow<QuestionWindow>()) told->Hide();
     GiveTicket();
     PlaySound("take_money");
 }

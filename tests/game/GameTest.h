@@ -37,6 +37,18 @@ inline void StartSdk() {
     Core::Initialize();
 }
 
+/// Creates a window of type T, which the window service knows by `key`.
+template <class T>
+T& MakeWindow(const std::string& key) {
+    auto object = World::Current().Create(key);
+    Rectangle::Of(*object);
+    object->Add<ElementGroup>();
+    auto window = object->Add<T>();
+    window->key = key;
+    Core::UI->RegisterWindow(*window);
+    return *window;
+}
+
 /// The game's types in an application with a running SDK, an empty store and an empty scene.
 class GameTest : public ::testing::Test {
 protected:
@@ -45,18 +57,6 @@ protected:
         EXPECT_TRUE(Core::IsInitialized()) << ::testing::PrintToString(log.Texts(LogLevel::Error));
     }
     ~GameTest() override { Core::Reset(); }
-
-    /// Creates a window of type T, which the window service knows by `key`.
-    template <class T>
-    T& MakeWindow(const std::string& key) {
-        auto object = World::Current().Create(key);
-        Rectangle::Of(*object);
-        object->Add<ElementGroup>();
-        auto window = object->Add<T>();
-        window->key = key;
-        Core::UI->RegisterWindow(*window);
-        return *window;
-    }
 
     TestApp app;
     LogCapture log;

@@ -1,4 +1,5 @@
 #include "game/money/Balances.h"
+#include "game/shell/windows/MessageWindows.h"
 #include "platform/input/Input.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
 
@@ -40,6 +41,20 @@ TEST_F(AdvertisementsTest, WhoClosesItEarlyIsNotPaid) {
     EXPECT_EQ(refused, std::vector{Bonus::video_atm_reward});
     EXPECT_FALSE(binding->IsVideoAwaited());
     EXPECT_EQ(Clock::Current().Scale(), 0) << "the menu is still open";
+}
+
+TEST_F(AdvertisementsTest, ARewardThatIsReportedAfterTheEndTakesTheRefusalBack) {
+    auto& refusal = MakeWindow<QuestionWindow>(QuestionWindow::WindowKey);
+    binding->ShowVideo(Bonus::video_atm_reward);
+    app.Advance(1s);
+    TestVideos::last->Close();
+    app.Advance(500ms);
+    EXPECT_TRUE(refusal.IsVisible());
+    TestVideos::last->result->WasRewarded = true;
+    TestVideos::last->SetState(AdState::Finished);
+    app.Advance(500ms);
+    EXPECT_FALSE(refusal.IsVisible());
+    EXPECT_EQ(Balances::TicketsAmount, 1);
 }
 
 TEST_F(AdvertisementsTest, AVideoHasSomeSecondsToGetReady) {
