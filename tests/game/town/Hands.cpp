@@ -186,7 +186,11 @@ void Hands::WalkTo(const Vector3& goal) {
     auto angle = std::clamp(haste * Bearing(self, next) + Tremble(20), -78.0f, 78.0f) * DegreesToRadians;
     if ((sidestep -= Interval) > 0)
         angle = static_cast<float>(side * (60 + 15 * std::min(stuckHere, 6))) * DegreesToRadians;
-    Pull({std::sin(angle), std::cos(angle)});
+    // Near the goal he slows down, or he would run past it.
+    constexpr float Running = 6;
+    auto strength =
+        std::clamp(Flat(goal - self.Position()) / (Running * std::max(Reaction(), 0.01f)), 0.25f, 1.0f);
+    Pull(Vector2{std::sin(angle), std::cos(angle)} * strength);
 }
 
 /// Taps the button if the vehicle offers to let him in. Returns whether it did.
@@ -281,11 +285,12 @@ void Hands::Look(const Vector3& at) {
     if (!camera) return;
     auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1}, way = at - camera->Owner().Position();
     auto pitch = [](const Vector3& v) { return -std::atan2(v.y, Flat(v)) / DegreesToRadians; };
-    constexpr float Hurry = 0.035f, Fastest = 4;
+    constexpr float Fastest = 4;
+    auto hurry = 0.035f * std::min(1.0f, 0.2f / std::max(Reaction(), 0.01f));  // or he would turn too far
     auto aside = Turned(Heading(way) - Heading(ahead)), down = pitch(way) - pitch(ahead);
     constexpr float Error = 2;  // degrees by which he aims wrong
-    Vector2 by{std::clamp(Hurry * (aside + Tremble(Error)), -Fastest, Fastest),
-               std::clamp(Hurry * (down + Tremble(Error)), -Fastest, Fastest)};
+    Vector2 by{std::clamp(hurry * (aside + Tremble(Error)), -Fastest, Fastest),
+               std::clamp(hurry * (down + Tremble(Error)), -Fastest, Fastest)};
     Do([by] { Controls().ChangeFullScreenLookInput(by); });
 }
 
