@@ -43,14 +43,19 @@ bool RivalPace::HasPlayerGivenUp(float seconds) {
 
 Routine RivalPace::Pace(RivalPace& self) {
     constexpr float Interval = 0.5f;  // seconds
-    // The rival's lowest speed, as a share of his full speed. It is `Slowest` while he is less than `Near`
-    // metres ahead of the player, and falls to `SlowestUnseen` at `Far` metres, where the player can't see
-    // him.
-    constexpr float Slowest = 0.35f, SlowestUnseen = 0.2f, Near = 60, Far = 160;
-    // Metres. The rival's intended lead over the player changes from `LeadAtFirst` at the start to
-    // `LeadAtLast` at the finish; a negative lead means behind the player. If the rival's
-    // lead is larger than intended, he slows down: by 1 / `Range` of his full speed for each metre too much.
-    constexpr float LeadAtFirst = 40, LeadAtLast = -120, Range = 100;
+    // The rival's intended lead over the player, in metres. It changes from `LeadAtFirst` at the start to
+    // `LeadAtLast` at the finish; a negative lead means behind the player.
+    constexpr float LeadAtFirst = 30, LeadAtLast = -50;
+    // The rival drives as fast as the player while his lead is as intended. For each metre that it is larger,
+    // he drives slower by 1 / `Range` of the player's speed, but never slower than `Waiting` times this
+    // speed: it would look as if he gave the race away. `Slowest` is a share of the rival's own full speed.
+    constexpr float Range = 60, Waiting = 0.6f, Slowest = 0.1f;
+    // Seconds over which the player's speed is averaged while it rises or falls. It falls slowly, so that the
+    // rival doesn't stop beside a player who has crashed.
+    constexpr float Rising = 5, Falling = 12;
+    // A car that the player has to ram has no finish. Its lead changes within this distance, in metres, so
+    // that even bad drivers reach it.
+    constexpr float Chase = 1000;
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
     // A car that the player has to ram always waits for him, even if he seems to have given up.
@@ -61,13 +66,21 @@ Routine RivalPace::Pace(RivalPace& self) {
         if (!player || !driver->canDrive) continue;
         if (!self.KnowsCourse()) self.FindCourse(*driver);
         if (!self.KnowsCourse()) continue;
+        auto playersLeft = self.player.left;
         self.Follow(self.own, self.Owner().Position());
         self.Follow(self.player, player->Owner().Position());
-        auto ahead = self.player.left - self.own.left;
-        auto lead = Mix(LeadAtLast, LeadAtFirst, self.own.left / self.left.front());
-        auto least = Mix(Slowest, SlowestUnseen, std::clamp((ahead - Near) / (Far - Near), 0.0f, 1.0f));
+        auto speed = (playersLeft - self.player.left) / Interval * 3.6f;  // km/h, like desiredSpeed
+        auto change = Share(speed / driver->desiredSpeed) - self.playersPace;
+        self.playersPace += change * Interval / (change > 0 ? Rising : Falling);
+
+        // The course of a chase passes the same places several times, so it doesn't tell who is ahead.
+        auto ahead = isChased ? (self.Owner().Position() - player->Owner().Position()).Length()
+                              : self.player.left - self.own.left;
+        auto driven = self.left.front() - self.own.left;
+        auto lead = Mix(LeadAtFirst, LeadAtLast, driven / (isChased ? Chase : self.left.front()));
+        auto pace = self.playersPace * std::max(1 - (ahead - lead) / Range, Waiting);
         auto waits = isChased || !self.HasPlayerGivenUp(Interval);
-        driver->pace = waits ? std::clamp(1 - (ahead - lead) / Range, least, 1.0f) : 1;
+        driver->pace = waits ? std::clamp(pace, Slowest, 1.0f) : 1;
     }
 }
 
@@ -81,6 +94,7 @@ void RivalPace::FindCourse(const CarAI& driver) {
     left.assign(course.size(), 0);
     for (auto i = course.size(); i-- > 1;) left[i - 1] = left[i] + (course[i] - course[i - 1]).Length();
     own = player = {};
+    playersPace = 0.5f;
     playersNearest = std::numeric_limits<float>::max();
     playersDelay = 0;
 }

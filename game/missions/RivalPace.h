@@ -10,10 +10,9 @@ namespace Game {
 
 class CarAI;
 
-/// Keeps a rival near the player, so that the race stays exciting. The rival has an intended place: a little
-/// ahead of the player at the start, and behind him at the finish. The further he is ahead of this place, the
-/// more slowly he drives. When the player has given up, the rival drives at full speed, so that the race
-/// ends.
+/// Keeps a rival near the player, so that the race stays exciting for good and bad drivers. The rival drives
+/// as fast as the player, a little ahead of him at the start and behind him at the finish. When the player
+/// has given up, the rival drives at full speed, so that the race ends.
 class RivalPace : public Component {
 public:
     static void Describe(TypeBuilder<RivalPace>&) {}
@@ -40,6 +39,7 @@ private:
     std::vector<Vector3> course;
     std::vector<float> left;  ///< metres to the finish from each waypoint in `course`
     Runner own, player;
+    float playersPace = 0;     ///< the player's average speed, as a share of the rival's full speed
     float playersNearest = 0;  ///< the player's shortest distance to the finish so far, in metres
     float playersDelay = 0;    ///< seconds since the player came nearer to the finish
 };

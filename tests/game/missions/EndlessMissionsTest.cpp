@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "game/base/Remark.h"
@@ -166,29 +167,63 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
     rival.Add<RivalPace>();
     rival.SetActive(true);
     PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
-    auto paceWith = [&](float own, float player) {
-        rival.SetPosition({0, 0, own});
-        Player::Instance->Get()->Owner().SetPosition({0, 0, player});
-        Pass(1);
-        return driver->pace;
+    driver->desiredSpeed = 72;  // km/h
+    auto& player = Player::Instance->Get()->Owner();
+    // Both drive at `speed` (in km/h) until the rival is at `own` and the player at `players`. Returns how
+    // fast the rival then wants to drive, compared to the player.
+    auto pace = [&](float own, float players, float speed = 36) {
+        constexpr float Step = 0.1f;
+        for (float seconds = 20; seconds >= 0; seconds -= Step) {
+            rival.SetPosition({0, 0, own - seconds * speed / 3.6f});
+            player.SetPosition({0, 0, players - seconds * speed / 3.6f});
+            Pass(Step);
+        }
+        return driver->pace * driver->desiredSpeed / speed;
     };
-    EXPECT_EQ(paceWith(80, 0), 1);
+    EXPECT_EQ(driver->pace, 1);
     driver->SetWaypoint(next);
-    EXPECT_NEAR(paceWith(80, 0), 0.5f, 0.03f);
-    EXPECT_EQ(paceWith(80, 60), 1);
-    EXPECT_NEAR(paceWith(400, 345), 0.35f, 0.03f);
-    EXPECT_NEAR(paceWith(400, 90), 0.2f, 0.03f) << "out of sight";
-    EXPECT_EQ(paceWith(400, 600), 1);
-    EXPECT_LT(paceWith(900, 900), 0.4f);
-    EXPECT_GT(paceWith(900, 1000), 0.9f);
+    EXPECT_NEAR(pace(250, 235), 1, 0.1f) << "leads at first";
+    EXPECT_NEAR(pace(500, 510), 1, 0.1f);
+    EXPECT_NEAR(pace(520, 600), 2, 0.1f) << "catches up";
+    EXPECT_NEAR(pace(800, 600), 0.6f, 0.1f) << "waits, but doesn't crawl";
+    EXPECT_NEAR(pace(900, 942), 1, 0.1f) << "is behind at the finish";
+    EXPECT_LT(pace(950, 930, 12), 0.9f) << "waits for slow drivers, too";
 
     // A player who has left his car, or is stuck, must lose instead of waiting for ever.
-    EXPECT_LT(paceWith(900, 700), 0.4f);
     PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
-    EXPECT_EQ(paceWith(900, 700), 1);
+    Pass(1);
+    EXPECT_EQ(driver->pace, 1);
     PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
-    EXPECT_LT(paceWith(900, 700), 0.4f);
+    Pass(1);
+    EXPECT_LT(driver->pace, 0.2f);
     EXPECT_TRUE(WaitFor([&] { return driver->pace == 1; }));
+}
+
+TEST_F(RaceTest, ACarThatIsChasedForLongGetsSlower) {
+    ASSERT_TRUE(GoOut());
+    std::vector<Ref<AIWaypointSystem>> corners;
+    for (auto place : {Vector3{0, 0, 0}, {0, 0, 250}, {250, 0, 250}, {250, 0, 0}}) {
+        corners.emplace_back(World::Current().Create("Corner")->Add<AIWaypointSystem>());
+        corners.back()->Owner().SetPosition(place);
+    }
+    for (size_t i = 0; i < corners.size(); ++i)
+        corners[i]->nextWaypoints = {corners[(i + 1) % corners.size()]};
+    auto& thief = MakeCar("Thief").Owner();
+    auto driver = thief.Find<CarAI>();
+    driver->SetWaypoint(corners[0]);
+    driver->AllowDriving();
+    thief.Add<RamTarget>();
+    thief.Add<RivalPace>();
+    thief.SetActive(true);
+    std::vector<float> paces;
+    for (size_t i = 0; i <= corners.size(); ++i) {
+        auto place = corners[i % corners.size()]->Owner().Position();
+        thief.SetPosition(place);
+        Player::Instance->Get()->Owner().SetPosition(place + Vector3{0, 0, -10});
+        Pass(1);
+        paces.push_back(driver->pace);
+    }
+    EXPECT_LT(paces.back(), 0.6f * *std::ranges::max_element(paces));
 }
 
 TEST_F(RaceTest, AnEscortedCarWaitsForWhoIsLeftBehindOnFoot) {
