@@ -36,6 +36,7 @@ constexpr float FarSight = 30, NearSight = 15;
 constexpr float Reached = 3;        // metres; the car has reached a point of its lane when it is this close
 constexpr float StuckAfter = 3;     // seconds; a car that can't move for this long reverses
 constexpr float Aside = 3.4f;       // metres; an overtaking car drives this far to the left of its lane
+constexpr float Patience = 20;      // seconds for which a car waits for an obstacle; longer than a red light
 constexpr float FromJunction = 25;  // metres; a car is near a junction when the stop line is closer
 constexpr float NearLine = 10;      // metres before a junction at which a car checks whether it may cross
 constexpr uint32_t StepsBetweenLooks = 5;
@@ -191,7 +192,7 @@ Vector3 TrafficCar::PointAhead(float metres) const {
             auto way = points[i] - from;
             auto length = Flat(way).Length();
             if (length >= metres)
-                return from + way * (metres / length) + (isPassing ? LeftOf(way) * Aside : Vector3());
+                return from + way * (metres / length) + (isPassing ? LeftOf(way) * aside : Vector3());
             metres -= length;
             from = points[i];
         }
@@ -303,15 +304,15 @@ float TrafficCar::FreeWay() {
 
 /// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free.
 ///
-///  - The car overtakes a standing vehicle that isn't a TrafficCar, when the other side of the road is free.
+///  - The car overtakes a parked or overturned vehicle when the other side of the road is free.
 ///  - It waits without a time limit for the player, for cars that wait to cross a junction, and for cars
 ///    that stand behind any of these.
 ///  - After waiting for longer than a red light lasts, it squeezes past any other obstacle. Near a junction
-///    it first waits for a green light, or it would push the obstacle into the cars that cross.
+///    it first waits until the light is green and nobody comes towards it out of the junction.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
-    // After waiting for `Short` seconds, the car honks and may overtake. After `Patience` seconds, which is
-    // longer than a red light, it ignores the obstacle for `Squeezing` seconds.
-    constexpr float Patience = 20, Squeezing = 3, Short = 3;
+    // After waiting for `Short` seconds, the car honks and may overtake. After `Patience` seconds, it ignores
+    // the obstacle for `Squeezing` seconds.
+    constexpr float Squeezing = 3, Short = 3;
     constexpr float Room = 4.5f;      // metres that the car needs in front of it to start overtaking
     constexpr int LongestQueue = 20;  // a longer queue must be a circle of cars that wait for each other
     // Seconds for which the car still stands when the player, on foot, has stepped aside.
@@ -322,23 +323,31 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     auto isPlayer = object && Player::IsPlayer(*object);
     auto isFirst = isPlayer || (other && other->lane == lane && other->IsWaitingToCross());
     queued = isFirst ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
-    gap = vehicle ? Room + 1.5f : 2.5f;
+    // The vehicle that it may overtake. Other cars of the traffic drive on by themselves.
+    auto still = vehicle ? &vehicle->Owner() : other && other->IsOverturned() ? object : nullptr;
+    gap = still && !IsPassing() ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
     if (isWaiting && isPlayer && !vehicle) standsUntil = World().Time().Time() + TimeToGetIn;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
     if (queued > 0) waiting = std::min(waiting, Short + 1);
     auto isNearJunction = IsNearJunction();
-    if (isNearJunction && !HasGreen()) waiting = std::min(waiting, Patience);
+    auto isFree =
+        !isNearJunction || (HasGreen() && !traffic->IsEntered(traffic->Lane(nextLane).points.front()));
+    if (!isFree) waiting = std::min(waiting, Patience);
     if (waiting > Patience + Squeezing) waiting = 0;
     if ((vehicle || isPlayer) && waiting > Short) Honk();
     // Don't overtake the player near a junction: he may be waiting to cross it.
-    auto mayOvertake = vehicle && waiting > Short && !(isPlayer && isNearJunction);
-    if (mayOvertake && !IsPassing() && (waiting > Patience || CanPass())) {
+    auto mayOvertake = still && waiting > Short && isFree && !(isPlayer && isNearJunction);
+    if (mayOvertake && !IsPassing()) {
+        // A vehicle that stands crosswise on the other side of the road is passed on its right.
+        auto isOnTheLeft = (Owner().Rotation().Inverse() * (still->Position() - Owner().Position())).x < -2;
+        aside = isOnTheLeft ? 0 : Aside;
+        if (waiting <= Patience && !CanPass()) return true;
         if (ahead->distance < Room) {
             // Too near to overtake. With this value, Press() reverses the car first.
             stuckFor = StuckAfter + Clock::FixedStep();
         } else {
-            passed = &vehicle->Owner();
+            passed = still;
         }
     }
     return ahead && waiting <= Patience;
@@ -369,7 +378,6 @@ void TrafficCar::RunEngine(float loudness) {
 bool TrafficCar::CanPass() const {
     constexpr float Oncoming = 50, Height = 0.95f;
     auto isNearJunction = IsNearJunction();
-    if (isNearJunction && !HasGreen()) return false;
     // Check the other side of the road in short pieces, because the road may bend. A single straight ray
     // would then hit the standing vehicle itself. Beyond the stop line, go straight on even if this car will
     // turn: oncoming cars come from there. Ignore walls there, because the straight line may leave the road.
@@ -381,17 +389,19 @@ bool TrafficCar::CanPass() const {
         auto isBeyondLine = isNearJunction && metres > 0 && metres + Piece > ToLine();
         auto ahead = isBeyondLine ? road + straight * Piece : PointAhead(metres + Piece);
         straight = Normalized(ahead - road);
-        auto aside = LeftOf(ahead - road) * Aside + Vector3{0, Height, 0};
-        if (metres == 0) from = road + aside;
-        auto way = ahead + aside - from;
+        auto beside = LeftOf(ahead - road) * aside + Vector3{0, Height, 0};
+        if (metres == 0) from = road + beside;
+        auto way = ahead + beside - from;
         Ray sight{from, Normalized(way), way.Length()};
         if (Physics::Current().CastBall(sight, Height, heavy, Movers::Only)) return false;
         if (metres < FromJunction && !isBeyondLine && Physics::Current().Cast(sight, heavy)) return false;
         road = ahead;
-        from = ahead + aside;
+        from = ahead + beside;
     }
     return true;
 }
+
+bool TrafficCar::NeedsOtherSide() const { return IsPassing() || (waiting >= Patience && HasGreen()); }
 
 /// Whether the car is overtaking the vehicle `passed`: it hasn't left the vehicle behind yet, and the vehicle
 /// hasn't driven away.

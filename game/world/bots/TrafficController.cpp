@@ -139,12 +139,26 @@ bool TrafficController::IsFreeToCross(int32_t lane, const TrafficCar& by) const 
 }
 
 bool TrafficController::CanLeave(int32_t lane) const {
-    constexpr float Room = 10, Standing = 0.5f;  // metres, m/s
+    // Metres behind the junction where no car may stand, or need this side of the road to overtake.
+    constexpr float Room = 10, RoomToOvertake = 25;
+    constexpr float Standing = 0.5f;  // m/s
     auto& [points, next, speed, junction, phase] = Lane(lane);
+    auto way = points.back() - points[points.size() - 2];
     return std::ranges::none_of(driving, [&](auto& car) {
-        if (!car || car->IsOverturned() || car->Velocity().Length() > Standing) return false;
-        auto isNear = (car->Owner().Position() - points.back()).Length() < Room;
-        return isNear && std::ranges::find(next, car->Crossing()) != next.end();
+        if (!car || car->IsOverturned()) return false;
+        auto off = car->Owner().Position() - points.back();
+        auto isOncoming = Dot(off, way) > 0 && Dot(car->Owner().Rotation() * Vector3{0, 0, 1}, way) < 0;
+        if (isOncoming && car->NeedsOtherSide()) return off.Length() < RoomToOvertake;
+        auto isStanding = off.Length() < Room && car->Velocity().Length() < Standing;
+        return isStanding && std::ranges::find(next, car->Crossing()) != next.end();
+    });
+}
+
+bool TrafficController::IsEntered(const Vector3& street) const {
+    constexpr float Width = 6;  // metres
+    return std::ranges::any_of(driving, [&](auto& car) {
+        auto by = car ? car->Crossing() : -1;
+        return by >= 0 && Lane(by).junction >= 0 && (Lane(by).points.back() - street).Length() < Width;
     });
 }
 

@@ -30,8 +30,11 @@ public:
     int32_t After(int32_t lane) const;  ///< a random lane that follows `lane`; -1 if the road ends there
     /// Whether `by` can drive along a junction's lane without meeting another car that crosses the junction.
     bool IsFreeToCross(int32_t lane, const TrafficCar& by) const;
-    /// Whether a car on a junction's lane finds room behind the junction, so that it needn't stop inside.
+    /// Whether a car on a junction's lane finds room behind the junction, so that it needn't stop inside, and
+    /// meets nobody there who overtakes.
     bool CanLeave(int32_t lane) const;
+    /// Whether a car comes through a junction into the street whose end is at `street`.
+    bool IsEntered(const Vector3& street) const;
     int32_t CurrentDensity() const { return static_cast<int32_t>(driving.size()); }
     void Pool(TrafficCar& car);  ///< takes the car off the street until it is needed again
     void Stop();                 ///< removes all traffic at once; call it only through a TrafficHold

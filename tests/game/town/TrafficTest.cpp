@@ -196,6 +196,27 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
     }
 }
 
+TEST_F(TrafficTest, GoesRoundACarOfTheTrafficThatLiesOnItsRoof) {
+    ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
+    auto lane = LaneFrom({-145.6f, 0, -116.9f});
+    auto& points = traffic->Lane(lane).points;
+    auto place = points[4];
+    Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
+    cars[1]->Drive(*traffic, lane, 4);
+    auto& wreck = cars[1]->Owner();
+    wreck.SetPosition(place + Vector3{0, 1.4f, 0});
+    wreck.SetRotation(wreck.Rotation() * Quaternion::FromEuler({0, 0, 180}));
+    cars[1]->Find<Body>()->SetVelocity({});
+    Pass(1);
+    cars[0]->Drive(*traffic, lane, 1);
+    auto ahead = Normalized(points[5] - place);
+    auto isPast = [&] { return Dot(cars[0]->Owner().Position() - place, ahead) > 5; };
+    for (int i = 0; i < 60 && !isPast(); ++i) Pass(1);
+    EXPECT_TRUE(isPast());
+    EXPECT_TRUE(cars[1]->IsDriving());
+    EXPECT_LT((wreck.Position() - place).Length(), 2);
+}
+
 TEST_F(TrafficTest, DrivesOnAfterACrashTurnedItBeforeAJunction) {
     ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
     auto lane = LaneFrom({-145.6f, 0, -116.9f});
