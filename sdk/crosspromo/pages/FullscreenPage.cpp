@@ -8,6 +8,7 @@
 #include "sdk/host/BehaviourHost.h"
 #include "sdk/json/Json.h"
 #include "sdk/log/Log.h"
+#include "sdk/util/Platform.h"
 
 namespace Veltrane::CrossPromo {
 namespace {
@@ -37,6 +38,19 @@ std::optional<T> Read(const std::string& json) {
     }
 }
 
+/// The value of "$platform_name$" in the pages.
+const char* PlatformName() {
+    switch (Platform::Current()) {
+        case Platform::Android:
+        case Platform::Amazon:
+            return "googlePlay";
+        case Platform::iOS:
+            return "ios";
+        default:
+            return "not-supported";
+    }
+}
+
 }  // namespace
 
 FullscreenPage::FullscreenPage(const Kind& kind, CrossPromo::DisplayedAdInfo adInfo,
@@ -52,7 +66,7 @@ void FullscreenPage::Show() {
     if (!localContentAssetUrl.empty())
         contents["$asset_path_0$"] = WebViewPlugin::FileAddress(localContentAssetUrl);
     contents[CrossPromoConfigNode::VideoPauseJsCallString] = "\n";
-    contents["$platform_name$"] = "googlePlay";
+    contents["$platform_name$"] = PlatformName();
     auto json = Serialization::Json::SerializeToString(contents);
     Log::InfoFormat("[CP] Show {0} with id {1}. Host asset {2}. Contents:{3}.", kind.name, identifier,
                     localHostAssetUrl, json);

@@ -155,6 +155,22 @@ TEST_F(ShownAdsTest, APageLivesAsLongAsSomebodyHearsOfItsEnd) {
     EXPECT_TRUE(shownPage.expired());
 }
 
+TEST_F(ShownAdsTest, APageLearnsThePlatform) {
+    Start(server.Url(""));
+    std::string call;
+    android.Called = [&](auto& latest) {
+        if (latest.find("ShowRewarded") != latest.npos) call = latest;
+    };
+    for (auto [platform, name] : {std::pair(Platform::Android, "googlePlay"),
+                                  {Platform::iOS, "ios"},
+                                  {Platform::Linux, "not-supported"}}) {
+        Platform::Reset();
+        Resources::Current().Provide(Platform::PlatformFileResourcePath, std::to_string(platform));
+        service->GetAd(AdUnit::Rewarded)->Show();
+        EXPECT_THAT(call, HasSubstr(Format(R"("$platform_name$":"{0}")", name)));
+    }
+}
+
 TEST_F(ShownAdsTest, ABannerHiddenTooEarlyGoesAsSoonAsItIsThere) {
     Start(server.Url(""));
     int hides = 0;
