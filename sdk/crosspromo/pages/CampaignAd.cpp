@@ -29,7 +29,8 @@ Task<> CampaignAd::ReportClick() {
         Clicked.RaiseLogged(ListenerError);
     } catch (const TaskCancelled&) {
     } catch (const std::exception& error) {
-        Log::ErrorFormat("[CP] Exception during click: {0}.", error.what());
+        auto severity = UnitOfThis() == AdUnit::InteractiveIcon ? Severity::Warning : Severity::Error;
+        Log::WriteFormat(severity, 0, nullptr, "[CP] Exception during click: {0}.", error.what());
     }
 }
 

@@ -171,6 +171,19 @@ TEST_F(ShownAdsTest, APageLearnsThePlatform) {
     }
 }
 
+TEST_F(ShownAdsTest, AFailedClickIsAnErrorOnAPageAndAWarningOnAnIcon) {
+    Start(server.Url(""));
+    auto page = service->GetAd(AdUnit::Rewarded), icon = service->GetAd(AdUnit::InteractiveIcon);
+    Stop();
+    log.Clear();
+    page->Click();
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 0u);
+    icon->Click();
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1u);
+}
+
 TEST_F(ShownAdsTest, ABannerHiddenTooEarlyGoesAsSoonAsItIsThere) {
     Start(server.Url(""));
     int hides = 0;
