@@ -39,6 +39,9 @@ void AndroidAdvertisingIdService::FetchAdvertisingIdInfo() {
         AdvertisingIdInfo info{
             true, TextOf(arguments.at(1)), isLimited ? ConsentStatus::Denied : ConsentStatus::Granted, {}};
         if (auto message = std::get_if<std::string>(&arguments.at(2))) info.ErrorMessage = *message;
+        Log::InfoFormat(
+            "{0}::AdvertisingIdInfoReceived isLimitAdTrackingEnabled: {1} id: {2} errorMessage: {3}",
+            ServiceName, isLimited, info.Id, info.ErrorMessage.value_or(""));
         if (auto living = service.lock()) living->OnAdvertisingIdInfoReceived(info);
         return {};
     };

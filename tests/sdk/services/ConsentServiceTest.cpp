@@ -108,5 +108,12 @@ TEST_F(ConsentServiceTest, TheDeviceIsAskedOnceForAllWhoWait) {
     EXPECT_EQ(service.GetCachedConsentStatus(), ConsentStatus::Denied);
 }
 
+TEST_F(ConsentServiceTest, TheLogTellsWhyThereIsNoIdentifier) {
+    Start(R"("consent":{})");
+    Core::GetService<AdvertisingId::IAdvertisingIdService>()->GetAdvertisingIdInfoAsync().Detach();
+    Answer(identifier, "AdvertisingIdInfoReceived", {true, "", "no Play services"});
+    EXPECT_THAT(log.Texts(LogLevel::Info), Contains(testing::HasSubstr("no Play services")));
+}
+
 }  // namespace
 }  // namespace Veltrane::Privacy
