@@ -38,6 +38,7 @@ struct UsercentricsConsentResult {
 /// Converts the plug-in's answer. If it can't be read, returns an error: an exception would leave the caller
 /// of Show() waiting forever.
 ConsentViewResult ReadAnswer(const std::string& json) {
+    Log::InfoFormat("{0}::{1}", ViewName, "OnResponseReceived");
     Log::Info(json);
     ConsentViewResult result;
     try {

@@ -42,19 +42,18 @@ JavaRef AndroidFirebaseRemoteConfig::MakeNativeProxy() {
         });
         return {};
     };
-    auto fail = [post](const std::exception& error) {
-        return post([text = std::string(error.what())](Self& self) { self.OnFetchFailed(text); });
-    };
     JavaProxy::Methods methods;
     methods["InitializeSucceeded"] = [post](auto&) {
         return post([](Self& self) { self.OnInitializeSucceeded(); });
     };
-    methods["FetchSucceeded"] = [post, fail](const JavaArguments& arguments) {
+    methods["FetchSucceeded"] = [post](const JavaArguments& arguments) {
+        std::optional<FetchData> data;
         try {
-            return post([data = Parse(arguments)](Self& self) { self.OnFetchSucceeded(data); });
+            data = Parse(arguments);
         } catch (const std::exception& unreadable) {
-            return fail(unreadable);
+            Log::WarningFormat("Firebase Remote Config failed to fetch. Error: {0}", unreadable.what());
         }
+        return post([data = std::move(data)](Self& self) { self.OnFetchSucceeded(data); });
     };
     methods["FetchFailed"] = [post](auto&) { return post([](Self& self) { self.OnFetchFailed(""); }); };
     methods["UpdateValues"] = [post](const JavaArguments& arguments) -> JavaValue {

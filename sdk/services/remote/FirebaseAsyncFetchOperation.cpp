@@ -6,12 +6,11 @@
 
 namespace Veltrane::Firebase {
 namespace {
+constexpr std::string_view ClassName = "FirebaseAsyncFetchOperation";
 constexpr std::string_view ListenerError = "Error after a fetch of remote values: ";
-}
+}  // namespace
 
-FirebaseAsyncFetchOperation::FirebaseAsyncFetchOperation() {
-    Log::InfoFormat("Created new {0}", "FirebaseAsyncFetchOperation");
-}
+FirebaseAsyncFetchOperation::FirebaseAsyncFetchOperation() { Log::InfoFormat("Created new {0}", ClassName); }
 
 void FirebaseAsyncFetchOperation::Become(FetchStatus next) {
     constexpr std::array names = {"Ready", "Running", "Success", "Fail", "Canceled"};
@@ -25,9 +24,11 @@ void FirebaseAsyncFetchOperation::Start(const std::function<void()>& fetch) {
     fetch();
 }
 
-void FirebaseAsyncFetchOperation::End(FetchStatus how, const RemoteValues* values) {
+void FirebaseAsyncFetchOperation::End(FetchStatus how, std::string_view signalName,
+                                      const RemoteValues* values) {
     if (IsCompleted()) return;
     auto self = shared_from_this();  // keeps this object alive if a callback starts another fetch
+    Log::InfoFormat("{0} {1}.", ClassName, signalName);
     Become(how);
     fetchToken.Succeed(values);
     if (how == FetchStatus::Success) Succeeded.RaiseLogged(ListenerError, *values);

@@ -26,15 +26,15 @@ public:
 
     void Start(const std::function<void()>& fetch);  ///< ignored unless the status is Ready
     // Each of these functions ends the operation. Later calls are ignored.
-    void SignalSuccess(const RemoteValues& values) { End(FetchStatus::Success, &values); }
-    void SignalFail() { End(FetchStatus::Fail, nullptr); }
+    void SignalSuccess(const RemoteValues& values) { End(FetchStatus::Success, "SignalSuccess", &values); }
+    void SignalFail() { End(FetchStatus::Fail, "SignalFail"); }
     void Cancel() {  ///< raises no signal; ignored before Start()
-        if (IsRunning()) End(FetchStatus::Canceled, nullptr);
+        if (IsRunning()) End(FetchStatus::Canceled, "SignalCanceled");
     }
 
 private:
     void Become(FetchStatus next);
-    void End(FetchStatus how, const RemoteValues* values);
+    void End(FetchStatus how, std::string_view signalName, const RemoteValues* values = nullptr);
 
     FetchStatus status = FetchStatus::Ready;
     TaskSource<const RemoteValues*> fetchToken;

@@ -137,9 +137,9 @@ void NativeFirebaseRemoteConfig::WaitForConsent() {
     });
 }
 
-void NativeFirebaseRemoteConfig::OnFetchSucceeded(const FetchData& data) {
+void NativeFirebaseRemoteConfig::OnFetchSucceeded(const std::optional<FetchData>& data) {
     LogStep("OnFetchSucceeded");
-    auto isUsable = TakeFetched(data);
+    auto isUsable = data && TakeFetched(*data);
     if (!asyncFetchOperation) return;
     if (isUsable) {
         asyncFetchOperation->SignalSuccess(remoteConfig);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -56,7 +57,8 @@ protected:
 
     // The derived class calls these with the plug-in's answers
     void OnInitializeSucceeded();
-    void OnFetchSucceeded(const FetchData& data);
+    /// Pass std::nullopt if the plug-in's data can't be read: the fetch then fails.
+    void OnFetchSucceeded(const std::optional<FetchData>& data);
     void OnFetchFailed(const std::string& error);
     void OnValuesUpdated(const FetchData& data);
 
