@@ -425,10 +425,16 @@ void ConfigTools::ApplyAlone(const std::string& patchText, bool permanent) {
         Log::Error("Can't load last patch's counter-patch. To prevent data corruption, merge won't happen!");
         return;
     }
+    std::shared_ptr<PropertyTree> patch;
+    try {
+        patch = ReadPatch(patchText);
+    } catch (const std::exception& error) {
+        return Log::ErrorFormat("Unable to apply patch. Invalid json format. Details in exception:\n{0}",
+                                error.what());
+    }
     try {
         auto config = LoadConfig();
         auto shipped = ReadShippedConfig();
-        auto patch = ReadPatch(patchText);
         if (permanent) {
             auto counterPatch = ThreeWayMerge(*patch, shipped.get(), nullptr);
             StorePatch(patchText, Json::GetJsonFromPropertyTree(*counterPatch), id);
