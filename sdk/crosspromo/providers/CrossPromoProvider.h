@@ -57,8 +57,9 @@ private:
     void UnSubscribeAd() { events.clear(); }
     void OnClickedHandler();
     void OnFailedToShowHandler();
+    Task<> StartWaitTask(CancellationToken token);
     Task<> WaitForAdReady(CancellationToken token);
-    void ReportReadiness() { SetState(GetAndSubscribeAd() ? AdState::Ready : AdState::PrepareFailed); }
+    void ReportReadiness(bool hasAd) { SetState(hasAd ? AdState::Ready : AdState::PrepareFailed); }
 
     const AdUnit adUnit;
     /// Parameters for the tracking links of the next advertisement that is shown.
@@ -93,13 +94,24 @@ void CrossPromoProviderBase<T>::Prepare(const std::string& placement) {
     if (!currentPlacement.empty() && currentPlacement != placement)
         Log::InfoFormat("[{0}:{1}] CrossPromo Placement changed", LogPrefix(), "Prepare");
     currentPlacement = placement;
-    if (IsReady()) return ReportReadiness();
+    if (IsReady()) return ReportReadiness(GetAndSubscribeAd());
     if (waitTask && !waitTask->IsDone()) {
         return Log::InfoFormat("[{0}:{0}:Prepare] Wait for Ad task was not null (still waiting).",
                                LogPrefix());
     }
-    waitTask = WaitForAdReady(ending.Token());
-    waitTask->Detach();
+    waitTask = StartWaitTask(ending.Token());
+}
+
+template <class T>
+Task<> CrossPromoProviderBase<T>::StartWaitTask(CancellationToken token) {
+    auto name = LogPrefix();  // the provider may no longer exist when an exception is caught
+    Log::InfoFormat("[{0}:{0}:StartWaitTask] Starting task.", name);
+    try {
+        co_await WaitForAdReady(std::move(token));
+    } catch (const TaskCancelled&) {
+    } catch (const std::exception& error) {
+        Log::ErrorFormat("[{0}:{1}] exception: {2}", name, "StartWaitTask", error.what());
+    }
 }
 
 /// Checks twice a second until an advertisement is ready. The provider cancels the token when it is
@@ -114,7 +126,12 @@ Task<> CrossPromoProviderBase<T>::WaitForAdReady(CancellationToken token) {
         if (pass == 1 || pass == 3) Log::InfoFormat("[{0}:WaitForAdReady] Waiting for ad.", LogPrefix());
         co_await Delay(RetryDelay, token);
     }
-    ReportReadiness();
+    auto hasAd = GetAndSubscribeAd();
+    if (hasAd) {
+        Log::InfoFormat("[{0}:{1}] WaitForAdReady completed, ad is ready. isReady= {2}", LogPrefix(),
+                        LogPrefix(), IsReady());
+    }
+    ReportReadiness(hasAd);
 }
 
 template <class T>

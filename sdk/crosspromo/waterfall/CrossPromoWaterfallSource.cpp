@@ -228,7 +228,12 @@ void CrossPromoWaterfallSource::ProcessResponse(const CrossPromoQueue& queue, Ad
     ItemOrigin origin{adUnit, campaignId, queueName, configNode->bannerHtmlContainer};
     std::vector<WaterfallEntry> entries;
     for (auto& item : queue.queue) {
-        if (auto entry = ConvertToWaterfallEntry(item, origin)) entries.push_back(std::move(*entry));
+        if (!item) {
+            Log::WarningFormat("{0} Malformed ad during processing. Queue returned missing element.",
+                               LogPreamble);
+        } else if (auto entry = ConvertToWaterfallEntry(*item, origin)) {
+            entries.push_back(std::move(*entry));
+        }
     }
     Log::InfoFormat("{0} {1} processing queue of items {2} found {3} waterfall items.", LogPreamble,
                     ToText(adUnit), queue.queue.size(), entries.size());

@@ -91,7 +91,7 @@ struct QueueItem {
 struct CrossPromoQueue {
     static void Describe(TypeBuilder<CrossPromoQueue>& type);
     std::string adUnit;
-    std::vector<QueueItem> queue;
+    std::vector<std::optional<QueueItem>> queue;  ///< std::nullopt for items that the server sent as null
     std::optional<SelectorData> selectorData;
 };
 
