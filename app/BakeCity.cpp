@@ -15,7 +15,7 @@ static void Print(std::span<const std::byte> file) {
 }
 
 int main(int count, char** words) {
-    platform::App app({});
+    platform::App app(platform::AppSetup({}));
     if (!Game::CityThings::Current()) {
         std::cerr << "There is no city below assets/city.\n";
         return 1;

@@ -38,7 +38,10 @@ std::filesystem::path UserFolder(const char* variable, const char* fallback, con
 }
 
 AppSetup SetupForPlayer(const Options& options) {
-    AppSetup setup;
+    AppSetup setup({.name = "Veltrane",
+                    .maker = "Quillfen",
+                    .packageId = "com.veltrane.game",
+                    .version = VELTRANE_VERSION});
     auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     // The variants of the game use the same keys for their progress, so each needs its own folder.
     auto game = options.scene == "Police" ? "veltrane-police" : "veltrane";
@@ -124,14 +127,12 @@ int Play(const Options& options) {
     std::optional<ScratchFolder> scratch;
     std::optional<GameLock> lock;
     ManualTime* time = nullptr;
-    AppSetup setup;
     auto isRefused = false;
+    auto setup =
+        options.isHeadless ? SetupWithoutPlayer(options, scratch.emplace().Path()) : SetupForPlayer(options);
     if (options.isHeadless) {
-        scratch.emplace();
-        setup = SetupWithoutPlayer(options, scratch->Path());
         time = static_cast<ManualTime*>(setup.time.get());
     } else {
-        setup = SetupForPlayer(options);
         try {
             lock.emplace(setup.roots.persistent);
         } catch (const GameRunning& refusal) {  // show the scene "AlreadyOpen", which tells the player
@@ -153,7 +154,8 @@ int Play(const Options& options) {
     auto font = Resources::Current().LoadFont("fonts/DejaVuSans");
     if (!font) EngineLog::Error("The font is missing: no text can be seen.");
     Font::SetDefault(font);
-    Window window(app, "Veltrane", options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
+    Window window(app, Device::Current().program.name,
+                  options.isHeadless ? Window::Place::Offscreen : Window::Place::Desktop);
     if (options.safeArea) CutSafeArea(*options.safeArea);
     if (options.quality) Scenery::Current().quality = *options.quality;
     if (!options.certificate.empty()) Web::Current().TrustOnLocalhost(options.certificate);

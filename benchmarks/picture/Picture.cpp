@@ -29,7 +29,7 @@ struct Place {
         sun->Add<Sky>();
     }
     static AppSetup Setup() {
-        AppSetup setup;
+        AppSetup setup({});
         setup.time = std::make_unique<ManualTime>();
         setup.device = {};
         return setup;

@@ -122,7 +122,7 @@ struct Sdk {
         std::filesystem::remove_all(folder);
     }
     AppSetup Setup() const {
-        AppSetup setup;
+        AppSetup setup({});
         setup.storageFile = folder / "storage";
         return setup;
     }

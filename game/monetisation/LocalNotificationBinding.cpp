@@ -27,7 +27,8 @@ void LocalNotificationBinding::Describe(TypeBuilder<LocalNotificationBinding>& t
 
 void LocalNotificationBinding::OnCreate() {
     if (!std::exchange(*isChannelInited, true))
-        Notifications::Current().AddChannel({ChannelId, Application::ProductName, Application::CompanyName});
+        Notifications::Current().AddChannel(
+            {ChannelId, Application::ProductName(), Application::CompanyName()});
 }
 
 void LocalNotificationBinding::OnStart() {
@@ -55,7 +56,7 @@ void LocalNotificationBinding::ScheduleNotifications() const {
 void LocalNotificationBinding::ScheduleGameNotification(const std::string& message, DateTime fireTime) {
     if (isPushRegistered && fireTime > Clock::Current().Now())
         Notifications::Current().Schedule(
-            {ChannelId, Application::ProductName, message, SmallIcon, fireTime});
+            {ChannelId, Application::ProductName(), message, SmallIcon, fireTime});
 }
 
 void LocalNotificationBinding::ClearNotifications() {

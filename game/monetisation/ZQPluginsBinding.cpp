@@ -193,7 +193,7 @@ void ZQPluginsBinding::ReadVersionValues() {
     const StoredText kept(VERSION_ON_STORE_KEY, "0.0");
     auto onStore = RemoteValue::GetParameter(VERSION_ON_STORE_KEY, kept.Get());
     kept = onStore;
-    auto installed = Version::Parse(PrepareStringForVersion(Device::Current().facts.appVersion));
+    auto installed = Version::Parse(PrepareStringForVersion(Device::Current().program.version));
     auto served = Version::Parse(PrepareStringForVersion(onStore));
     isInReview = !installed || !served || *installed > *served;
     if (!isInReview) EndReview();
@@ -217,7 +217,7 @@ void ZQPluginsBinding::HideBanner() {
 
 // The game's store page, notifications, and consent to the use of data
 
-std::string ZQPluginsBinding::GetAppId() { return Device::Current().facts.appId; }
+std::string ZQPluginsBinding::GetAppId() { return Device::Current().program.packageId; }
 
 void ZQPluginsBinding::DisplayAppReviewPage() {
     OpenStorePage(GetAppId(), RemoteValue::GetParameter("PM_REVIEW_URL"));

@@ -99,7 +99,7 @@ void MSClient::Stop() {
 
 void MSClient::SignIn(Link& link) {
     EngineLog::Info("[MS] Connected");
-    auto version = Device::Current().facts.appVersion;
+    auto version = Device::Current().program.version;
     std::erase(version, '.');
     auto number = ParseInteger(version);
     if (!number) throw FormatError("The application's version is no number.");

@@ -8,7 +8,7 @@ namespace Game {
 
 void UIBuildInfoText::OnCreate() {
     if (auto label = Find<TextBox>())
-        label->SetText("Sabrecove (v" + Device::Current().facts.appVersion + ")");
+        label->SetText("Sabrecove (v" + Device::Current().program.version + ")");
 }
 
 void RegisterUIBuildInfoText(TypeRegistry& types) {

@@ -30,7 +30,7 @@ struct App::Parts {
         : time(std::move(setup.time)),
           clock(*time),
           random(setup.randomSeed ? Random(*setup.randomSeed) : Random()),
-          device(std::move(setup.device)),
+          device(std::move(setup.device), std::move(setup.program)),
           screen(setup.screenWidth, setup.screenHeight),
           files(std::move(setup.roots)),
           storage(std::move(setup.storageFile)),

@@ -22,9 +22,12 @@ namespace platform {
 
 /// Settings for creating an App. The defaults use the machine's real time and device properties.
 struct AppSetup {
+    explicit AppSetup(ProgramFacts program) : program(std::move(program)) {}
+
+    ProgramFacts program;
     std::unique_ptr<TimeSource> time = std::make_unique<SystemTime>();
     std::optional<uint64_t> randomSeed;  ///< if empty, random numbers differ in each run
-    DeviceFacts device = Device::ReadFacts();
+    DeviceFacts device = Device::ReadFacts(program.packageId);
     FileRoots roots;
     std::filesystem::path assets = "assets";
     std::filesystem::path storageFile;  ///< the file of Storage; if empty, it keeps its data only in memory

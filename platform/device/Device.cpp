@@ -46,17 +46,17 @@ std::string FirstLine(const char* file) {
     return std::string(Trim(line));
 }
 
-/// An id that is always the same for this machine and application. It is a hash, so that it doesn't reveal
-/// the machine's own id.
-std::string MadeUpId(const std::string& appId) {
+/// An id that is always the same for this machine and program. It is a hash, so that it doesn't reveal the
+/// machine's own id.
+std::string MadeUpId(const std::string& packageId) {
     uint64_t hash = 0xCBF29CE484222325;  // FNV-1a
-    for (unsigned char c : FirstLine("/etc/machine-id") + appId) hash = (hash ^ c) * 0x100000001B3;
+    for (unsigned char c : FirstLine("/etc/machine-id") + packageId) hash = (hash ^ c) * 0x100000001B3;
     return Format("{0:x8}{1:x8}", static_cast<uint32_t>(hash >> 32), static_cast<uint32_t>(hash));
 }
 
 }  // namespace
 
-DeviceFacts Device::ReadFacts() {
+DeviceFacts Device::ReadFacts(const std::string& packageId) {
     DeviceFacts facts;
     ReadLanguage(facts);
     utsname system{};
@@ -64,7 +64,7 @@ DeviceFacts Device::ReadFacts() {
     facts.system = std::string(system.sysname) + " " + system.release;
     facts.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
     if (facts.model.empty()) facts.model = system.machine;
-    facts.deviceId = MadeUpId(facts.appId);
+    facts.deviceId = MadeUpId(packageId);
     facts.reachability = ReadReachability();
     return facts;
 }

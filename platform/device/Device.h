@@ -9,28 +9,35 @@ namespace platform {
 
 enum class Reachability { None, MobileNetwork, LocalNetwork };
 
-/// Facts about the device and the application. Tests can set them as they like.
+/// What a program says about itself when it creates its App.
+struct ProgramFacts {
+    std::string name, maker;  ///< to show to people
+    std::string packageId;    ///< for example "com.example.game"
+    std::string version;      ///< numbers with dots between them, for example "1.4"
+};
+
+/// Facts about the device. Tests can set them as they like.
 struct DeviceFacts {
     std::string language = "en";  ///< two-letter code, or three letters for languages that have none
     std::string region = "US";    ///< two-letter code of the country
     std::string model;
     std::string system;  ///< name and version of the operating system, to show to people
     std::string deviceId;
-    std::string appVersion = "1.0";
-    std::string appId = "com.veltrane.game";
-    std::string installer;     ///< package name of the store that installed the application; can be empty
+    std::string installer;     ///< package name of the store that installed the program; can be empty
     bool isBatchMode = false;  ///< runs without a window
     Reachability reachability = Reachability::LocalNetwork;
 };
 
-/// The device that the application runs on, and the state of the application on it.
+/// The device that the program runs on, and the program's identity and state on it.
 class Device : public Reachable<Device> {
 public:
-    explicit Device(DeviceFacts facts) : facts(std::move(facts)) {}
-    static DeviceFacts ReadFacts();          ///< reads the facts of this machine
+    Device(DeviceFacts facts, ProgramFacts program) : facts(std::move(facts)), program(std::move(program)) {}
+    /// Reads the facts of this machine. Its `deviceId` is different for each package id.
+    static DeviceFacts ReadFacts(const std::string& packageId);
     static Reachability ReadReachability();  ///< the current connection; doesn't update `facts`
 
     DeviceFacts facts;
+    ProgramFacts program;
     bool isPaused = false, hasFocus = true;  ///< isPaused: while the window is minimized
     Signal<bool> PauseChanged;
     Signal<bool> FocusChanged;

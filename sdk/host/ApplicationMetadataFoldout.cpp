@@ -13,7 +13,7 @@ using Metadata::Configuration::ApplicationMetadataConfigNode;
 
 void ApplicationMetadataFoldout::FillContent(IElementFactory& factory) {
     using Rows = ElementFactoryExtensions;
-    Rows::AddCopiableValue(factory, "App identifier", Device::Current().facts.appId);
+    Rows::AddCopiableValue(factory, "App identifier", Device::Current().program.packageId);
 
     auto metadata = Core::GetService<IApplicationMetadataService>();
     auto identifier = metadata ? metadata->StoreApplicationIdentifier() : "";

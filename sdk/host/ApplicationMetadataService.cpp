@@ -28,7 +28,7 @@ void ApplicationMetadataService::Describe(TypeBuilder<ApplicationMetadataService
 }
 
 void ApplicationMetadataService::Initialize() {
-    applicationIdentifier = Device::Current().facts.appId;
+    applicationIdentifier = Device::Current().program.packageId;
     configNode = Core::Config->GetConfigNode<Configuration::ApplicationMetadataConfigNode>();
 }
 

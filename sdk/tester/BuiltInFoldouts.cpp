@@ -47,18 +47,19 @@ void ModuleInfoFoldout::FillContent(IElementFactory& factory) {
 
 void BasicAppInfoFoldout::FillContent(IElementFactory& factory) {
     auto& facts = Device::Current().facts;
+    auto& program = Device::Current().program;
     Rows::AddLabel(factory, "Region: " + facts.region);
     Rows::AddLabel(factory, "System language: " + facts.language);
     Rows::AddLabel(factory, "Platform: " + std::string(Platform::CurrentPlatformName()));
     if (!facts.installer.empty()) Rows::AddLabel(factory, "Installer: " + facts.installer);
-    Rows::AddLabel(factory, Format("Company name: {0}", Host::Application::CompanyName));
-    Rows::AddCopiableValue(factory, "Product Name", Host::Application::ProductName);
-    // The engine is part of the application, so it has the application's version number.
-    Rows::AddCopiableValue(factory, "Engine version", facts.appVersion);
+    Rows::AddLabel(factory, Format("Company name: {0}", program.maker));
+    Rows::AddCopiableValue(factory, "Product Name", program.name);
+    // The engine is part of the program, so it has the program's version number.
+    Rows::AddCopiableValue(factory, "Engine version", program.version);
     utsname system{};
     uname(&system);
     Rows::AddCopiableValue(factory, "Operating system", Format("{0} {1}", system.sysname, system.release));
-    Rows::AddCopiableValue(factory, "Version:", facts.appVersion);
+    Rows::AddCopiableValue(factory, "Version:", program.version);
     Rows::AddCopiableValue(factory, "Persistent Data Path", Host::Application::PersistentDataPath());
     Rows::AddCopiableValue(factory, "Console log path", "standard error");
 }

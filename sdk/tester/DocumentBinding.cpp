@@ -15,7 +15,6 @@
 #include "sdk/tester/TesterGUIService.h"
 #include "sdk/tester/UIObjectNames.h"
 #include "sdk/tester/UIStyles.h"
-#include "sdk/util/Application.h"
 
 namespace Veltrane::TesterGUI {
 
@@ -71,8 +70,8 @@ void DocumentBinding::BindHeader() const {
     auto header = FindNamed(document, UIObjectNames::AppHeaderLabel);
     auto text = header ? header->Find<TextBox>() : nullptr;
     if (!text) return;
-    auto& facts = Device::Current().facts;
-    text->SetText(Format("{0} {1} \n{2}  ", Host::Application::ProductName, facts.appVersion, facts.appId));
+    auto& program = Device::Current().program;
+    text->SetText(Format("{0} {1} \n{2}  ", program.name, program.version, program.packageId));
 }
 
 // Sliders

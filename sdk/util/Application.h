@@ -11,8 +11,8 @@ namespace Veltrane::Host {
 /// Names and folders of the program, and the mode in which it runs. Thread-safe.
 class Application {
 public:
-    static constexpr const char *ProductName = "Veltrane", *CompanyName = "Quillfen";
-
+    static const std::string& ProductName() { return Device::Current().program.name; }
+    static const std::string& CompanyName() { return Device::Current().program.maker; }
     static std::string DataPath() { return Files::Current().Roots().data; }
     static std::string PersistentDataPath() { return Files::Current().Roots().persistent; }
     static std::string TemporaryCachePath() { return Files::Current().Roots().cache; }

@@ -59,7 +59,10 @@ public:
 
 private:
     AppSetup SetupIn(const TestFolder& folder) {
-        AppSetup setup;
+        AppSetup setup({.name = "Lemonade",
+                        .maker = "Lemonade stands",
+                        .packageId = "com.example.lemonade",
+                        .version = "1.0"});
         auto manual = std::make_unique<ManualTime>();
         time = manual.get();
         setup.time = std::move(manual);

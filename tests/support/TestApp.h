@@ -6,6 +6,12 @@
 #include "platform/app/App.h"
 #include "tests/support/TestFolder.h"
 
+/// What tests tell about the program. The campaigns in server/campaigns are for this package id.
+inline const platform::ProgramFacts TestProgram{.name = "Test program",
+                                                .maker = "Testers",
+                                                .packageId = "com.veltrane.game",
+                                                .version = "1.0"};
+
 /// An application whose world outside is in the test's hands: time stands still until Advance(), chance
 /// repeats itself, files lie in a folder that goes with it, and no resources exist but those that the test
 /// provides.
@@ -41,7 +47,7 @@ private:
 
     static platform::AppSetup SetupIn(const TestFolder& folder, const std::filesystem::path& storageFile,
                                       platform::ManualTime* time) {
-        platform::AppSetup setup;
+        platform::AppSetup setup(TestProgram);
         setup.time.reset(time);
         setup.randomSeed = 1;
         setup.device = {};

@@ -46,7 +46,7 @@ void AndroidStore::OpenStore(const std::string& vendorBundleId, const std::strin
     Log::InfoFormat("[CP] Opening using deeplink {0}", deeplink);
     if (!HasStores()) return;
     WebViewPlugin::Call("Store", "OpenDeeplinkWithIntent",
-                        {vendorBundleId, deeplink, overlayMode, Device::Current().facts.appId});
+                        {vendorBundleId, deeplink, overlayMode, Device::Current().program.packageId});
 }
 
 void AndroidStore::OpenAppDirectly(const std::string& bundleId) {

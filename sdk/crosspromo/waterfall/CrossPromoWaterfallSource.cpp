@@ -45,7 +45,7 @@ void CrossPromoWaterfallSource::Initialize(GetController getAdController) {
     advertisingId = CrossPromoService::NoAdvertisingId;
     auto metadata = Core::GetService<Metadata::IApplicationMetadataService>();
     appId = metadata ? metadata->StoreApplicationIdentifier() : "";
-    if (appId.empty()) appId = Device::Current().facts.appId;
+    if (appId.empty()) appId = Device::Current().program.packageId;
 
     auto consent = Core::GetService<Privacy::IConsentService>();
     auto identifiers = Core::GetService<AdvertisingId::IAdvertisingIdService>();

@@ -120,7 +120,7 @@ TEST_F(BoardsTest, StayClosedToTapsWhateverTheRemoteValuesSay) {
 }
 
 TEST_F(BoardsTest, AreEmptyInReview) {
-    Device::Current().facts.appVersion = "9.0";
+    Device::Current().program.version = "9.0";
     auto missions = World::Current().Create("Missions")->Add<MissionsAds>();
     missions->gadsmeAds = {World::Current().Create("Board of a mission")};
     Deliver({});

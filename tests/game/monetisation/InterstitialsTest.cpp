@@ -13,7 +13,7 @@ TEST_F(AdvertisementsTest, ABuildNewerThanTheStoresIsInReview) {
          {Case{"1.4", "1.3", true}, {"1,4", "1.4", false}, {"2", "2.0", false}, {"1.4", "1.4b", true}}) {
         IAdvertisements::isInReview = true;
         IAdvertisements::versionWasReaded = false;
-        Device::Current().facts.appVersion = installed;
+        Device::Current().program.version = installed;
         Deliver({{ZQPluginsBinding::VERSION_ON_STORE_KEY, onStore}});
         EXPECT_EQ(IAdvertisements::isInReview, isInReview) << installed << " and " << onStore;
     }

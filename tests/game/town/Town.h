@@ -45,7 +45,8 @@ public:
 
 private:
     AppSetup ShippedOne() {
-        AppSetup setup;
+        AppSetup setup(
+            {.name = "Veltrane", .maker = "Quillfen", .packageId = "com.veltrane.game", .version = "1.0"});
         auto manual = std::make_unique<ManualTime>();
         time = manual.get();
         setup.time = std::move(manual);

@@ -26,7 +26,7 @@ TEST(DeviceTest, ReadsLanguageAndRegionFromTheLocale) {
     for (auto& [environment, language, region] : cases) {
         for (auto name : {"LANG", "LC_MESSAGES", "LC_ALL"}) unsetenv(name);
         for (auto& [name, value] : environment) setenv(name.c_str(), value.c_str(), 1);
-        auto facts = Device::ReadFacts();
+        auto facts = Device::ReadFacts("com.example.game");
         EXPECT_EQ(facts.language, language);
         EXPECT_EQ(facts.region, region);
     }
@@ -48,7 +48,7 @@ TEST(ScreenTest, TellsOnlyRealChanges) {
 }
 
 TEST(DeviceTest, OpensNothingButWebPages) {
-    Device device(DeviceFacts{});
+    Device device({}, {});
     std::vector<std::string> opened;
     device.OpeningWebAddress.Add([&](const std::string& address) { opened.push_back(address); });
     for (auto address : {"https://a.example/b?c", "HTTP://a.example", "file:///etc/passwd", "javascript:x",

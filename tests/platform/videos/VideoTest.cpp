@@ -116,7 +116,7 @@ TEST(VideoTest, BearsDamagedFiles) {
 }
 
 TEST(VideoPlayerTest, TellsItsEndAndMayBeginAnew) {
-    AppSetup setup;
+    AppSetup setup({});
     setup.time = std::make_unique<ManualTime>();
     auto& time = static_cast<ManualTime&>(*setup.time);
     App app(std::move(setup));

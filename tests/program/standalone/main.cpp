@@ -15,10 +15,13 @@ using namespace platform;
 /// Start it in the folder that contains "assets".
 int main() {
     Veltrane::Vendors vendors;
-    App app({});
+    App app(AppSetup({.name = "Lemonade",
+                      .maker = "Lemonade stands",
+                      .packageId = "com.example.lemonade",
+                      .version = STAND_VERSION}));
     Veltrane::ConnectSdk(app, VELTRANE_CONFIG_HASH);
     Lemonade::RegisterLemonadeTypes(TypeRegistry::Instance());
-    Window window(app, "Lemonade", Window::Place::Offscreen);
+    Window window(app, Device::Current().program.name, Window::Place::Offscreen);
     if (!app.Start("Stand")) return 1;
     while (!app.IsQuitting()) {
         window.ReadEvents();

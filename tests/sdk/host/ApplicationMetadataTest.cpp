@@ -24,7 +24,7 @@ class ApplicationMetadataTest : public testing::Test {
 protected:
     ApplicationMetadataTest() {
         RegisterCoreTypes(TypeRegistry::Instance());
-        Device::Current().facts.appId = "com.veltrane.test";
+        Device::Current().program.packageId = "com.veltrane.test";
     }
     ~ApplicationMetadataTest() override { Core::Reset(); }
 

@@ -16,7 +16,7 @@ class CityFixture : public testing::Test {
 protected:
     CityFixture() {
         StaticState::ResetAll();
-        AppSetup setup;
+        AppSetup setup({});
         auto manual = std::make_unique<ManualTime>();
         time = manual.get();
         setup.time = std::move(manual);

@@ -26,7 +26,7 @@ class CityTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         StaticState::ResetAll();
-        AppSetup setup;
+        AppSetup setup({});
         setup.time = std::make_unique<ManualTime>();
         app = std::make_unique<App>(std::move(setup));
         RegisterGameTypes(TypeRegistry::Instance());  // also registers the layers

@@ -167,7 +167,7 @@ private:
     }
 
     static AppSetup SetupIn(const std::filesystem::path& folder) {
-        AppSetup setup;
+        AppSetup setup({});
         setup.time = std::make_unique<ManualTime>();
         setup.device = {};
         setup.roots = {folder / "data", folder / "persistent", folder / "cache", folder / "streaming"};
