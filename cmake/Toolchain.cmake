@@ -10,6 +10,9 @@ add_compile_options(-ffp-contract=off -fno-fast-math)
 # Lines and function names are enough for a stack trace, and the sanitized tests fill less of a disk.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")  # not -O3, see above
 set(CMAKE_CXX_FLAGS_DEBUG "-g1")
+# A release is compiled like what was tested, but linked without symbols: they are nine tenths of the program's size.
+set(CMAKE_CXX_FLAGS_RELEASE "${CMAKE_CXX_FLAGS_RELWITHDEBINFO}")
+set(CMAKE_EXE_LINKER_FLAGS_RELEASE -s)
 
 # Paths are written as seen from the top of the tree, so that one cache serves every clone and build folder.
 file(RELATIVE_PATH toTheTop ${PROJECT_BINARY_DIR} ${PROJECT_SOURCE_DIR})
