@@ -18,6 +18,8 @@ const char* const Options::Help = R"(Usage: ./play [options]
   --safe-area LEFT,TOP,RIGHT,BOTTOM  of the window, in pixels: as if a notch took the rest
   --quality NAME      of the picture: low, medium, high; at first what fits the machine
   --partner NAME      how advertisers and other vendors behave: usual, slow, failing, silent, forgetful
+  --development       behaves as a development build: prints all log messages, not only warnings and errors,
+                      and the notification that invites the player back comes after a minute, not a day
   --offline           as if there were no network
   --server ADDRESS    where ./serve runs, for the island: 192.168.0.10; at first this machine
   --trust FILE        a certificate for https to "localhost" (PEM); ./play finds that of ./serve --campaigns
@@ -185,6 +187,8 @@ Options Options::Read(std::span<char*> arguments) {
             options.wantsHelp = true;
         } else if (option == "--headless") {
             options.isHeadless = true;
+        } else if (option == "--development") {
+            options.isDevelopmentBuild = true;
         } else if (option == "--offline") {
             options.isOffline = true;
         } else if (i + 1 < arguments.size()) {

@@ -29,6 +29,7 @@ struct Options {
     std::optional<Insets> safeArea;                   ///< simulates a notch: unusable pixels at each edge
     std::optional<platform::PictureQuality> quality;  ///< empty: chosen to fit the machine
     Veltrane::VendorBehaviour partner = Veltrane::VendorBehaviour::Usual;
+    bool isDevelopmentBuild = false;
     bool isOffline = false;     ///< simulates a device without a network
     std::string server;         ///< IP address of the master server; empty: as set in the scene
     std::string certificate;    ///< file with a certificate for https to localhost, or empty

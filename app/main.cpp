@@ -41,7 +41,8 @@ AppSetup SetupForPlayer(const Options& options) {
     AppSetup setup({.name = "Veltrane",
                     .maker = "Quillfen",
                     .packageId = "com.veltrane.game",
-                    .version = VELTRANE_VERSION});
+                    .version = VELTRANE_VERSION,
+                    .isDevelopmentBuild = options.isDevelopmentBuild});
     auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     // The variants of the game use the same keys for their progress, so each needs its own folder.
     auto game = options.scene == "Police" ? "veltrane-police" : "veltrane";

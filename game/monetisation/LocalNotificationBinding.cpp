@@ -48,9 +48,9 @@ void LocalNotificationBinding::ApplicationPaused(bool paused) const {
 void LocalNotificationBinding::ScheduleNotifications() const {
     ClearNotifications();
     if (notificationKeysText.empty()) return;
-    constexpr Ticks Wait = Application::IsDevelopmentBuild ? 1min : 24h;
+    Ticks wait = Application::IsDevelopmentBuild() ? 1min : 24h;
     ScheduleGameNotification(LocalizeString::GetLocalize(Pick(notificationKeysText), ""),
-                             {Clock::Current().Now().ticks + Wait});
+                             {Clock::Current().Now().ticks + wait});
 }
 
 void LocalNotificationBinding::ScheduleGameNotification(const std::string& message, DateTime fireTime) {

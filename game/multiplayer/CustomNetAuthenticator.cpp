@@ -4,9 +4,9 @@
 
 #include "game/multiplayer/Instance.h"
 #include "game/multiplayer/MSClient.h"
-#include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
+#include "sdk/log/Log.h"
 
 namespace Game {
 namespace {
@@ -45,7 +45,7 @@ void CustomNetAuthenticator::OnConnected(Session& reached) {
 }
 
 void CustomNetAuthenticator::TakeResponse(const ResponseMessage& message) {
-    EngineLog::Info("CustomNetAuthenticator->OnResponseMessage->msg.code: " + std::to_string(message.code));
+    Veltrane::Log::InfoFormat("CustomNetAuthenticator->OnResponseMessage->msg.code: {0}", message.code);
     OnResponseMessageAction.Raise(message);
     if (message.code != Accepted && session) session->GiveUp();
 }

@@ -9,6 +9,7 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
+#include "sdk/log/Log.h"
 
 namespace Game {
 namespace {
@@ -92,13 +93,13 @@ void Instance::OnStart() {
     for (auto& entry : vehicles) AddVehicle(entry);
     for (auto& entry : worldObjects) Record(CopyAt(entry.worldObjectTemplate, entry.worldObjectSpawnPoint));
     for (auto& entry : npcs) AddNpc(entry);
-    EngineLog::Info("Instanced world objects: " + std::to_string(instancedServerWorldObjects.size()));
+    Veltrane::Log::InfoFormat("Instanced world objects: {0}", instancedServerWorldObjects.size());
 }
 
 void Instance::Record(SceneObject& object) {
     object.SetActive(true);
     instancedServerWorldObjects.push_back(&object);
-    EngineLog::Info("World object '" + object.Name() + "' instantiated");
+    Veltrane::Log::InfoFormat("World object '{0}' instantiated", object.Name());
 }
 
 void Instance::AddVehicle(const VehicleEntry& entry) {

@@ -6,10 +6,10 @@
 #include "game/base/JSON.h"
 #include "game/master/Tools.h"
 #include "game/multiplayer/CustomNetAuthenticator.h"
-#include "platform/core/EngineLog.h"
 #include "platform/core/Text.h"
 #include "platform/core/TypeSource.h"
 #include "platform/device/Device.h"
+#include "sdk/log/Log.h"
 
 namespace MasterServer {
 
@@ -98,7 +98,7 @@ void MSClient::Stop() {
 }
 
 void MSClient::SignIn(Link& link) {
-    EngineLog::Info("[MS] Connected");
+    Veltrane::Log::Info("[MS] Connected");
     auto version = Device::Current().program.version;
     std::erase(version, '.');
     auto number = ParseInteger(version);
@@ -111,7 +111,7 @@ void MSClient::SignIn(Link& link) {
 
 void MSClient::TakeAnswer(Link& link, const AuthResponsePacket& packet) {
     isReturning = false;
-    EngineLog::Info("OnAuthResponsePacket: " + std::to_string(packet.Code));
+    Veltrane::Log::InfoFormat("OnAuthResponsePacket: {0}", packet.Code);
     auto isSuccess = packet.Code == static_cast<uint8_t>(AuthCode::SignedIn) ||
                      packet.Code == static_cast<uint8_t>(AuthCode::Created);
     isEnding = !isSuccess;
@@ -123,7 +123,7 @@ void MSClient::TakeAnswer(Link& link, const AuthResponsePacket& packet) {
 }
 
 void MSClient::End(LinkEnd reason) {
-    EngineLog::Info("[MS] Disconnected: " + std::string(NameOf(reason)));
+    Veltrane::Log::InfoFormat("[MS] Disconnected: {0}", NameOf(reason));
     isEnding = true;
     isReturning |= std::exchange(*isAuthenticated, false) && reason != LinkEnd::ClosedHere;
     CustomNetAuthenticator::local_token = std::string();  // it was valid only for this connection

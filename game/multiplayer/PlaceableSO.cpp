@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "game/base/LayerMasks.h"
-#include "platform/core/EngineLog.h"
 #include "platform/core/Errors.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/pictures/Picture.h"
 #include "platform/resources/Resources.h"
+#include "sdk/log/Log.h"
 
 namespace Game {
 namespace {
@@ -133,7 +133,7 @@ void PlaceableSO::LoadAll() {
     for (auto& each : file->placeables) {
         if (!IsBlank(each.category)) GetCategory(each.category)->placeableSOs.push_back(&each);
     }
-    EngineLog::Info(std::to_string(globalCategories->size()) + " global categories have been loaded");
+    Veltrane::Log::InfoFormat("{0} global categories have been loaded", globalCategories->size());
 }
 
 void PlaceableSO::LoadOnce() {

@@ -11,9 +11,10 @@ enum class Reachability { None, MobileNetwork, LocalNetwork };
 
 /// What a program says about itself when it creates its App.
 struct ProgramFacts {
-    std::string name, maker;  ///< to show to people
-    std::string packageId;    ///< for example "com.example.game"
-    std::string version;      ///< numbers with dots between them, for example "1.4"
+    std::string name, maker;          ///< to show to people
+    std::string packageId;            ///< for example "com.example.game"
+    std::string version;              ///< numbers with dots between them, for example "1.4"
+    bool isDevelopmentBuild = false;  ///< true: for developers and testers; false: a release
 };
 
 /// Facts about the device. Tests can set them as they like.

@@ -34,12 +34,6 @@ void CategoryGroup::Describe(TypeBuilder<CategoryGroup>& type) {
     type.Field<&CategoryGroup::name>().Field<&CategoryGroup::categories>();
 }
 
-#ifdef VELTRANE_RELEASE
-bool LoggerConfiguratorConfigNode::IsReleaseBuild = true;
-#else
-bool LoggerConfiguratorConfigNode::IsReleaseBuild = false;
-#endif
-
 void LoggerConfiguratorConfigNode::Describe(TypeBuilder<LoggerConfiguratorConfigNode>& type) {
     type.Field<&LoggerConfiguratorConfigNode::releaseBuildFilterSettings>()
         .Field<&LoggerConfiguratorConfigNode::devBuildFilterSettings>()

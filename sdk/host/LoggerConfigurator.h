@@ -8,6 +8,7 @@
 #include "sdk/core/CoreService.h"
 #include "sdk/core/ServiceSlot.h"
 #include "sdk/log/Logger.h"
+#include "sdk/util/Application.h"
 
 // The configuration sets what is logged. By default, a release build logs warnings and errors, and a
 // development build logs everything.
@@ -59,9 +60,6 @@ public:
     std::vector<CategoryConfig> customCategories;
     std::vector<CategoryGroup> groupedCategories;
 
-    /// If true, the settings for release builds are used, otherwise those for development builds.
-    static bool IsReleaseBuild;
-
     /// All rules: first the predefined ones, then the custom ones, then those of the groups.
     std::vector<CategoryConfig> Categories() const override;
     bool AutogenerateCategories() const override {
@@ -75,7 +73,7 @@ public:
 
 private:
     const BuildFilterSettings& CurrentBuildFilterSettings() const {
-        return IsReleaseBuild ? releaseBuildFilterSettings : devBuildFilterSettings;
+        return Host::Application::IsDevelopmentBuild() ? devBuildFilterSettings : releaseBuildFilterSettings;
     }
 };
 

@@ -18,9 +18,9 @@ public:
     static std::string TemporaryCachePath() { return Files::Current().Roots().cache; }
     static std::string StreamingAssetsPath() { return Files::Current().Roots().streamingAssets; }
     static bool IsBatchMode() { return Device::Current().facts.isBatchMode; }
+    static bool IsDevelopmentBuild() { return Device::Current().program.isDevelopmentBuild; }
 
     static constexpr bool ApplicationIsPlaying = true;  ///< always true, because no editor runs this code
-    static constexpr bool IsDevelopmentBuild = false;
 };
 
 }  // namespace Veltrane::Host

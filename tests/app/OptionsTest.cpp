@@ -18,8 +18,9 @@ TEST(OptionsTest, PlaysDeedsInTheOrderOfTheirFrames) {
     TestApp app;
     Screen::Current().Resize(100, 200);
     auto options = Read({"--headless", "--key", "back@7", "--press", "10,20@3", "--size", "100x200",
-                         "--safe-area", "1,2,3,4"});
+                         "--safe-area", "1,2,3,4", "--development"});
     EXPECT_EQ(options.frames, 60);
+    EXPECT_TRUE(options.isDevelopmentBuild);
     EXPECT_FALSE(options.isOffline);
     EXPECT_EQ(options.height, 200);
     EXPECT_EQ(options.safeArea->bottom, 4);

@@ -10,7 +10,8 @@
 inline const platform::ProgramFacts TestProgram{.name = "Test program",
                                                 .maker = "Testers",
                                                 .packageId = "com.veltrane.game",
-                                                .version = "1.0"};
+                                                .version = "1.0",
+                                                .isDevelopmentBuild = true};
 
 /// An application whose world outside is in the test's hands: time stands still until Advance(), chance
 /// repeats itself, files lie in a folder that goes with it, and no resources exist but those that the test

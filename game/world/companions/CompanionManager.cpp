@@ -6,8 +6,7 @@
 #include "game/base/PlaceCopy.h"
 #include "game/world/companions/Companion.h"
 #include "game/world/items/PlayerInventoryModule.h"
-#include "platform/core/EngineLog.h"
-#include "platform/core/Text.h"
+#include "sdk/log/Log.h"
 
 namespace Game {
 
@@ -51,8 +50,8 @@ void CompanionManager::CmdInstantiateCompanion(const Ref<SceneObject>& owner, co
     if (isCompanionInstantiated || item == latestFirst.end() || !item->companionTemplate) return;
     auto object = CopyTo(*item->companionTemplate, spawnPosition, spawnRotation);
     object->SetActive(true);
-    EngineLog::Info(
-        Format("Companion ''{0}'' of the player ''{1}'' has been spawned.", object->Name(), ownerName));
+    Veltrane::Log::InfoFormat("Companion ''{0}'' of the player ''{1}'' has been spawned.", object->Name(),
+                              ownerName);
     RpcInstantiateCompanion(object->Find<Companion>(), owner, ownerName, companionName, isInstantiated);
 }
 

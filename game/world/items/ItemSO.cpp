@@ -13,6 +13,7 @@
 #include "platform/core/TypeSource.h"
 #include "platform/pictures/Picture.h"
 #include "platform/resources/Resources.h"
+#include "sdk/log/Log.h"
 
 namespace Game {
 namespace {
@@ -96,7 +97,7 @@ void ItemSO::Load() {
     for (auto& name : repeated)
         EngineLog::Error("Multiple item scriptable objects with the name \"" + name + "\" have been found.");
     if (!repeated.empty()) return;
-    EngineLog::Info(std::to_string(found.size()) + " item scriptable objects have been loaded.");
+    Veltrane::Log::InfoFormat("{0} item scriptable objects have been loaded.", found.size());
     std::swap(*_itemSOs, found);
     if (!found.empty()) formerItemSOs->push_back(std::move(found));
 }

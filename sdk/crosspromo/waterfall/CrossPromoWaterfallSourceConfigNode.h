@@ -43,7 +43,7 @@ public:
     /// Address of the HTML page that shows the picture of a banner or an icon. Neither can be shown before
     /// this page is downloaded.
     std::string bannerHtmlContainer = "https://assets.quillfen.example/templates/banner-container.html";
-    /// If true, development builds behave as if `emulatedTargetStore` had installed them.
+    /// If true, development builds on Android behave as if `emulatedTargetStore` had installed them.
     bool emulateTargetStore = false;
     EmulatedStore emulatedTargetStore = EmulatedStore::GooglePlay;
 

@@ -5,13 +5,14 @@
 #include "sdk/crosspromo/waterfall/CrossPromoWaterfallSourceConfigNode.h"
 #include "sdk/log/Log.h"
 #include "sdk/util/Application.h"
+#include "sdk/util/Platform.h"
 
 namespace Veltrane::CrossPromo::WaterfallSource {
 
 using Utils = CrossPromoWaterfallSourceUtils;
 
 std::string Utils::GetPlatformID() {
-    if (Host::Application::IsDevelopmentBuild) {
+    if (Host::Application::IsDevelopmentBuild() && Platform::Current() == Platform::Android) {
         auto node = CrossPromoWaterfallSourceConfigNode::Current();
         if (node->emulateTargetStore) {
             switch (node->emulatedTargetStore) {

@@ -26,6 +26,7 @@ protected:
 };
 
 TEST_F(NotificationsTest, CallBackADayLaterWhoDidNotComeByHimself) {
+    Device::Current().program.isDevelopmentBuild = false;
     calls->notificationKeysText = {"notification_msg_1"};
     EXPECT_TRUE(Leave().empty()) << "half a second after the start";
     Return();
@@ -37,6 +38,10 @@ TEST_F(NotificationsTest, CallBackADayLaterWhoDidNotComeByHimself) {
     app.Advance(10s);
     Return();
     EXPECT_TRUE(Notifications::Current().Scheduled().empty());
+
+    Device::Current().program.isDevelopmentBuild = true;
+    ASSERT_EQ(Leave().size(), 1u);
+    EXPECT_EQ(Leave()[0].at.ticks - Clock::Current().Now().ticks, Ticks(1min));
 }
 
 TEST_F(NotificationsTest, SayNothingWithoutAText) {

@@ -819,12 +819,9 @@ TEST_F(CoreTest, ANewProcessForgetsAStartThatWaits) {
 
 // The logger's configuration
 
-using FilteredLoggerConfigurator::LoggerConfiguratorConfigNode;
-
 class LoggerConfigurationTest : public CoreTest {
 protected:
-    LoggerConfigurationTest() { LoggerConfiguratorConfigNode::IsReleaseBuild = true; }
-    ~LoggerConfigurationTest() override { LoggerConfiguratorConfigNode::IsReleaseBuild = false; }
+    LoggerConfigurationTest() { Device::Current().program.isDevelopmentBuild = false; }
 };
 
 TEST_F(LoggerConfigurationTest, AReleaseBuildShowsWarningsAndErrors) {
@@ -832,7 +829,7 @@ TEST_F(LoggerConfigurationTest, AReleaseBuildShowsWarningsAndErrors) {
     Log::Warning("warning");
     EXPECT_FALSE(log.Has(LogLevel::Info, "info"));
     EXPECT_TRUE(log.Has(LogLevel::Warning, "warning"));
-    LoggerConfiguratorConfigNode::IsReleaseBuild = false;
+    Device::Current().program.isDevelopmentBuild = true;
     Begin<Horn>();
     Log::Info("info");
     EXPECT_TRUE(log.Has(LogLevel::Info, "info"));

@@ -13,6 +13,8 @@
 #include "sdk/crosspromo/square/EmbeddedSquare.h"
 #include "sdk/crosspromo/targets/ClickTargets.h"
 #include "sdk/crosspromo/targets/ImpressionTargets.h"
+#include "sdk/crosspromo/waterfall/CrossPromoWaterfallSourceConfigNode.h"
+#include "sdk/crosspromo/waterfall/CrossPromoWaterfallSourceUtils.h"
 #include "sdk/util/Platform.h"
 #include "tests/sdk/crosspromo/CrossPromoTest.h"
 #include "tests/support/FilledSection.h"
@@ -105,6 +107,22 @@ TEST_F(ShownAdsTest, PaysForAPageThatWasSeenToItsEnd) {
     EXPECT_EQ(LinksSent("/impression?"), 2);
     EXPECT_EQ(LinksSent("/click?"), 2);
     EXPECT_EQ(opened.size(), 2) << "the stores of what was clicked";
+}
+
+TEST_F(ShownAdsTest, OnlyADevelopmentBuildOnAndroidEmulatesAStore) {
+    using namespace WaterfallSource;
+    Start(server.Url(""));
+    auto node = CrossPromoWaterfallSourceConfigNode::Current();
+    node->emulateTargetStore = true;
+    node->emulatedTargetStore = EmulatedStore::SamsungGalaxy;
+    EXPECT_EQ(CrossPromoWaterfallSourceUtils::GetPlatformID(), "samsung");
+    Device::Current().program.isDevelopmentBuild = false;
+    EXPECT_EQ(CrossPromoWaterfallSourceUtils::GetPlatformID(), "android");
+
+    Device::Current().program.isDevelopmentBuild = true;
+    Platform::Reset();
+    Resources::Current().Provide(Platform::PlatformFileResourcePath, std::to_string(Platform::Linux));
+    EXPECT_EQ(CrossPromoWaterfallSourceUtils::GetPlatformID(), "android");
 }
 
 TEST_F(ShownAdsTest, APageThatCantBeShownFailsOnceAndIsOverWithItsEnd) {
