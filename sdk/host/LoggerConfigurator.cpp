@@ -54,26 +54,22 @@ const Type* LoggerConfiguratorConfigNode::OutputProviderType() const {
     return TypeRegistry::Instance().FindIncludingFormerNames(CurrentBuildFilterSettings().outputType);
 }
 
-LoggerConfiguratorOutputLoader::LoggerConfiguratorOutputLoader(FilteredLogger::Logger& logger)
-    : logger(logger) {
-    currentLoader = this;
-    Load();
-}
+LoggerConfiguratorOutputLoader::LoggerConfiguratorOutputLoader() { currentLoader = this; }
 
 LoggerConfiguratorOutputLoader::~LoggerConfiguratorOutputLoader() { currentLoader = nullptr; }
 
 LoggerConfiguratorOutputLoader* LoggerConfiguratorOutputLoader::Current() { return currentLoader; }
 
-void LoggerConfiguratorOutputLoader::Load() {
-    auto node = ConfigTools::LoadConfig()->GetConfigNode<LoggerConfiguratorConfigNode>();
-    if (node == configNode) return;
-    if (configNode) logger.RemoveConfig(*configNode);
-    configNode = std::move(node);
-    logger.AddConfig(configNode);
-    updates = configNode->UpdatedExternally.Add([this] {
-        logger.RemoveConfig(*configNode);
-        logger.AddConfig(configNode);
-    });
+LoggerConfiguratorOutputLoader::ConfigRef LoggerConfiguratorOutputLoader::Load() {
+    configNode = ConfigTools::LoadConfig()->GetConfigNode<LoggerConfiguratorConfigNode>();
+    updates = configNode->UpdatedExternally.Add(
+        [this] { LoggerOutputConfigChangedFrom.Raise(configNode, configNode); });
+    return configNode;
+}
+
+void LoggerConfiguratorOutputLoader::Reload() {
+    auto old = configNode;
+    if (Load() != old) LoggerOutputConfigChangedFrom.Raise(configNode, old);
 }
 
 std::shared_ptr<FilteredLogger::ILoggerOutputConfig> LoggerConfiguratorService::LoggerOutputConfig() const {
@@ -89,7 +85,7 @@ void LoggerConfiguratorService::Describe(TypeBuilder<LoggerConfiguratorService>&
 void LoggerConfiguratorService::Initialize(std::function<void(bool succeeded)> callback) {
     // When the SDK starts again, the configuration has a new node. The logger must switch to it, because
     // patches no longer change the old one.
-    if (currentLoader) currentLoader->Load();
+    if (currentLoader) currentLoader->Reload();
     callback(true);
 }
 
@@ -99,9 +95,8 @@ void RegisterLoggerConfigurator(TypeRegistry& types) {
     types.AddInterface<ILoggerConfiguratorService, ICoreService>("Veltrane.ILoggerConfiguratorService");
     types.Add<LoggerConfiguratorService, AsyncCoreService, ILoggerConfiguratorService>(
         "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorService");
-    Log::ConfigureWith([](FilteredLogger::Logger& logger) -> std::shared_ptr<void> {
-        return std::make_shared<LoggerConfiguratorOutputLoader>(logger);
-    });
+    types.Add<LoggerConfiguratorOutputLoader, FilteredLogger::ILoggerOutputConfigLoader>(
+        "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorOutputLoader");
 }
 
 }  // namespace FilteredLoggerConfigurator

@@ -62,9 +62,7 @@ public:
 
     /// All rules: first the predefined ones, then the custom ones, then those of the groups.
     std::vector<CategoryConfig> Categories() const override;
-    bool AutogenerateCategories() const override {
-        return CurrentBuildFilterSettings().autogenerateCategories;
-    }
+    bool AutogenerateCategories() const { return CurrentBuildFilterSettings().autogenerateCategories; }
     Severity TypeFilter() const override { return CurrentBuildFilterSettings().typeFilter; }
     const Type* OutputProviderType() const override;
     bool DisableBuiltInOutput() const override { return true; }
@@ -77,19 +75,21 @@ private:
     }
 };
 
-/// Applies the configuration to a logger, and does so again whenever a patch has changed the configuration.
-class LoggerConfiguratorOutputLoader {
+/// Applies the configuration to the logger, and does so again whenever a patch has changed the configuration.
+class LoggerConfiguratorOutputLoader : public FilteredLogger::ILoggerOutputConfigLoader {
 public:
-    /// Throws FormatError when the shipped configuration is damaged.
-    explicit LoggerConfiguratorOutputLoader(FilteredLogger::Logger& logger);
-    ~LoggerConfiguratorOutputLoader();
+    LoggerConfiguratorOutputLoader();
+    ~LoggerConfiguratorOutputLoader() override;
     static LoggerConfiguratorOutputLoader* Current();  ///< null while there is no logger
 
-    void Load();  ///< applies the configuration's current node, if it isn't in use already
+    ConfigRef Load() override;  ///< throws FormatError when the shipped configuration is damaged
+    void Reload();              ///< applies the configuration's current node, if it isn't in use already
+    bool AutogenerateCategories() const override {
+        return configNode && configNode->AutogenerateCategories();
+    }
     const std::shared_ptr<LoggerConfiguratorConfigNode>& ConfigNode() const { return configNode; }
 
 private:
-    FilteredLogger::Logger& logger;
     std::shared_ptr<LoggerConfiguratorConfigNode> configNode;
     ScopedConnection updates;
 };

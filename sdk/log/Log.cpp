@@ -1,7 +1,9 @@
 #include "sdk/log/Log.h"
 
+#include <algorithm>
 #include <atomic>
 #include <memory>
+#include <vector>
 
 #include "platform/core/EngineLog.h"
 #include "platform/core/MainThread.h"
@@ -21,45 +23,63 @@
 namespace Veltrane {
 namespace {
 
+using FilteredLogger::ILoggerOutputConfigLoader;
+
 struct Made {
     FilteredLogger::Logger logger{std::make_shared<FilteredLogger::BuiltInOutputConfig>()};
-    std::shared_ptr<void> configuration;
+    std::vector<std::shared_ptr<ILoggerOutputConfigLoader>> loaders;
+    size_t typesSearched = 0;  ///< number of registered types that were searched for loaders
 };
 
 // Initialized at compile time and never destroyed, so that code may log before and after main().
 constinit std::atomic<Made*> current{nullptr};
 constinit std::atomic<bool> isConstructing{false};
-constinit Log::Configure configure = nullptr;
 
 void WriteToEngineLog(Severity severity, std::string_view message, Object* context) {
     FilteredLogger::EngineConsoleOutput().Log(message, 0, severity, context);
 }
 
-void ReadSettings(Made& made) {
-    if (!configure || made.configuration || !Resources::Exists()) return;
-    try {
-        made.configuration = configure(made.logger);
-    } catch (const std::exception& error) {
-        EngineLog::Error(std::string("The logger does without the configuration: ") + error.what());
+void AddOutput(Made& made, const Type& type) {
+    auto object = type.Create();
+    auto loader =
+        static_cast<ILoggerOutputConfigLoader*>(type.Cast(object.get(), TypeOf<ILoggerOutputConfigLoader>()));
+    made.loaders.emplace_back(object, loader);
+    loader->LoggerOutputConfigChangedFrom.Add([&made](auto& newConfig, auto& oldConfig) {
+        if (oldConfig) made.logger.RemoveConfig(*oldConfig);
+        if (newConfig) made.logger.AddConfig(newConfig);
+        made.logger.SetAutogenerateCategories(
+            std::ranges::any_of(made.loaders, [](auto& loader) { return loader->AutogenerateCategories(); }));
+    });
+    auto config = loader->Load();
+    if (!config) return;
+    made.logger.AddConfig(std::move(config));
+    if (loader->AutogenerateCategories()) made.logger.SetAutogenerateCategories(true);
+}
+
+/// Adds the outputs of all loader classes that were registered since the last call.
+void AddOutputs(Made& made) {
+    if (!Resources::Exists()) return;  // the configuration is read from the program's files
+    auto& types = TypeRegistry::Instance().All();
+    while (made.typesSearched < types.size()) {
+        auto& type = *types[made.typesSearched++];
+        if (!type.CanCreate() || !type.IsAssignableTo(TypeOf<ILoggerOutputConfigLoader>())) continue;
+        RunLogged([&] { AddOutput(made, type); }, "The logger does without an output: ");
     }
 }
 
 }  // namespace
 
 void Log::Create() {
-    if (current || isConstructing) return;
+    if (isConstructing) return;
     isConstructing = true;
-    RegisterLogTypes(TypeRegistry::Instance());
-    auto made = std::make_unique<Made>();
-    ReadSettings(*made);
-    current = made.release();
+    auto made = current.load();
+    if (!made) {
+        RegisterLogTypes(TypeRegistry::Instance());
+        made = new Made;
+    }
+    AddOutputs(*made);
+    current = made;
     isConstructing = false;
-}
-
-void Log::ConfigureWith(Configure function) {
-    configure = function;
-    // An earlier message may have created the logger without these settings.
-    if (auto made = current.load()) ReadSettings(*made);
 }
 
 FilteredLogger::Logger* Log::Find() {

@@ -118,14 +118,11 @@ public:
     }
     static bool CanDisplayLog(uint32_t priority, Severity severity, LogSite site = LogSite::current());
 
-    /// False while the logger is being created, otherwise true, even if there is no logger yet.
+    /// False while Create() runs, otherwise true, even if there is no logger yet.
     static bool IsCreated();
-    static void Create();  ///< creates the logger, unless it exists already
-
-    /// Sets the function that configures the logger. It is a callback because the configuration depends on
-    /// the log, not the other way round. The logger keeps the returned object as long as it exists.
-    using Configure = std::shared_ptr<void> (*)(FilteredLogger::Logger&);
-    static void ConfigureWith(Configure function);
+    /// Creates the logger, unless it exists already. Then adds the outputs of all ILoggerOutputConfigLoader
+    /// classes that were registered since the last call. Main thread only.
+    static void Create();
 
     /// Adds or removes an output and its filters. Call AddConfig() and RemoveConfig() on the main thread
     /// only. Other threads may log at the same time.

@@ -77,14 +77,12 @@ void Logger::Replace(Entries changed) {
         entries.swap(next);
     }
     wantedSeverities = wanted;
-    autogenerateCategories = std::ranges::any_of(*Current(), &OutputConfiguration::wantsCategories);
 }
 
 Logger::Entry Logger::MakeEntry(std::shared_ptr<ILoggerOutputConfig> config) const {
     auto entry = std::make_shared<OutputConfiguration>();
     entry->typeFilter = config->TypeFilter();
     entry->disablesBuiltIn = config->DisableBuiltInOutput();
-    entry->wantsCategories = config->AutogenerateCategories();
 
     auto type = entry->outputType = config->OutputProviderType();
     if (!type || !type->IsAssignableTo(TypeOf<ILoggerOutput>()) || !type->CanCreate()) {
@@ -194,6 +192,7 @@ void RegisterLogger(TypeRegistry& types) {
     types.Add<Severity>("Veltrane.FilteredLogger.Severity");
     types.Add<CategoryConfig>("Veltrane.FilteredLogger.CategoryConfig");
     types.AddInterface<ILoggerOutput>("Veltrane.FilteredLogger.ILoggerOutput");
+    types.AddInterface<ILoggerOutputConfigLoader>("Veltrane.FilteredLogger.ILoggerOutputConfigLoader");
 }
 
 }  // namespace FilteredLogger

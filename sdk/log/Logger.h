@@ -53,15 +53,31 @@ public:
 class ILoggerOutputConfig {
 public:
     virtual ~ILoggerOutputConfig() = default;
+    /// Rules that are used while Logger::AutogenerateCategories() is true.
     virtual std::vector<CategoryConfig> Categories() const = 0;
-    /// Whether messages are filtered by category. If any configuration returns true, the Categories() of all
-    /// configurations are used.
-    virtual bool AutogenerateCategories() const = 0;
     virtual Severity TypeFilter() const = 0;
     /// The class of the output, which implements ILoggerOutput. Configurations with the same class share one
     /// output.
     virtual const Type* OutputProviderType() const = 0;
     virtual bool DisableBuiltInOutput() const = 0;
+};
+
+/// Adds an output to the logger, so that a module can log to a place of its own. Implement this interface in
+/// a class with a default constructor, and register the class. The logger creates one object of each such
+/// class.
+class ILoggerOutputConfigLoader {
+public:
+    using ConfigRef = std::shared_ptr<ILoggerOutputConfig>;
+
+    virtual ~ILoggerOutputConfigLoader() = default;
+    virtual ConfigRef Load() = 0;  ///< called once by the logger; null adds no output
+    /// Whether messages are filtered by category. If any loader returns true, the categories of all outputs
+    /// are used.
+    virtual bool AutogenerateCategories() const = 0;
+
+    /// Raise it to replace the output's configuration: pass the new and the old one. Either may be null. If
+    /// both are the same object, the logger reads its settings again.
+    Signal<const ConfigRef&, const ConfigRef&> LoggerOutputConfigChangedFrom;
 };
 
 /// Passes each message to the outputs whose filters accept it. If no output accepts the message's severity,
@@ -86,7 +102,6 @@ public:
                        const LogSite& site = LogSite::current()) const;
 
     /// Whether messages are filtered by category. If false, the category rules of all outputs are ignored.
-    /// AddConfig() and RemoveConfig() overwrite the value: it is then true if any configuration asks for it.
     bool AutogenerateCategories() const { return autogenerateCategories; }
     void SetAutogenerateCategories(bool value) { autogenerateCategories = value; }
 
@@ -99,7 +114,6 @@ private:
         std::shared_ptr<ILoggerOutput> output;
         Severity typeFilter;
         bool disablesBuiltIn;
-        bool wantsCategories;
         std::vector<CategoryConfig> sortedCategories;  ///< most specific rules first
     };
     using Entry = std::shared_ptr<const OutputConfiguration>;

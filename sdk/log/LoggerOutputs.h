@@ -20,7 +20,6 @@ public:
 class BuiltInOutputConfig : public ILoggerOutputConfig {
 public:
     std::vector<CategoryConfig> Categories() const override { return {}; }
-    bool AutogenerateCategories() const override { return false; }
     Severity TypeFilter() const override { return EverySeverity; }
     const Type* OutputProviderType() const override;
     bool DisableBuiltInOutput() const override { return false; }

@@ -7,6 +7,7 @@
 #include "sdk/log/Log.h"
 #include "sdk/log/LogCategories.h"
 #include "sdk/log/LoggerOutputs.h"
+#include "tests/support/TestApp.h"
 
 using namespace Veltrane;
 using namespace Veltrane::FilteredLogger;
@@ -45,10 +46,18 @@ struct TestConfig : ILoggerOutputConfig {
     bool disablesBuiltIn = true;
 
     std::vector<CategoryConfig> Categories() const override { return categories; }
-    bool AutogenerateCategories() const override { return true; }
     Severity TypeFilter() const override { return filter; }
     const Type* OutputProviderType() const override { return output; }
     bool DisableBuiltInOutput() const override { return disablesBuiltIn; }
+};
+
+struct TestLoader : ILoggerOutputConfigLoader {
+    TestLoader() { made = this; }
+    ConfigRef Load() override { return config; }
+    bool AutogenerateCategories() const override { return false; }
+
+    ConfigRef config = std::make_shared<TestConfig>();
+    static inline TestLoader* made = nullptr;
 };
 
 class LogTest : public testing::Test {
@@ -59,6 +68,8 @@ protected:
         TypeRegistry::Instance().Add<Recorder<1>, ILoggerOutput>("Tests.Recorder1");
         TypeRegistry::Instance().Add<CountingOutput, ILoggerOutput>("Tests.CountingOutput");
         Log::Reset();
+        Log::Create();
+        Log::SetAutogenerateCategories(true);
         Recorder<0>::texts.clear();
         Recorder<1>::texts.clear();
     }
@@ -142,7 +153,6 @@ TEST_F(LogTest, RulesRestWithoutCategories) {
     TestConfig config;
     config.categories = {{"Veltrane.UI", CategoryConfig::EvaluateSeverityFilter(false, true, true)}};
     Add(config);
-    EXPECT_TRUE(Log::AutogenerateCategories());
     UI::UIService().Show();
     EXPECT_TRUE(texts.empty());
     Log::SetAutogenerateCategories(false);
@@ -207,6 +217,20 @@ TEST_F(LogTest, AConfigurationIsAddedOnce) {
     auto config = Add();
     Log::AddConfig(config);
     EXPECT_EQ(texts, Texts{"You are trying to load already loaded config."});
+}
+
+TEST_F(LogTest, ModulesAddOutputsByRegisteringALoader) {
+    TestApp app;
+    Log::Info("too early");
+    TypeRegistry::Instance().Add<TestLoader, ILoggerOutputConfigLoader>("Tests.TestLoader");
+    Log::Create();
+    Log::Info("added");
+    auto errorsOnly = std::make_shared<TestConfig>();
+    errorsOnly->filter = Severity::Error;
+    TestLoader::made->LoggerOutputConfigChangedFrom.Raise(errorsOnly, TestLoader::made->config);
+    Log::Info("filtered out");
+    Log::Error("error");
+    EXPECT_EQ(texts, (Texts{"added", "error"}));
 }
 
 TEST_F(LogTest, TellsWhetherAMessageWouldBeShown) {
