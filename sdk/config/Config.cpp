@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "platform/core/EngineLog.h"
+#include "platform/core/TypeRegistry.h"
 #include "sdk/config/ObjectPatch.h"
 #include "sdk/json/Json.h"
 #include "sdk/log/Log.h"
@@ -18,6 +20,13 @@ bool HasNulls(const PropertyTree& tree) {
         if (HasNulls(*subtree)) return true;
     }
     return false;
+}
+
+/// Calls the method if the object's class implements the interface.
+template <class Interface>
+void Tell(const Type& type, void* object, void (Interface::*method)()) {
+    auto watcher = static_cast<Interface*>(type.Cast(object, TypeOf<Interface>()));
+    if (watcher) RunLogged([&] { (watcher->*method)(); }, "Error after a change of the configuration: ");
 }
 
 }  // namespace
@@ -106,9 +115,25 @@ void Config::ResetObject(const std::string& key, const SharedObject& known) {
     if (node) node->RaiseUpdated();
 }
 
+void Config::OnObjectChanged() {
+    PropertyTree::OnObjectChanged();
+    auto known = objects.find(this);
+    if (known == objects.end()) return;
+    auto& type = *known->second.type;
+    auto object = known->second.object.lock();
+    if (!object) return;
+    Tell(type, object.get(), &IContainerUpdateWatcher::OwnerContainerUpdated);
+    Tell(type, object.get(), &IPropertyTreeUpdateWatcher::OwnerPropertyTreeUpdated);
+}
+
 void Config::ClearWeakReferences() {
     objects.clear();
     defaults.clear();
+}
+
+void RegisterConfig(TypeRegistry& types) {
+    types.AddInterface<IContainerUpdateWatcher>("Veltrane.Config.IContainerUpdateWatcher");
+    types.AddInterface<IPropertyTreeUpdateWatcher>("Veltrane.Config.IPropertyTreeUpdateWatcher");
 }
 
 }  // namespace Veltrane

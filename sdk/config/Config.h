@@ -12,6 +12,21 @@
 
 namespace Veltrane {
 
+/// For a class that reads the whole configuration: DeserializePropertyTree() with the Config itself as the
+/// tree. Its object is told after each change of the configuration. Register the class with this interface as
+/// a parent.
+class IPropertyTreeUpdateWatcher {
+public:
+    virtual ~IPropertyTreeUpdateWatcher() = default;
+    virtual void OwnerPropertyTreeUpdated() = 0;
+};
+/// The older form of IPropertyTreeUpdateWatcher.
+class IContainerUpdateWatcher {
+public:
+    virtual ~IContainerUpdateWatcher() = default;
+    virtual void OwnerContainerUpdated() = 0;
+};
+
 /// The configuration of the program: a tree whose sections can be read as objects. All callers that read the
 /// same section share one object, as long as one of them keeps it. When the configuration is patched, the
 /// fields of these objects change in place. Main thread only.
@@ -56,6 +71,9 @@ public:
     /// Detaches all objects that were read so far: patches don't change them any more, and the next callers
     /// get new objects.
     void ClearWeakReferences();
+
+protected:
+    void OnObjectChanged() override;
 
 private:
     /// An object that callers have read and may still use.

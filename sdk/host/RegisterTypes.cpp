@@ -7,7 +7,7 @@
 
 namespace Veltrane {
 
-TypeSource RegisterCoreService, RegisterCore, RegisterBehaviourWatcher;
+TypeSource RegisterConfig, RegisterCoreService, RegisterCore, RegisterBehaviourWatcher;
 namespace FilteredLoggerConfigurator {
 TypeSource RegisterLoggerConfigurator;
 }
@@ -46,7 +46,7 @@ void RegisterCoreTypes(TypeRegistry& types) {
     RegisterValueTypes(types);
     RegisterLogTypes(types);
     AddTypes(types, "Core",
-             {RegisterCoreService, RegisterCore, Host::RegisterBehaviourHostService,
+             {RegisterConfig, RegisterCoreService, RegisterCore, Host::RegisterBehaviourHostService,
               ModuleInfo::RegisterCoreModuleInfo, Utility::RegisterFileUtility,
               FilteredLoggerConfigurator::RegisterLoggerConfigurator, States::RegisterStateService,
               Plugins::RegisterPluginsService, Initialization::RegisterRemoteConfigHandler,

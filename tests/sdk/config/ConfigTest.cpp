@@ -5,6 +5,7 @@
 #include "platform/core/TypeRegistry.h"
 #include "sdk/config/Config.h"
 #include "sdk/core/CoreConfigNodes.h"
+#include "sdk/host/RegisterTypes.h"
 #include "sdk/json/Exceptions.h"
 #include "sdk/json/Json.h"
 
@@ -243,6 +244,24 @@ TEST_F(ConfigTest, ANodeCanRefuseUpdates) {
     Patch(R"({"fixed":{"value":2}})");
     EXPECT_EQ(node->value, 1);
     EXPECT_EQ(config->GetProperty("fixed/value")->Value(), "2");
+}
+
+/// Reads the whole configuration.
+struct Town : IPropertyTreeUpdateWatcher, IContainerUpdateWatcher {
+    void OwnerPropertyTreeUpdated() override { story += "tree "; }
+    void OwnerContainerUpdated() override { story += "container "; }
+    static void Describe(TypeBuilder<Town>& type) { type.Field<&Town::name>(); }
+    std::string name, story;
+};
+
+TEST_F(ConfigTest, AnObjectReadFromTheRootHearsOfChanges) {
+    RegisterCoreTypes(TypeRegistry::Instance());
+    TypeRegistry::Instance().Add<Town, IPropertyTreeUpdateWatcher, IContainerUpdateWatcher>("Tests.Town");
+    Load(R"({"name":"Veltrane","garage":{"places":4}})");
+    auto town = config->DeserializePropertyTree<Town>(config);
+    EXPECT_EQ(town->name, "Veltrane");
+    Patch(R"({"garage":{"places":5}})");
+    EXPECT_EQ(town->story, "container tree ");
 }
 
 TEST_F(ConfigTest, APatchTurnsTheDiagnosticsSwitch) {
