@@ -17,6 +17,13 @@ void ReportGenericName(std::string_view typeName) {
                                  typeName)));
         return;
     }
+    auto generic = typeName.substr(typeName.find('`'));
+    if (generic.find("[[") == std::string_view::npos) {
+        Log::ErrorFormat(
+            "Invalid generic arguments format for type '{0}'. Passed arguments string was: '{1}'", typeName,
+            generic);
+        return;
+    }
     auto name = TypeName::Parse(typeName);
     if (!name) {
         Log::ErrorFormat("'{0}' is not a valid generic arguments format.", typeName);

@@ -90,7 +90,10 @@ void WindowsPools::RegisterPooledWindow(Window& originWindow) {
 }
 
 Window* WindowsPools::GetPooledWindowInstance(Window& originWindow) {
-    if (!GetOrCreateWindowPool(originWindow)) return nullptr;
+    if (!GetOrCreateWindowPool(originWindow)) {
+        throw ArgumentError("Could not create window pool for origin window with key: " + originWindow.Key() +
+                            ".");
+    }
     auto pool = pools.at(&originWindow);
     auto instance = pool->GetInstance();
     if (instance) instancesFromPools[instance] = pool;

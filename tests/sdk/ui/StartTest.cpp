@@ -55,7 +55,7 @@ protected:
         EXPECT_FALSE(ui->HideCurrentFocusedWindow());
         EXPECT_FALSE(ui->IsHistoryInTransition() || ui->IsFocusInTransition() || ui->IsShrankToSafeArea());
         EXPECT_FALSE(ui->WindowsPools().GetWindowPool(*window));
-        EXPECT_FALSE(ui->WindowsPools().GetPooledWindowInstance(*window));
+        EXPECT_THROW(ui->WindowsPools().GetPooledWindowInstance(*window), ArgumentError);
         ui->PushWindowToHistory("Early");
         ui->RemoveWindowFromHistory(*window);
         ui->DropWindowsFromGroup("");
