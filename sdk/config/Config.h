@@ -72,6 +72,28 @@ public:
     /// get new objects.
     void ClearWeakReferences();
 
+    // Deprecated names
+
+    [[deprecated(
+        "GetDeserializedContainer is obsolete and will be removed in the future. Use "
+        "GetDeserializedPropertyTree instead.")]]
+    std::shared_ptr<void> GetDeserializedContainer(const Type& type, std::string_view key) {
+        return GetDeserializedPropertyTree(type, key);
+    }
+    template <class T>
+    [[deprecated(
+        "DeserializeContainer is obsolete and will be removed in the future. Use DeserializePropertyTree "
+        "instead.")]]
+    std::shared_ptr<T> DeserializeContainer(const std::shared_ptr<PropertyTree>& tree) {
+        return DeserializePropertyTree<T>(tree);
+    }
+    [[deprecated(
+        "DeserializeContainer is obsolete and will be removed in the future. Use DeserializePropertyTree "
+        "instead.")]]
+    std::shared_ptr<void> DeserializeContainer(const std::shared_ptr<PropertyTree>& tree, const Type& type) {
+        return DeserializePropertyTree(tree, type);
+    }
+
 protected:
     void OnObjectChanged() override;
 

@@ -49,6 +49,10 @@ public:
     /// program sets it before the SDK starts. A stored patch is dropped when the program has another digest.
     static inline std::string ConfigHash;
     static bool IsConfigFileUnchanged();  ///< true if the shipped file has the digest ConfigHash
+    [[deprecated("This property is no longer used. Use IsConfigFileUnchanged instead.")]]
+    static bool IsHashValid() {
+        return IsConfigFileUnchanged();
+    }
 
     /// Returns a patch that undoes `patch`: it has the same keys, with their original values. These come from
     /// the configuration `first` or, if a key is missing there, from `second`. If a key is missing in both,

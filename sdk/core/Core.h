@@ -42,6 +42,12 @@ T* GetService() {
     return nullptr;
 }
 
+template <class T>
+[[deprecated("GetModule is obsolete. Use GetService instead.")]]
+T* GetModule() {
+    return GetService<T>();
+}
+
 /// Like Services() and GetService(), but for any thread: a service isn't destroyed while someone holds such a
 /// pointer to it.
 std::vector<std::shared_ptr<Veltrane::ICoreService>> SharedServices();

@@ -65,4 +65,11 @@ struct ServiceInitializationConfigurationAttribute {
     bool FailCoreInitializationOnServiceInitializationFail = false;
 };
 
+using RequiredModulesAttribute
+    [[deprecated("RequiredModulesAttribute is obsolete. Use RequiredServicesAttribute instead.")]] =
+        RequiredServicesAttribute;
+using InitializeAfterModulesAttribute [[deprecated(
+    "InitializeAfterModulesAttribute is obsolete. Use InitializeAfterServicesAttribute instead.")]] =
+    InitializeAfterServicesAttribute;
+
 }  // namespace Veltrane

@@ -65,7 +65,10 @@ Task<> DataConflictController::SignalPendingDataConflict() {
         conflict->ConflictResolutionFailed();
         co_return;
     }
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
     if (!DataConflictLegacy.IsEmpty()) SignalDataConflictLegacy(conflict).Detach();
+#pragma GCC diagnostic pop
     if (DataConflict.IsEmpty()) LogNobodyListens("SignalPendingDataConflict", "DataConflict");
     DataConflict.Raise(conflict);
 }
@@ -91,10 +94,13 @@ Task<> DataConflictController::SignalDataConflictLegacy(std::shared_ptr<IDataCon
     if (!result.IsSuccess()) conflict->ConflictResolutionFailed();
     auto all = conflict->DataContainersConflicts;
     for (auto [key, entry] : all) {
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
         DataConflictLegacy.Raise(key, entry->GetCurrentReadOnlyDataContainer(profileKey),
                                  entry->GetAlternativeReadOnlyDataContainer(profileKey),
                                  std::function<void()>([entry = entry] { entry->UseCurrentData(); }),
                                  std::function<void()>([entry = entry] { entry->UseAlternativeData(); }));
+#pragma GCC diagnostic pop
     }
 }
 

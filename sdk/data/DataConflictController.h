@@ -18,8 +18,13 @@ class DataConflictController : public std::enable_shared_from_this<DataConflictC
 public:
     using Container = std::shared_ptr<IReadonlyDataContainer>;
 
+    // GCC would also warn of DataConflictLegacy in the constructor and the destructor.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
     explicit DataConflictController(std::shared_ptr<const Profiles> profiles)
         : profiles(std::move(profiles)) {}
+    ~DataConflictController() = default;
+#pragma GCC diagnostic pop
 
     /// Raised when the application has to resolve conflicts. Keep the pointer until all of them are resolved,
     /// because this class doesn't keep the object.
@@ -28,9 +33,10 @@ public:
     /// The older form of DataConflict, which supports a single profile. Raised for each container, with its
     /// key, its current and its alternative version, and two functions, which choose the current or the
     /// alternative version.
+    [[deprecated(
+        "DataConflictLegacy is obsolete and will be removed in the future. Use new DataConflict instead.")]]
     Signal<const std::string&, const Container&, const Container&, const std::function<void()>&,
-           const std::function<void()>&>
-        DataConflictLegacy;
+           const std::function<void()>&> DataConflictLegacy;
 
     void Initialize(std::vector<Configuration::ContainerConfiguration> configurations) {
         dataContainerConfigurations = std::move(configurations);

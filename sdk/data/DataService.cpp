@@ -133,7 +133,10 @@ void DataService::Initialize(std::function<void(bool)> callback) {
     connections.emplace_back(properties->PropertyCreated.Add(
         [this](auto& record) { PropertyCreated.RaiseLogged(error, record.Key); }));
     connections.emplace_back(properties->PropertyRemoved.Add([this](auto& record) {
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
         PropertyRemoved.RaiseLogged(error, record.Key);
+#pragma GCC diagnostic pop
         PropertyDeleted.RaiseLogged(error, record.Key);
     }));
     connections.emplace_back(

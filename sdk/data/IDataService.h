@@ -125,8 +125,8 @@ public:
     /// False if the configured data provider isn't available, so that the device's storage is used instead.
     virtual bool IsContainerAvailable(std::string_view containerKey) const = 0;
     /// False if the stored data can't be read. Such a container is never saved, so that the data isn't lost.
-    /// To use it again, call ClearAllAndReinitialize() or ClearAndReinitialize(). Without a restart of the
-    /// SDK, a cleared container still can't be saved.
+    /// To use it again, clear it, then restart the SDK by Core::Deinitialize() and Core::Initialize().
+    /// Without the restart, a cleared container still can't be saved.
     virtual bool IsDataFormatCorrect(std::string_view containerKey) const = 0;
     /// Initializes a container whose `initializeAutomatically` is off in the configuration.
     virtual void InitializeDataContainer(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
@@ -148,10 +148,6 @@ public:
 
     virtual void ClearAll(ResultCallback callback = {}) = 0;
     virtual void Clear(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
-    /// Clears all containers, then restarts the SDK, even if clearing failed. The callback comes after the
-    /// restart. Load the scene again there: the restart destroys all windows.
-    virtual void ClearAllAndReinitialize(ResultCallback callback = {}) = 0;
-    virtual void ClearAndReinitialize(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
 
     // Switching profiles, and checking and deleting their data
 
@@ -177,33 +173,67 @@ public:
 
     // Deprecated names
 
+    // GCC would also warn of deprecated members that are used in this class, for example of PropertyRemoved
+    // in the constructor and the destructor.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+    IDataService() = default;
+    ~IDataService() override = default;
+
+    [[deprecated(
+        "PropertyRemoved is obsolete and will be removed in the future. User PropertyDeleted instead.")]]
     Signal<const std::string&> PropertyRemoved;  ///< raised just before PropertyDeleted
 
-    [[deprecated("Use DeletePropertyWithoutSave instead.")]] bool RemoveProperty(std::string_view key) {
+    [[deprecated(
+        "RemoveProperty is obsolete and will be removed in the future. It is not working as intended. Try "
+        "DeleteProperty instead.")]]
+    bool RemoveProperty(std::string_view key) {
         return Registry().RemoveProperty(key);
     }
-    [[deprecated("Use DeletePropertyAndSave instead.")]] void DeleteProperty(std::string_view key,
-                                                                             ResultCallback callback = {}) {
+    [[deprecated(
+        "DeleteProperty is obsolete and will be removed in the future. Use DeletePropertyAndSave instead.")]]
+    void DeleteProperty(std::string_view key, ResultCallback callback = {}) {
         DeletePropertyAndSave(key, std::move(callback));
     }
-    [[deprecated("Use DeletePropertiesAndSave instead.")]] void DeleteProperties(
-        Keys keys, ResultCallback callback = {}) {
+    [[deprecated(
+        "DeleteProperties is obsolete and will be removed in the future. Use DeletePropertiesAndSave "
+        "instead.")]]
+    void DeleteProperties(Keys keys, ResultCallback callback = {}) {
         DeletePropertiesAndSave(std::move(keys), std::move(callback));
     }
-    [[deprecated("Use GetPropertyValueType instead.")]] const Type* GetPropertyType(std::string_view key) {
+    [[deprecated(
+        "This method will be removed in future releases. It was useless. Use GetPropertyValueType instead.")]]
+    const Type* GetPropertyType(std::string_view key) {
         return Registry().GetPropertyType(key);
     }
-    [[deprecated("Use IsContainerAvailable instead.")]] bool IsPersistanceSupported(
-        std::string_view container) const {
+    [[deprecated(
+        "Concept of persistence is being removed from Core.Data. Use IsContainerAvailable instead.")]]
+    bool IsPersistanceSupported(std::string_view container) const {
         return IsContainerAvailable(container);
     }
+    /// Clears all containers, then restarts the SDK, even if clearing failed. The callback comes after the
+    /// restart. Load the scene again there: the restart destroys all windows.
+    [[deprecated(
+        "'ClearAllAndReinitialize' is obsolete. Use ClearAll instead and reinitialize core manually as "
+        "needed.")]]
+    virtual void ClearAllAndReinitialize(ResultCallback callback = {}) = 0;
+    [[deprecated(
+        "'ClearAndReinitialize' is obsolete. Use Clear instead and reinitialize core manually as needed.")]]
+    virtual void ClearAndReinitialize(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
     // Despite their names, these functions don't quit the application, but restart the SDK.
-    [[deprecated("Use ClearAllAndReinitialize instead.")]] void ClearAllAndQuit() {
+    [[deprecated(
+        "'ClearAllAndQuit' is obsolete and should not be used. Quitting application does not work. Use "
+        "ClearAllAndReinitialize instead.")]]
+    void ClearAllAndQuit() {
         ClearAllAndReinitialize();
     }
-    [[deprecated("Use ClearAndReinitialize instead.")]] void ClearAndQuit(std::string_view key) {
+    [[deprecated(
+        "'ClearAllQuit' is obsolete and should not be used. Quitting application does not work. Use "
+        "ClearAndReinitialize instead.")]]
+    void ClearAndQuit(std::string_view key) {
         ClearAndReinitialize(key);
     }
+#pragma GCC diagnostic pop
 
 protected:
     virtual Properties& Registry() = 0;

@@ -72,6 +72,8 @@ public:
 
     /// Converts a text to drawing order, see BidiEngine. Break the text into lines first.
     virtual std::string ApplyBiDi(std::string_view text) const = 0;
+    /// The result is the same for all languages.
+    std::string ApplyBiDi(std::string_view text, const ILanguage*) const { return ApplyBiDi(text); }
 
     virtual void SetActiveLanguage(const SystemLanguage& language) = 0;
     virtual void SetActiveLanguage(std::string_view language) = 0;
@@ -104,4 +106,6 @@ public:
 
 namespace Core {
 inline Veltrane::ServiceSlot<Veltrane::Localization::ILocalizationService> Localization;
-}
+[[deprecated("Locale is obsolete and will be removed in the future. Use Localization instead.")]]
+inline auto& Locale = Localization;
+}  // namespace Core

@@ -45,6 +45,10 @@ class LanguageTranslationsCollection : public Serialization::ICustomJsonSerializ
 public:
     static void Describe(TypeBuilder<LanguageTranslationsCollection>& type);
     static std::string ConvertLanguageToConfigString(std::string_view language);
+    [[deprecated("Use ConvertLanguageToConfigString instead.")]]
+    static std::string ConverLanguageToConfigString(std::string_view language) {
+        return ConvertLanguageToConfigString(language);
+    }
 
     std::vector<LanguageTranslations> languageTranslations;
 

@@ -43,6 +43,9 @@ public:
     const std::string& LocalizedStringKey() const { return localizedStringKey; }
     /// Sets the key for translated texts. A label that shows a literal text continues to show it.
     void SetLocalizedStringKey(const std::string& key) { Set(localizedStringKey, key); }
+    /// LocaleKey() and SetLocaleKey() are older names of the functions above.
+    const std::string& LocaleKey() const { return LocalizedStringKey(); }
+    void SetLocaleKey(const std::string& key) { SetLocalizedStringKey(key); }
     bool UseNonLocalizedTextInput() const { return useNonLocalizedTextInput; }
     void SetUseNonLocalizedTextInput(bool value) { Set(useNonLocalizedTextInput, value); }
     bool UseLanguageFontForNonLocalized() const { return useLanguageFontForNonLocalized; }

@@ -55,6 +55,15 @@ public:
     void EndBatchEdit();
     void MarkDirty();
 
+    [[deprecated("Use SetLocalizedStringKey instead.")]]
+    void SetLocaleKey(const NullableString& key) {
+        SetLocalizedStringKey(key);
+    }
+    [[deprecated("Use SetLocalizedStringParameter instead.")]]
+    void SetLocaleKeyParameter(int32_t index, std::string key) {
+        SetLocalizedStringParameter(index, std::move(key));
+    }
+
     Signal<> BecameDirty;
     Signal<> ValueUpdated;
 

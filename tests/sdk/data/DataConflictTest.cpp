@@ -115,12 +115,15 @@ TEST_F(DataConflictTest, WhatAFurtherCheckFindsMeanwhileIsToldTogether) {
 }
 
 TEST_F(DataConflictTest, TheOlderHandlerAnswersForEachContainer) {
-    data->Conflicts().DataConflictLegacy.Add(
-        [](auto&, auto& current, auto& alternative, auto&, auto& useAlternative) {
-            EXPECT_TRUE(current->IsInitialized());
-            EXPECT_TRUE(alternative->IsInitialized());
-            useAlternative();
-        });
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+    auto& older = data->Conflicts().DataConflictLegacy;
+#pragma GCC diagnostic pop
+    older.Add([](auto&, auto& current, auto& alternative, auto&, auto& useAlternative) {
+        EXPECT_TRUE(current->IsInitialized());
+        EXPECT_TRUE(alternative->IsInitialized());
+        useAlternative();
+    });
     std::string local, cloud;
     Check(local, cloud);
     conflicts[0]->UseCurrentData();

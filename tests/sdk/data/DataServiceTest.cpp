@@ -316,7 +316,10 @@ TEST_F(DataTest, WhatIsDeletedOnlyFromMemoryComesBackUntilTheNextSave) {
     Number("a")->SetValue(1);
     SaveNow();
     Answers told;
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
     data->PropertyRemoved.Add([&](auto& key) { told.push_back(key + " removed"); });
+#pragma GCC diagnostic pop
     data->PropertyDeleted.Add([&](auto& key) { told.push_back(key + " deleted"); });
     data->DeletePropertyWithoutSave("a");
     EXPECT_EQ(told, (Answers{"a removed", "a deleted"}));
@@ -396,7 +399,10 @@ TEST_F(DataTest, TheRestartComesWhetherAnythingWasClearedOrNot) {
         int starts = 0;
         std::string cleared;
         Core::InitializationSucceeded.Add([&] { ++starts; });
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
         data->ClearAllAndReinitialize([&](bool succeeded) { cleared = succeeded ? "yes" : "no"; });
+#pragma GCC diagnostic pop
         for (int frame = 0; frame < 5; ++frame) FinishThreads();
         data = Core::Data;
         EXPECT_EQ(starts, 1);
@@ -423,8 +429,11 @@ TEST_F(DataTest, TheRestartComesAlsoAfterAStartThatFails) {
     Answers cleared;
     LateService::start = [&] {
         if (++starts > 1) return true;
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
         Core::Data->ClearAllAndReinitialize(
             [&](bool succeeded) { cleared.push_back(succeeded ? "yes" : "no"); });
+#pragma GCC diagnostic pop
         return false;
     };
     Core::Deinitialize();

@@ -209,7 +209,10 @@ protected:
                 if (!observed || Pick(3)) return;
                 chosen = "";
                 isClearing = true;
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
                 return Core::Data->ClearAllAndReinitialize(Answer("clear"));
+#pragma GCC diagnostic pop
             }
             case 6:
                 return Note("pause"), app.NotifyPause(Pick(2));
