@@ -204,7 +204,7 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
     Follow(*provider);
     if (!provider->IsReady()) {
         log("Provider was not ready, trying to prepare async.");
-        co_await PrepareAsync(provider, placement, token);
+        co_await AdvertisementsExtensions::PrepareAsync(provider, placement, token);
         // Stop if another preparation has replaced this one, or if the advertisement was already shown.
         if (token.IsCancelled() || provider != currentProvider) co_return;
         log(Format("Finished awaiting prepare, state is {0}, isReady={1}", NameOf(provider->State()),

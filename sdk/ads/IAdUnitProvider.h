@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/core/TypeOf.h"
 #include "sdk/ads/AdState.h"
 
 namespace Veltrane::Advertisements {
@@ -24,6 +25,7 @@ public:
     virtual void Show(const std::string& placement) = 0;
     virtual bool IsReady() const = 0;
     virtual double ExpectedRevenue() const = 0;  ///< US dollars, for showing the loaded advertisement once
+    virtual const Type& ResultType() const = 0;  ///< result interface of the provider's ad unit
 };
 
 /// A provider for the ad unit with the result interface T. The ad unit's controller creates one object of
@@ -34,6 +36,7 @@ template <class T>
 class IAdUnitProvider : public virtual IAdProvider {
 public:
     virtual std::shared_ptr<T> CurrentResult() = 0;  ///< result of the current show, or else of the last show
+    const Type& ResultType() const override { return TypeOf<T>(); }
 };
 
 template <class T>

@@ -17,12 +17,18 @@ Task<> NextReportOf(IAdProvider& provider, CancellationToken token) {
         if (state == AdState::Preparing) return;
         connection->Disconnect();
         auto name = ClassNameOf(provider);
+        auto unit = provider.ResultType().Name();
         if (token.IsCancelled()) {
-            Log::InfoFormat("[Advertisements:{0}] Cancellation requested, provider: {1}",
-                            "OnProviderStateChanged", name);
+            Log::InfoFormat("[Advertisements:{0}] Cancellation requested {1}, provider: {2}",
+                            "OnProviderStateChanged", unit, name);
         } else if (state == AdState::Ready || provider.IsReady()) {
-            Log::InfoFormat("[Advertisements:{0}] Prepare SUCCESS, provider: {1} is ready {2}",
-                            "PrepareAsync", name, TimeSinceStartup());
+            Log::InfoFormat("[Advertisements:{0}] Prepare SUCCESS for {1}, provider: {2} is ready {3}",
+                            "PrepareAsync", unit, name, TimeSinceStartup());
+        } else if (state != AdState::PrepareFailed) {
+            Log::InfoFormat(
+                "[Advertisements:{0}] Prepare FAILED - didn't result with provider {1}  being ready, "
+                "state:{2}, returning null {3}.",
+                "PrepareAsync", name, NameOf(state), TimeSinceStartup());
         } else {
             Log::InfoFormat("[Advertisements:{0}] Prepare FAILED for {1}, state:{2} {3}.", "PrepareAsync",
                             name, NameOf(state), TimeSinceStartup());
@@ -42,12 +48,12 @@ Task<> NextTurn() {
 
 std::string TimeSinceStartup() { return Format("(time={0:F2}s)", Clock::Current().RealTime()); }
 
-Task<bool> PrepareAsync(std::shared_ptr<IAdProvider> provider, std::string placement,
-                        CancellationToken token) {
-    if (!provider) co_return false;
-    if (provider->IsReady()) co_return true;
+Task<IAdProvider*> AdvertisementsExtensions::PrepareAsync(std::shared_ptr<IAdProvider> provider,
+                                                          std::string placement, CancellationToken token) {
+    if (!provider || provider->IsReady()) co_return provider.get();
     auto timeout = Configuration::AdvertisementsConfigNode::Current()->timeoutPrepareAfterMs;
     auto name = ClassNameOf(*provider);
+    auto unit = provider->ResultType().Name();
     Log::InfoFormat("[Advertisements:{0}] Calling Prepare on {1} {2}", "PrepareAsync", name,
                     TimeSinceStartup());
 
@@ -56,22 +62,22 @@ Task<bool> PrepareAsync(std::shared_ptr<IAdProvider> provider, std::string place
         provider->Prepare(placement);
     } catch (const std::exception& error) {
         Log::ErrorFormat("[Advertisements:PrepareAsync] Exception in PrepareAsync: {0}", error.what());
-        co_return true;
+        co_return provider.get();
     }
     auto limit = Delay(static_cast<float>(timeout) / 1000, token);
     std::vector<Task<>> ends{report, limit};
     co_await WhenAny(ends);
     if (token.IsCancelled()) {
-        Log::InfoFormat("[Advertisements:{0}] Cancellation requested, provider: {1} {2}", "PrepareAsync",
-                        name, TimeSinceStartup());
-        co_return false;
+        Log::InfoFormat("[Advertisements:{0}] Cancellation requested  {1}, provider: {2} {3}", "PrepareAsync",
+                        unit, name, TimeSinceStartup());
+        co_return nullptr;
     }
-    if (!limit.IsDone()) co_return true;
+    if (!limit.IsDone()) co_return provider.get();
     limit.Result();  // throws TaskCancelled when the program ends
-    if (provider->IsReady()) co_return true;
-    Log::InfoFormat("[Advertisements:{0}] Prepare TIMEOUT after {1}, provider: {2} {3}", "PrepareAsync",
-                    timeout, name, TimeSinceStartup());
-    co_return false;
+    if (provider->IsReady()) co_return provider.get();
+    Log::InfoFormat("[Advertisements:{0}] Prepare TIMEOUT after {4} for {1}, provider: {2} {3}",
+                    "PrepareAsync", unit, name, TimeSinceStartup(), timeout);
+    co_return nullptr;
 }
 
 }  // namespace Veltrane::Advertisements

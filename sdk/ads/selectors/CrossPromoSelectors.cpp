@@ -13,9 +13,8 @@ Task<IAdProvider*> FavouriteChoice::Select(AdProviders providers, std::string pl
         return (dynamic_cast<ICrossPromoProvider*>(provider.get()) != nullptr) == favoursCrossPromo;
     });
     if (favourite != providers.end()) {
-        auto chosen = *favourite;
-        auto hasReported = co_await PrepareAsync(chosen, placement, token);
-        if (hasReported) co_return chosen.get();
+        auto chosen = co_await AdvertisementsExtensions::PrepareAsync(*favourite, placement, token);
+        if (chosen) co_return chosen;
         if (favoursCrossPromo) {
             Log::Info(
                 "[Advertisements:CrossPromoFirstSelector] CrossPromo provider was not ready, falling back to "

@@ -11,14 +11,13 @@ Task<IAdProvider*> FirstReadyChoice::Select(AdProviders providers, std::string p
     auto ready = std::ranges::find_if(providers, [](auto& provider) { return provider->IsReady(); });
     if (ready != providers.end()) co_return ready->get();
 
-    std::vector<Task<bool>> preparations;
-    for (auto& provider : providers) preparations.push_back(PrepareAsync(provider, placement, token));
+    std::vector<Task<IAdProvider*>> preparations;
+    for (auto& provider : providers)
+        preparations.push_back(AdvertisementsExtensions::PrepareAsync(provider, placement, token));
     while (!preparations.empty()) {
-        auto first = static_cast<ptrdiff_t>(co_await WhenAny(preparations));
-        if (preparations[static_cast<size_t>(first)].Result())
-            co_return providers[static_cast<size_t>(first)].get();
-        preparations.erase(preparations.begin() + first);
-        providers.erase(providers.begin() + first);
+        auto first = co_await WhenAny(preparations);
+        if (auto chosen = preparations[first].Result()) co_return chosen;
+        preparations.erase(preparations.begin() + static_cast<ptrdiff_t>(first));
     }
     co_return nullptr;
 }

@@ -63,8 +63,8 @@ Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placem
         Log::WarningFormat("{0} No {1} provider found for result {2}", logPreamble,
                            mediation ? "cross promo" : "mediation", unit.Name());
         auto only = mediation ? mediation : crossPromo;
-        auto hasReported = co_await PrepareAsync(only, placement, token);
-        co_return hasReported ? only.get() : nullptr;
+        auto chosen = co_await AdvertisementsExtensions::PrepareAsync(only, placement, token);
+        co_return chosen;
     }
 
     if (adUnitConfig->cpAdInterval == RazirSelectorAdUnitConfig::Never) {
@@ -184,7 +184,7 @@ Task<IAdProvider*> RazirChoice::SelectInCycles(Order order, std::string placemen
 Task<bool> RazirChoice::PrepareOrTimeout(AdProvider provider, std::string placement,
                                          CancellationToken token) const {
     if (token.IsCancelled()) co_return false;
-    auto preparation = PrepareAsync(provider, placement, token);
+    auto preparation = AdvertisementsExtensions::PrepareAsync(provider, placement, token);
     if (!preparation.IsDone()) {
         std::vector<Task<>> ends;
         TaskSource<> prepared;

@@ -89,7 +89,7 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
                         "Advertisements", "ShowBannerAsync", SelectorName());
         co_return;
     }
-    if (!provider->IsReady()) co_await PrepareAsync(provider, placement, token);
+    if (!provider->IsReady()) co_await AdvertisementsExtensions::PrepareAsync(provider, placement, token);
     if (token.IsCancelled()) co_return;
     SetCurrentProvider(provider);
     Unfollow();  // the connection below handles the provider's states instead
