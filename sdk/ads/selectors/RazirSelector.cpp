@@ -33,8 +33,8 @@ void TagIfCrossPromo(const AdProvider& provider, const char* reason) {
 template <class... Args>
 void RazirChoice::LogInfo(std::string_view text, const Args&... args) const {
     Log::Info([&] {
-        return Format("{0} {1} Time since startup {2:F3}s", logPreamble, Format(text, args...),
-                      Clock::Current().RealTime());
+        auto time = Format("Time since startup {0:F3}s", Clock::Current().RealTime());
+        return logPreamble + " " + Format(text, time, args...);
     });
 }
 
@@ -53,7 +53,11 @@ RazirChoice::RazirChoice(const Type& unit)
 
 Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placement, bool immediate,
                                        CancellationToken token) {
-    LogInfo("Selecting from {0} providers,", providers.size());
+    if (providers.empty()) {
+        LogInfo("No providers found, returning null.");
+        co_return nullptr;
+    }
+    LogInfo("Selecting from {1} providers, {0}", providers.size());
     AdProvider mediation, crossPromo;
     for (auto& provider : providers) {
         auto& kind = AsCrossPromo(provider) ? crossPromo : mediation;
@@ -73,7 +77,7 @@ Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placem
             if (isReady) co_return mediation.get();
         }
         LogInfo(
-            "Cross-Promo interval is set to -1, but we failed to prepare non-crosspromo after {0} retries.",
+            "Cross-Promo interval is set to -1, but we failed to prepare non-crosspromo after {1} retries. ",
             adUnitConfig->retryCount);
     }
 
@@ -82,18 +86,18 @@ Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placem
     RunLogged([&] { order.selected->Prepare(placement); }, "Error in a preparation: ");
     co_await WaitForRemoteSettings(token);
     if (adUnitConfig->cpAdInterval == RazirSelectorAdUnitConfig::Never) {
-        auto chosen = co_await SelectMediation(order.selected, placement, token);
+        auto chosen = co_await SelectMediation(order.selected, placement, immediate, token);
         co_return chosen;
     }
 
     auto expected = order.selected->ExpectedRevenue() * PerThousand;
     if (adUnitConfig->revenueThreshold > 0) {
-        LogInfo("Ad expected revenue (cpm) is {0}, compared to set revenue threshold {1}.", expected,
+        LogInfo("Ad expected revenue (cpm) is {1}, compared to set revenue threshold {2}.", expected,
                 adUnitConfig->revenueThreshold);
     }
     if (order.selected == mediation && expected < adUnitConfig->revenueThreshold) {
         LogInfo(
-            "Ad expected revenue (cpm) is below revenue threshold for {0}, it will now fallback to another "
+            "Ad expected revenue (cpm) is below revenue threshold for {1}, it will now fallback to another "
             "provider.",
             ClassNameOf(*mediation));
         auto isReady = co_await PrepareOrTimeout(order.fallback, placement, token);
@@ -106,13 +110,15 @@ Task<IAdProvider*> RazirChoice::Select(AdProviders providers, std::string placem
     if (immediate) {
         if (order.selected->IsReady()) co_return order.selected.get();
         if (order.fallback->IsReady()) {
-            LogInfo("Immediate call is true, and fallback provider is ready, returning fallback provider:");
+            LogInfo(
+                "Immediate call is true, and fallback provider is ready, returning fallback provider: {0}");
             co_return order.fallback.get();
         }
         LogInfo(
-            "Immediate call is true, but fallback provider is not ready, proceeding with normal procedure:");
+            "Immediate call is true, but fallback provider is not ready, "
+            "proceeding with normal procedure: {0}");
     }
-    auto chosen = co_await SelectInCycles(order, placement, token);
+    auto chosen = co_await SelectInCycles(order, placement, immediate, token);
     co_return chosen;
 }
 
@@ -141,49 +147,68 @@ Task<> RazirChoice::WaitForRemoteSettings(CancellationToken token) {
 }
 
 /// The choice when cross-promotion is switched off: always mediation, even if it fails to prepare.
-Task<IAdProvider*> RazirChoice::SelectMediation(AdProvider mediation, std::string placement,
+Task<IAdProvider*> RazirChoice::SelectMediation(AdProvider mediation, std::string placement, bool immediate,
                                                 CancellationToken token) const {
+    LogInfo("CrossPromo is disabled {0}");
     for (int32_t cycle = 1; cycle <= adUnitConfig->retryCount; ++cycle) {
-        if (token.IsCancelled()) co_return nullptr;
-        LogInfo("(CrossPromo is disabled)  starting cycle {0} of {1}", cycle, adUnitConfig->retryCount);
+        if (token.IsCancelled()) {
+            LogInfo("Cancellation requested, returning null {0}");
+            co_return nullptr;
+        }
+        LogInfo(
+            "(CrossPromo is disabled)  starting cycle {1} of {2} preferred provider is {3} {0} immediate={4}",
+            cycle, adUnitConfig->retryCount, ClassNameOf(*mediation), immediate);
         auto isReady = co_await PrepareOrTimeout(mediation, placement, token);
         if (isReady) co_return mediation.get();
     }
-    LogInfo("(CrossPromo is disabled) Prepare has failed, but we still return mediation");
+    LogInfo(
+        "(CrossPromo is disabled) Prepare has failed, but we still return mediation, "
+        "as Cross-Promo is disbled {0}");
     co_return mediation.get();
 }
 
-Task<IAdProvider*> RazirChoice::SelectInCycles(Order order, std::string placement,
+Task<IAdProvider*> RazirChoice::SelectInCycles(Order order, std::string placement, bool immediate,
                                                CancellationToken token) const {
     for (int32_t cycle = 1; cycle <= adUnitConfig->retryCount; ++cycle) {
         if (token.IsCancelled()) {
-            LogInfo("Cancellation requested, returning null");
+            LogInfo("Cancellation requested, returning null {0}");
             co_return nullptr;
         }
-        LogInfo("starting cycle {0} of {1} preferred provider is {2}", cycle, adUnitConfig->retryCount,
-                ClassNameOf(*order.selected));
+        LogInfo("starting cycle {1} of {2} preferred provider is {3} {0} immediate={4}", cycle,
+                adUnitConfig->retryCount, ClassNameOf(*order.selected), immediate);
         auto isReady = co_await PrepareOrTimeout(order.selected, placement, token);
         if (isReady) {
             auto cap = dynamic_cast<IPlacementCap*>(order.selected.get());
             if (!cap || !cap->IsCapped(placement)) co_return order.selected.get();
-            LogInfo("Mediation cap reached for {0}, trying callback", ClassNameOf(*order.selected));
+            LogInfo("Mediation cap reached for {1}, trying callback", ClassNameOf(*order.selected));
             auto isOtherReady = co_await PrepareOrTimeout(order.fallback, placement, token);
             co_return (isOtherReady ? order.fallback : order.selected).get();
         }
-        LogInfo("Selected provider was not ready, trying fallback provider");
+        LogInfo("Selected provider was not ready, {0}, trying fallback provider");
         if (order.isCrossPromoAllowed || order.isCrossPromoFirst) {
+            LogInfo(
+                "conditions crossPromoMaxImpressionsNotReached={1} crossPromoPossibleFirst={2} "
+                "firstNonCpFired={3} fallbackProvider == nonCrossPromo {4}",
+                order.isCrossPromoAllowed, true, firstNonCpFired, order.isCrossPromoFirst);
             auto isOtherReady = co_await PrepareOrTimeout(order.fallback, placement, token);
-            if (isOtherReady) co_return order.fallback.get();
+            if (isOtherReady) {
+                LogInfo("Selector returns fallback provider {0}, fallback provider ready: {1}.",
+                        isOtherReady);
+                co_return order.fallback.get();
+            }
         }
         co_await Delay(static_cast<float>(configNode->waitBeforeRetry) / 1000, token);
     }
-    LogInfo("Selector failed to find a provider after {0} retries,", adUnitConfig->retryCount);
+    LogInfo("Selector failed to find a provider after {1} retries, {0}", adUnitConfig->retryCount);
     co_return nullptr;
 }
 
 Task<bool> RazirChoice::PrepareOrTimeout(AdProvider provider, std::string placement,
                                          CancellationToken token) const {
-    if (token.IsCancelled()) co_return false;
+    if (token.IsCancelled()) {
+        LogInfo("Cancellation requested");
+        co_return false;
+    }
     auto preparation = AdvertisementsExtensions::PrepareAsync(provider, placement, token);
     if (!preparation.IsDone()) {
         std::vector<Task<>> ends;
@@ -194,8 +219,8 @@ Task<bool> RazirChoice::PrepareOrTimeout(AdProvider provider, std::string placem
         co_await WhenAny(ends);
     }
     if (!preparation.IsDone()) {
-        LogInfo("PrepareOrTimeout: Timeout occured after {0} ms for {1}", adUnitConfig->mediationTimeout,
-                ClassNameOf(*provider));
+        LogInfo("PrepareOrTimeout: Timeout occured after {1} ms for {2} isReady={3}, provider task {4} ",
+                adUnitConfig->mediationTimeout, ClassNameOf(*provider), provider->IsReady(), "running");
         co_return false;
     }
     preparation.Result();  // throws TaskCancelled when the program ends
@@ -203,16 +228,18 @@ Task<bool> RazirChoice::PrepareOrTimeout(AdProvider provider, std::string placem
 }
 
 void RazirChoice::OnFinished(const IAdResult& result) {
-    LogInfo("Selector got Finished signal, result was success: {0},", result.WasSuccess);
+    LogInfo("Selector got Finished signal, result was success: {1}, {0}", result.WasSuccess);
     if (!result.WasSuccess) return;
     if (result.ProviderType && result.ProviderType->IsAssignableTo(TypeOf<ICrossPromoProvider>())) {
         ++crossPromoAdCounter;
         nonCrossPromoAdCounter = 0;
-        LogInfo("Selector discovered successful Cross-Promo impression (total of {0})", crossPromoAdCounter);
+        LogInfo(" Selector discovered successful Cross-Promo impression (total of {1})", crossPromoAdCounter);
         return;
     }
     ++nonCrossPromoAdCounter;
-    firstNonCpFired = true;
+    if (std::exchange(firstNonCpFired, true)) return;
+    LogInfo("Selector discovered first successful non-Cross-Promo impression (nr {1})",
+            nonCrossPromoAdCounter);
 }
 
 }  // namespace Veltrane::Advertisements::Selectors

@@ -32,15 +32,18 @@ private:
         bool isNoFillOnly = false;
     };
 
+    /// Logs the text with the selector's name in front. In the text, {0} is the time since the start of the
+    /// program, and {1} the first of the other arguments.
     template <class... Args>
     void LogInfo(std::string_view text, const Args&... args) const;
     Order Decide(const AdProvider& mediation, const AdProvider& crossPromo) const;
     void Tag(const Order& order) const;
     Task<bool> PrepareOrTimeout(AdProvider provider, std::string placement, CancellationToken token) const;
     Task<> WaitForRemoteSettings(CancellationToken token);
-    Task<IAdProvider*> SelectMediation(AdProvider mediation, std::string placement,
+    Task<IAdProvider*> SelectMediation(AdProvider mediation, std::string placement, bool immediate,
                                        CancellationToken token) const;
-    Task<IAdProvider*> SelectInCycles(Order order, std::string placement, CancellationToken token) const;
+    Task<IAdProvider*> SelectInCycles(Order order, std::string placement, bool immediate,
+                                      CancellationToken token) const;
 
     std::string logPreamble;
     std::shared_ptr<Configuration::RazirSelectorConfigNode> configNode;

@@ -88,6 +88,16 @@ TEST_F(SelectorTest, OursCanBeSwitchedOff) {
     EXPECT_EQ(Select(choice), "paid") << "though it isn't ready";
 }
 
+/// A banner asks again every 25 seconds: warnings would fill the log.
+TEST_F(SelectorTest, NobodyIsChosenWithoutAWarningWhenThereAreNoProviders) {
+    RazirChoice choice(TypeOf<IRewardedAdResult>());
+    log.Clear();
+    auto selection = choice.Select({}, "shop", false, CancellationToken());
+    ASSERT_TRUE(selection.IsDone());
+    EXPECT_EQ(selection.Result(), nullptr);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 0);
+}
+
 TEST_F(SelectorTest, TheFirstToReportIsChosenWhenNobodyIsReady) {
     FirstReadyChoice choice(TypeOf<IRewardedAdResult>());
     auto selection = choice.Select({paid, ours}, "shop", false, CancellationToken());
