@@ -38,7 +38,10 @@ void BannerController::Deinitialize() {
 }
 
 void BannerController::StopLoop() {
-    if (auto running = std::exchange(cts, std::nullopt)) running->Cancel();
+    auto running = std::exchange(cts, std::nullopt);
+    if (!running) return;
+    running->Cancel();
+    Log::InfoFormat("{0} {1} Swap timer cancelled", LogPreamble, "SwapTimer");
 }
 
 void BannerController::Show(const std::string& placement) {
@@ -62,8 +65,9 @@ void BannerController::ShowInternal(const std::string& placement) {
 
 Task<> BannerController::SwapTimer(std::string placement, CancellationToken token) {
     auto self = shared_from_this();
-    while (!token.IsCancelled()) {
+    while (true) {
         try {
+            Log::InfoFormat("{0} {1} Calling {2}", LogPreamble, "SwapTimer", "ShowBannerAsync");
             co_await ShowBannerAsync(placement, token);
             StateChangedHandler(AdState::Finished);
         } catch (const TaskCancelled&) {
@@ -73,7 +77,9 @@ Task<> BannerController::SwapTimer(std::string placement, CancellationToken toke
             Log::ErrorFormat("{0} Exception while performing {1} in {2}: {3}", LogPreamble, "ShowInternal",
                              "SwapTimer", error.what());
         }
+        if (token.IsCancelled()) co_return;
         auto refreshTime = Configuration::AdvertisementsConfigNode::Current()->bannerRefreshTimeMs;
+        Log::InfoFormat("{0} {1} Starting delay of {2} ms", LogPreamble, "SwapTimer", refreshTime);
         co_await Delay(static_cast<float>(refreshTime) / 1000, token);
     }
 }
@@ -81,7 +87,10 @@ Task<> BannerController::SwapTimer(std::string placement, CancellationToken toke
 /// Chooses a provider and shows its banner. Checks the token after each wait, because the banner may have
 /// been hidden during the wait.
 Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToken token) {
-    if (!currentSelector) co_return;
+    if (!currentSelector) {
+        Log::InfoFormat("[{0}:{1}] Current selector is nul ", "Advertisements", "ShowBannerAsync");
+        co_return;
+    }
     auto provider = co_await currentSelector->SelectProvider(Providers(), placement, false, token);
     if (token.IsCancelled()) co_return;
     if (!provider) {
@@ -91,6 +100,8 @@ Task<> BannerController::ShowBannerAsync(std::string placement, CancellationToke
     }
     if (!provider->IsReady()) co_await AdvertisementsExtensions::PrepareAsync(provider, placement, token);
     if (token.IsCancelled()) co_return;
+    Log::InfoFormat("[{0}:{1}] Selector {2} returned {3}, isReady = {4}", "Advertisements", "ShowBannerAsync",
+                    SelectorName(), ClassNameOf(*provider), provider->IsReady());
     SetCurrentProvider(provider);
     Unfollow();  // the connection below handles the provider's states instead
     shown = provider->StateChanged.Add([this](AdState state) {
