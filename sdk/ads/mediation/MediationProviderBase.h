@@ -85,6 +85,10 @@ void MediationProviderBase<T>::Prepare(const std::string& placement) {
                                NameOf(State()));
     }
     SetState(AdState::Preparing);
+    if (!MediationUtils::IsInitialized()) {
+        Log::InfoFormat("[{0}]: Prepare first initializes {1} (state {2})", ClassNameOf(*this),
+                        MediationUtils::MediationName, NameOf(State()));
+    }
     MediationUtils::EnsureMediationIsInitialized([self = this->weak_from_this(), placement] {
         auto provider = self.lock();
         if (provider && !provider->events.empty()) provider->PrepareInternal(placement);
@@ -106,7 +110,9 @@ void MediationProviderBase<T>::SetDynamicSegment(const MediationKit::Ad& ad, boo
     auto isWanted = isInterstitial ? configNode->interstitialDynamicSegmentation
                                    : configNode->rewardedDynamicSegmentation;
     if (!isWanted || !ad.revenue) return;
-    auto segment = configNode->SegmentFor(*ad.revenue * PerThousand);
+    auto revenueOfThousand = *ad.revenue * PerThousand;
+    Log::InfoFormat("[{0}]: {1} eCPM {2}", ClassNameOf(*this), "SetDynamicSegment", revenueOfThousand);
+    auto segment = configNode->SegmentFor(revenueOfThousand);
     if (!segment) return;
     Kit().SetSegment(segment->segmentName);
     Log::InfoFormat("[{0}]: {1} {2}", ClassNameOf(*this), "SetDynamicSegment", segment->segmentName);

@@ -185,6 +185,8 @@ void MediationUtils::EnsureMediationIsInitialized(std::function<void()> onInitia
     if (wasInitialized && onInitialized) onInitialized();
 }
 
+bool MediationUtils::IsInitialized() { return State().isInitialized; }
+
 void MediationUtils::UnbindImpressionReadyEvent() {
     auto& state = State();
     state.impressions.Disconnect();

@@ -14,6 +14,7 @@ public:
     /// Starts the library if needed. Calls `onInitialized` when it is running, at once if it already is. It
     /// is never called if the library doesn't start, or if the SDK stops before the library runs.
     static void EnsureMediationIsInitialized(std::function<void()> onInitialized = nullptr);
+    static bool IsInitialized();  ///< whether the library is running
     /// Stops the reports of paid impressions. The next EnsureMediationIsInitialized() starts the library
     /// again, and with it the reports.
     static void UnbindImpressionReadyEvent();
