@@ -92,7 +92,7 @@ private:
     void GiveUp();
     Task<> RunDelayedExecutions();
     Task<> DelayedPrepareCall(std::string placement);
-    void RaiseReady();
+    void RaiseReady(std::string_view errorText = "Error after a preparation: ");
 
     static constexpr int32_t ShortestRetry = 500, LongestRetry = 240000;  ///< milliseconds
     int32_t retryDelayInterval = ShortestRetry;
@@ -113,10 +113,11 @@ private:
 template <class T>
 bool AdUnitController<T>::IsReady() const {
     if (auto provider = this->CurrentProvider()) return provider->IsReady();
-    LogInfo(
-        "] isReady returning false, as there is no provider (Selector not called? Or Prepare() not called "
-        "with "
-        "auto prepare off, or no providers)");
+    Log::Info([&] {
+        return "[" + this->ClassName() +
+               "] isReady returning false, as there is no provider (Selector not called? Or Prepare() not "
+               "called with auto prepare off, or no providers)";
+    });
     return false;
 }
 
@@ -158,8 +159,13 @@ Task<> AdUnitController<T>::RunPreparation(std::string placement, bool immediate
     } catch (const TaskCancelled&) {
         throw;  // cancelled because the program ends
     } catch (const std::exception& error) {
-        Log::ErrorFormat("[{0}:{1}]: Exception while preparing:{2}", "Advertisements", this->ClassName(),
-                         error.what());
+        if (immediate) {
+            Log::ErrorFormat("[{0}:{1}:{2}]: Exception while preparing {3}.", "Advertisements",
+                             this->ClassName(), "Show", error.what());
+        } else {
+            Log::ErrorFormat("[{0}:{1}]: Exception while preparing:{2}", "Advertisements", this->ClassName(),
+                             error.what());
+        }
     }
     end.Succeed();
 }
@@ -194,8 +200,8 @@ template <class T>
 void AdUnitController<T>::ShowInternal(const std::string& placement) {
     auto provider = this->IsDeinitialized() ? nullptr : this->CurrentProvider();
     if (!provider) {
-        LogInfo(":ShowInternal] Current provider is null (returned from selector {0}), cannot show.",
-                this->SelectorName());
+        Log::InfoFormat("[{0}:{1}:{2}] Current provider is null (returned from selector {3}), cannot show.",
+                        "Advertisements", "ShowInternal", this->ClassName(), this->SelectorName());
         return HandleShowFailed("No provider available");
     }
     LogInfo(":ShowInternal] Calling Show() using provider '{0}'.", ClassNameOf(*provider));
@@ -311,9 +317,9 @@ void AdUnitController<T>::StateChangedHandler(AdState newState) {
 }
 
 template <class T>
-void AdUnitController<T>::RaiseReady() {
+void AdUnitController<T>::RaiseReady(std::string_view errorText) {
     this->SendPrepareCallback(true);
-    this->Ready.RaiseLogged("Error after a preparation: ");
+    this->Ready.RaiseLogged(errorText);
 }
 
 template <class T>
@@ -364,7 +370,10 @@ template <class T>
 Task<> AdUnitController<T>::RunDelayedExecutions() {
     auto self = Self();
     co_await NextTurn();
-    if (std::exchange(isReadyPostponed, false)) RaiseReady();
+    if (std::exchange(isReadyPostponed, false)) {
+        RaiseReady("[Advertisements:" + this->ClassName() +
+                   ":RunDelayedExecutions] Exception while executing delayed events ");
+    }
     co_await NextTurn();
     if (this->prepareOnFinished && !this->IsDeinitialized())
         DelayedPrepareCall(this->currentPlacement).Detach();

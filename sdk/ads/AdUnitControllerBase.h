@@ -211,7 +211,8 @@ Task<> AdUnitControllerBase<T>::PrepareInternal(std::string placement, bool imme
                    provider->IsReady()));
     }
     if (!provider->IsReady()) {
-        log("Provider failed to get ready.");
+        Log::InfoFormat("[{0}:{1}:{2} Provider failed to get ready.", "Advertisements", ClassName(),
+                        "PrepareInternal");
         // Check `lastReport`, not State(), which may still be PrepareFailed from an earlier preparation.
         if (lastReport != AdState::PrepareFailed) StateChangedHandler(AdState::PrepareFailed);
     } else if (!immediate) {

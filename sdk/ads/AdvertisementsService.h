@@ -29,7 +29,7 @@ public:
         constexpr bool isShown = std::is_same_v<Event, Events::FullscreenAdShownEvent>;
         if (isShown || std::is_same_v<Event, Events::FullscreenAdHiddenEvent>) {
             FullscreenAdShown.RaiseLogged(
-                "[AdvertisementsService:FullscreenAdShown] Exception while invoking event: ", isShown);
+                "[AdvertisementsService:FullscreenAdShown] Exception while invoking event ", isShown);
         }
     }
 
