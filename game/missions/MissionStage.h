@@ -47,7 +47,9 @@ public:
     /// brings back daylight, and the player's own view if the mission has shown another one.
     void End();
 
-    static bool Needs(const VehicleSync& vehicle);  ///< whether the vehicle belongs to a running mission
+    /// Whether the vehicle belongs to the current mission. After a win, this stays true until the next
+    /// mission starts.
+    static bool Needs(const VehicleSync& vehicle);
 
     void OnEnable() override;
     void OnDisable() override;

@@ -24,7 +24,7 @@ private:
     void CountGuards();
 
     Vector3 entrance;                  ///< where the object was at first: the zone's entrance
-    WeakRef<const SceneObject> shown;  ///< the guard to whom the path leads; null outside the zone
+    WeakRef<const SceneObject> shown;  ///< the guard to whom the path leads; null if it leads to the entrance
     size_t left = 0;                   ///< number of guards that were left in the last frame
 };
 

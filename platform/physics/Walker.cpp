@@ -14,8 +14,8 @@ constexpr int MostSlides = 4;  // a move ends after sliding along so many surfac
 
 }  // namespace
 
-/// One call of Walker::Move(). It moves the walker horizontally first, then up or down. If the walker gets
-/// further by climbing a step, it does so.
+/// One part of a call of Walker::Move(). It moves the walker horizontally first, then up or down. If the
+/// walker gets further by climbing a step, it does so.
 struct Walker::Mover {
     struct Met {
         Collider* collider;

@@ -18,7 +18,8 @@
 namespace Game {
 namespace {
 
-/// The larger reward of a bonus mission is the price of this many levels of an upgrade.
+/// The larger reward of a bonus mission is the price of seven levels of an upgrade: the next level, and this
+/// many after it.
 constexpr int32_t BonusVideoLevels = 6;
 
 /// The time since the mission began, as "hh:mm:ss". Whole days are left out. Zero if the start is unknown or
