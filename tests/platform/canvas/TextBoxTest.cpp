@@ -51,6 +51,7 @@ TEST_F(TextBoxTest, BreaksLinesWhereTheyAreTooWide) {
     box->SetText("0123 567 9ab\nc");
     EXPECT_EQ(box->PreferredWidth(), 120);
     EXPECT_EQ(box->PreferredHeight(), 3 * 24);
+    EXPECT_EQ(Lines(), (std::vector<std::string>{"0123 567 ", "9ab\n", "c"}));
     box->SetWraps(false);
     EXPECT_EQ(Lines(), (std::vector<std::string>{"0123 567 9ab\n", "c"}));
 }

@@ -69,6 +69,7 @@ TEST_F(PropertyTreeTest, ADefaultMakesTheWayToItsValue) {
     Listen(tree, "root");
     auto made = tree.GetProperty("a/b", NullableString("5"));
     EXPECT_EQ(made->Value(), "5");
+    EXPECT_TRUE(tree.ContainsPropertyTreeKey("a"));
     EXPECT_EQ(tree.GetProperty("a/b", NullableString("6")), made);
     EXPECT_THAT(told, ElementsAre("root"));
 }

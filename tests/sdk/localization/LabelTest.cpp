@@ -113,11 +113,15 @@ TEST_F(LabelTest, LeavesOutTheEndOfWhatItAbridges) {
                                   {"אבגד הוזח טיכל", "חזוה דגבא\nלכיט"},
                                   {"אבגד הוזח טיכל מנסע פצקר", "חזוה דגבא\n...לכיט"}}) {
         auto& label = Make(100, 20);
+        label.SetFitToTransform(false);
+        label.SetFitsSize(true);
+        label.SetFitToTransform(true);  // takes the choice of the size from the text box
         label.SetMaxWrapLines(2);
         label.SetAbridges(true);
         label.SetTextDirectly(text);
         EXPECT_EQ(label.Text(), expected);
         EXPECT_EQ(label.FontSize(), 20);
+        EXPECT_EQ(label.Layout().lineHeight, 24);
     }
 }
 

@@ -128,7 +128,9 @@ TEST_F(NativeProxyTest, MakesOneCompleteReceiverPerName) {
     EXPECT_EQ(proxy->Owner().Parent()->Name(), "NativeProxyParent");
     EXPECT_EQ(proxy->Owner().InScene(), World::Current().KeptScene().get());
     EXPECT_EQ(NativeProxyUtility::GetOrAddNativeProxy<Receiver>("Permissions"), proxy);
-    EXPECT_NE(NativeProxyUtility::GetOrAddNativeProxy<Receiver>("Other"), proxy);
+    auto other = NativeProxyUtility::GetOrAddNativeProxy<Receiver>("Other");
+    EXPECT_NE(other, proxy);
+    EXPECT_EQ(other->Owner().Parent(), proxy->Owner().Parent());
 
     EXPECT_TRUE(NativeProxyUtility::RemoveNativeProxy<Receiver>("Permissions"));
     EXPECT_FALSE(NativeProxyUtility::RemoveNativeProxy<Receiver>("Permissions"));
