@@ -132,7 +132,7 @@ bool GifDecoder::ReadImage() {
     imageLeft = ReadShort();
     imageTop = ReadShort();
     imageWidth = ReadShort();
-    auto imageHeight = ReadShort();
+    imageHeight = ReadShort();
     auto flags = ReadByte();
     if (flags & HasColorTable) ReadColorTable(localColorTable, flags);
     activeColorTable = flags & HasColorTable ? &localColorTable : &globalColorTable;
@@ -240,9 +240,14 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     paint();
 }
 
+/// Number of the image's columns that lie within the canvas.
+size_t GifDecoder::VisibleColumns() const {
+    return imageLeft < width ? std::min<size_t>(imageWidth, width - imageLeft) : 0;
+}
+
 bool GifDecoder::Paint(std::span<const uint8_t> from) {
     auto& colors = *activeColorTable;
-    const size_t visible = imageLeft < width ? std::min<size_t>(imageWidth, width - imageLeft) : 0;
+    const auto visible = VisibleColumns();
     while (!from.empty()) {
         if (imageTop + row >= height) return false;
         auto some = from.first(std::min(from.size(), imageWidth - column));
@@ -271,14 +276,15 @@ void GifDecoder::SortInterlacedRows() {
     struct Group {
         size_t first, distance;
     };
-    auto sorted = MakeCanvas();
+    const size_t rows = std::min<size_t>(imageHeight, height - imageTop), columns = VisibleColumns();
+    auto sorted = MakeCanvas(output.get());
     size_t decoded = 0;
     auto rowAt = [this](Pixels& pixels, size_t fromTop) {
-        return pixels.begin() + static_cast<ptrdiff_t>((height - 1 - fromTop) * width);
+        return pixels.data() + (height - 1 - imageTop - fromTop) * width + imageLeft;
     };
     for (auto group : {Group{0, 8}, Group{4, 8}, Group{2, 4}, Group{1, 2}}) {
-        for (auto y = group.first; y < height; y += group.distance)
-            std::copy_n(rowAt(*output, decoded++), width, rowAt(*sorted, y));
+        for (auto y = group.first; y < rows; y += group.distance)
+            std::copy_n(rowAt(*output, decoded++), columns, rowAt(*sorted, y));
     }
     output = sorted;
 }

@@ -58,6 +58,7 @@ private:
     /// Paints the next symbols of the image. Returns false if it has reached the lower edge of the canvas, so
     /// that the rest of the image is invisible.
     bool Paint(std::span<const uint8_t> symbols);
+    size_t VisibleColumns() const;
     void SortInterlacedRows();
     std::shared_ptr<Pixels> MakeCanvas(const Pixels* like = nullptr);  ///< transparent, or a copy of `like`
 
@@ -73,7 +74,7 @@ private:
     /// object.
     std::shared_ptr<Pixels> output, previousImage;
 
-    uint16_t imageLeft = 0, imageTop = 0, imageWidth = 0;
+    uint16_t imageLeft = 0, imageTop = 0, imageWidth = 0, imageHeight = 0;
     size_t row = 0, column = 0;    ///< position in the image for the next symbol
     std::vector<uint8_t> codes;    ///< compressed data of the image
     std::vector<uint8_t> symbols;  ///< colour indices, see Decompress()
