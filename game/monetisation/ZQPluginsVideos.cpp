@@ -72,9 +72,11 @@ bool ZQPluginsBinding::ItsFreeRV() const {
 
 void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (bonus == BonusType::none) return;
-    // A ticket replaces the video, so it can be used even while another video is awaited.
+    // A ticket replaces the video, so it can be used even while another video is awaited. Except the ticket
+    // for the awaited video itself, which is spent when that video closes.
     auto isReady = IsInitialized || *videoPlayer;
-    if (isReady && Balances::TrySpendTickets(1)) return GrantReward(bonus);
+    auto hasFreeTicket = Balances::TicketsAmount > (hasTicketForVideo ? 1 : 0);
+    if (isReady && hasFreeTicket && Balances::TrySpendTickets(1)) return GrantReward(bonus);
     ShowVideoWithoutTicket(bonus);
 }
 
@@ -83,7 +85,6 @@ void ZQPluginsBinding::ShowVideoWithoutTicket(BonusType bonus) {
     if (!IsInitialized && !*videoPlayer) return RefuseReward(bonus, VideoEnd::Failed);
     if (IsVideoAwaited()) return;
     bonusType = bonus;
-    hasTicketForVideo = false;
     videoTime.Take();
     videoSilence.Take();
     videoBackKey.Take();
@@ -136,7 +137,11 @@ void ZQPluginsBinding::OnFrame() {
 void ZQPluginsBinding::VideoDisplayed() {
     if (!IsVideoAwaited()) return;
     LetTouchesThrough(false);
-    if (auto provider = _rvc->CurrentProvider()) shownVideo = provider->CurrentResult();
+    auto provider = _rvc->CurrentProvider();
+    auto result = provider ? provider->CurrentResult() : nullptr;
+    // If a partner shows another video after the requested one, CreditLateVideo() pays for the first.
+    if (result != shownVideo && std::exchange(hasTicketForVideo, false)) Balances::TrySpendTickets(1);
+    shownVideo = result;
 }
 
 void ZQPluginsBinding::LetGameGoOn() {
@@ -156,9 +161,10 @@ void ZQPluginsBinding::VideoEnded(VideoEnd end) {
     if (bonus == BonusType::none) return;
     LetGameGoOn();
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
-    if (end != VideoEnd::Watched) return RefuseReward(bonus, end);
-    if (hasTicketForVideo) Balances::TrySpendTickets(1);
-    GrantReward(bonus);
+    // The reward may be earned even if the end is a failure, for example because the SDK was stopped.
+    auto isEarned = std::exchange(hasTicketForVideo, false);
+    if (isEarned) Balances::TrySpendTickets(1);
+    isEarned || end == VideoEnd::Watched ? GrantReward(bonus) : RefuseReward(bonus, end);
 }
 
 void ZQPluginsBinding::GrantReward(BonusType bonus) {

@@ -54,11 +54,13 @@ protected:
     void Tell(const std::string& what) { story += what + "\n"; }
 
     void AskForVideo() {
-        auto hasTicket = Balances::TicketsAmount > 0;
-        if (hasTicket || !binding->IsVideoAwaited()) ++requests;
-        if (hasTicket) ++seen;
-        Tell(hasTicket ? "a video for a ticket" : "a video");
+        auto wasAwaited = binding->IsVideoAwaited();
+        auto before = paid.size();
         binding->ShowVideo(Bonus::video_atm_reward);
+        auto hadTicket = paid.size() > before;
+        if (hadTicket || !wasAwaited) ++requests;
+        if (hadTicket) ++seen;
+        Tell(hadTicket ? "a video for a ticket" : "a video");
     }
 
     template <class Partner>

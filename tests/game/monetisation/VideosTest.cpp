@@ -89,6 +89,7 @@ TEST_F(AdvertisementsTest, AnEarnedRewardIsATicketUntilTheVideoIsClosed) {
         TestVideos::last->result->WasRewarded = true;
         app.Advance(1s);
         EXPECT_EQ(Balances::TicketsAmount, 1);
+        binding->ShowVideo(Bonus::video_button_reward);  // ignored: that ticket stands for the awaited video
         TestVideos::last->Close();
         EXPECT_EQ(Balances::TicketsAmount, 0);
         EXPECT_EQ(paid.size(), size_t(video));
@@ -96,13 +97,37 @@ TEST_F(AdvertisementsTest, AnEarnedRewardIsATicketUntilTheVideoIsClosed) {
     }
 }
 
-TEST_F(AdvertisementsTest, AnSdkThatEndsLeavesNobodyWaiting) {
+/// A partner may show another video after the requested one. The controller then reports the first reward as
+/// late.
+TEST_F(AdvertisementsTest, AFurtherVideoAddsNoSecondTicketForTheFirst) {
     binding->ShowVideo(Bonus::video_atm_reward);
     app.Advance(1s);
-    Core::Deinitialize();
+    TestVideos::last->result->WasRewarded = true;
     app.Advance(1s);
-    EXPECT_EQ(refused, std::vector{Bonus::video_atm_reward});
-    EXPECT_EQ(Clock::Current().Scale(), 1);
+    TestVideos::last->result = std::make_shared<Veltrane::Advertisements::RewardedAdResult>("");
+    TestVideos::last->SetState(AdState::Showing);
+    app.Advance(1s);
+    TestVideos::last->Close();
+    EXPECT_EQ(refused.size(), 1u);
+    EXPECT_EQ(Balances::TicketsAmount, 1);
+}
+
+TEST_F(AdvertisementsTest, AnSdkThatEndsLeavesNobodyWaiting) {
+    for (auto isEarned : {false, true}) {
+        refused.clear();
+        binding->ShowVideo(Bonus::video_atm_reward);
+        app.Advance(1s);
+        TestVideos::last->result->WasRewarded = isEarned;
+        app.Advance(1s);
+        Core::Deinitialize();
+        app.Advance(1s);
+        EXPECT_EQ(refused.size(), isEarned ? 0u : 1u);
+        EXPECT_EQ(paid.size(), isEarned ? 1u : 0u);
+        EXPECT_EQ(Balances::TicketsAmount, 0);
+        EXPECT_EQ(Clock::Current().Scale(), 1);
+        Core::Initialize();
+        app.Advance(1s);
+    }
 }
 
 /// The first request, which gets no answer, times out after ten seconds. That must not end the second
