@@ -17,7 +17,7 @@ void KeyLetter::Describe(TypeBuilder<KeyLetter>& type) {
 
 void KeyLetter::OnEnable() {
     if (letter && !key.empty()) letter->FindBelow<TextBox>(true)->SetText(key);
-    SetActive(letter, isKeyboardInUse);
+    SetActive(letter, areLettersShown);
 }
 
 /// The back key is no sign of a keyboard: phones have it, too.
@@ -26,16 +26,18 @@ void KeyLetter::NoticeKeyboard() {
     auto isOfKeyboard = [](auto& event) { return event.key != Key::None && event.key != Key::Back; };
     auto isFinger = [](auto& pointer) { return pointer.id != Pointer::MouseId; };
     if (std::ranges::any_of(input.KeyEvents(), isOfKeyboard)) {
-        isKeyboardInUse = true;
+        areLettersShown = true;
         Veltrane::UI::KeyChoice::NoticeKeys();
     }
-    if (std::ranges::any_of(input.Pointers(), isFinger)) isKeyboardInUse = false;
+    // A finger that is reported as the mouse also moves it, but only while it presses the button.
+    if (input.MouseMoved() != Vector2() && input.Pointers().empty()) areLettersShown = true;
+    if (std::ranges::any_of(input.Pointers(), isFinger)) areLettersShown = false;
 }
 
 void KeyLetter::OnFrame() {
     // KeyboardControls calls this, too, but scenes that only have windows don't contain that component.
     NoticeKeyboard();
-    SetActive(letter, isKeyboardInUse);
+    SetActive(letter, areLettersShown);
     if (key.empty() || !Input::Current().WentDown(static_cast<Key>(int(Key::A) + key[0] - 'A'))) return;
     auto button = Owner().FindUpward<Button>();
     if (IsInReach(button)) button->OnSubmit();

@@ -7,13 +7,13 @@
 
 namespace Game {
 
-/// Shows the letter of a control's key beside the control, while the player uses a keyboard.
+/// Shows the letter of a control's key beside the control, while the player uses a keyboard or a mouse.
 class KeyLetter : public Component {
 public:
     static void Describe(TypeBuilder<KeyLetter>& type);
 
-    /// Checks the input of this frame. Letters are shown from the first key press until a finger touches the
-    /// screen.
+    /// Checks the input of this frame. Letters are shown as soon as a key is pressed or the mouse moves,
+    /// until a finger touches the screen.
     static void NoticeKeyboard();
 
     Ref<SceneObject> letter;
@@ -25,7 +25,7 @@ public:
     void OnFrame() override;
 
 private:
-    static inline Static<bool> isKeyboardInUse{false};
+    static inline Static<bool> areLettersShown{false};
 };
 
 }  // namespace Game

@@ -106,6 +106,30 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
     EXPECT_TRUE(isAbove());
 }
 
+/// Fingers neither press keys nor move the mouse, so their players need no letters.
+TEST_F(IslandSceneTest, LettersOfKeysShowWhenAMouseMoves) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    auto& input = Input::Current();
+    auto areShown = [] {
+        auto hud = dynamic_cast<Component*>(Core::UI->GetWindow("Island"));
+        return hud->Owner().FindChild("On foot/Build/Letter/Cap")->IsActive();
+    };
+    const Vector2 ground{700, 400};
+    Pull(ground, {50, 0}, 100ms);
+    EXPECT_FALSE(areShown());
+    input.PointerDown(ground);  // some systems report a touch as a click of the mouse
+    Pass(60ms);
+    input.PointerUp(ground);
+    Pass(60ms);
+    EXPECT_FALSE(areShown());
+    input.PointerMove(ground + Vector2{5, 0});
+    Pass(60ms);
+    EXPECT_TRUE(areShown());
+    Pull(ground, {50, 0}, 100ms);
+    EXPECT_FALSE(areShown());
+}
+
 /// Whichever way the door swings, it neither pushes the player aside nor holds him up.
 TEST_F(IslandSceneTest, DoorsLetEverybodyThrough) {
     ASSERT_TRUE(app.Start("Island"));
