@@ -1,6 +1,8 @@
 #include "game/multiplayer/BSystem.h"
 
 #include <algorithm>
+#include <cmath>
+#include <iterator>
 
 #include "game/base/IBuildingMenu.h"
 #include "game/base/LayerMasks.h"
@@ -39,6 +41,46 @@ std::optional<Vector3> ViewedPoint() {
     if (!camera) return {};
     auto& eye = camera->Owner();
     return eye.Position() + eye.Rotation() * Vector3{0, 0, Distance};
+}
+
+bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
+
+/// True if a player has built a floor below the zone, and no roof between them.
+bool IsAboveFloor(const SceneObject& zone) {
+    constexpr float Deep = 50;  // metres
+    // Start below the zone, because a roof may already be there.
+    Ray down{zone.Position() - Vector3{0, PlaceableSO::Thickness, 0}, {0, -1, 0}, Deep};
+    auto hit = Physics::Current().Cast(down, MaskOf("PlaceableFloor"));
+    auto piece = hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
+    return piece && piece->placeableSO && !IsRoof(*piece->placeableSO);
+}
+
+/// Returns the zone to which a roof snaps, or null if the ray hits none. Each wall has a zone for floors and
+/// roofs on both sides. From outside a house, the ray first hits the outer one, where a roof would hang in
+/// the air. So this returns the first zone above a floor, on either side of a wall, where the roof has room.
+/// If there is none, it returns an occupied zone above a floor, or else the first zone.
+Collider* ZoneForRoof(const Ray& ray, const PlaceableSO& roof, LayerMask obstacles) {
+    auto zones = MaskOf("FloorTrigger");
+    auto hits = Physics::Current().CastAll(ray, zones, Zones::Count);
+    // Several pieces may have a zone in the same place. The wall that the player faces comes first.
+    std::ranges::sort(hits, {}, [&](auto& hit) {
+        auto ahead = Dot(hit.collider->Owner().Parent()->Position(), ray.direction);
+        return std::pair(std::round(hit.distance * 100), -ahead);
+    });
+    Collider* occupied = nullptr;
+    for (auto& hit : hits) {
+        std::vector<Collider*> sides{hit.collider};
+        auto piece = hit.collider->Owner().FindUpward<PlaceableObject>();
+        if (piece && piece->placeableSO && piece->placeableSO->type == Type::Wall)
+            std::ranges::copy(piece->Owner().FindAllBelow<Collider>(), std::back_inserter(sides));
+        for (auto side : sides) {
+            auto& place = side->Owner();
+            if (!IsOn(zones, place) || !IsAboveFloor(place)) continue;
+            if (!roof.CheckBox(place.Position(), place.Rotation(), obstacles)) return side;
+            if (!occupied) occupied = side;
+        }
+    }
+    return occupied || hits.empty() ? occupied : hits.front().collider;
 }
 
 }  // namespace
@@ -138,7 +180,13 @@ std::optional<RayHit> BSystem::Look() const {
     auto triggers = _raycastForwardMask & (MaskOf("FloorTrigger") | MaskOf("WallTrigger"));
     auto solid = Physics::Current().Cast(ray, _raycastForwardMask & ~triggers);
     auto trigger = triggers ? Physics::Current().Cast(ray, triggers, Zones::Count) : std::nullopt;
-    return trigger && (!solid || trigger->distance <= solid->distance) ? trigger : solid;
+    if (!trigger || (solid && solid->distance < trigger->distance)) return solid;
+    auto chosen = *currentPlaceableSO;
+    if (chosen && IsRoof(*chosen)) {
+        if (solid) ray.length = solid->distance;
+        if (auto zone = ZoneForRoof(ray, *chosen, _placeObstacleMask)) trigger->collider = zone;
+    }
+    return trigger;
 }
 
 void BSystem::FindTarget() {

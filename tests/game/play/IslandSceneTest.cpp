@@ -1,3 +1,5 @@
+#include <numbers>
+
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
@@ -104,6 +106,49 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
         Pass(100ms);
     }
     EXPECT_TRUE(isAbove());
+}
+
+/// The player stands before a house and looks at the top of its wall. On both sides of the wall, a zone
+/// awaits floors and roofs.
+TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 house{-11.5f, 0.08f, 22.5f}, beside{0, 0, -3.84f}, storey{0, 4.16f, 0};
+    struct Case {
+        int storeys;
+        const char *outside, *piece;
+        Vector3 expected;
+    };
+    auto system = BSystem::Instance->Get();
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    for (auto& each : {Case{1, "", "Roof", {}}, Case{1, "", "Small tent", {}}, Case{2, "", "Roof", {}},
+                       Case{1, "Tiled floor", "Roof", beside}, Case{1, "", "Wooden floor", beside}}) {
+        SCOPED_TRACE(std::to_string(each.storeys) + ' ' + each.outside + ' ' + each.piece);
+        std::vector<SceneObject*> built;
+        auto put = [&](const char* name, const Vector3& place) {
+            built.push_back(PlaceableObject::Place(0, name, house + place, {}));
+        };
+        if (*each.outside) put(each.outside, beside);
+        for (int i = 0; i < each.storeys; ++i) {
+            put(i == 0 ? "Foundation" : "Wooden floor", storey * i);
+            put("Wall", storey * i + Vector3{0, 2.08f, -1.92f});
+        }
+        auto top = storey * each.storeys;
+        auto look = [&] {
+            BSystem::Choose(PlaceableSO::GetPlaceableSO(each.piece));
+            eye.SetPosition(house + Vector3{0, 1, -7});
+            auto rise = std::atan2(top.y - 1, 4.5f) * 180 / std::numbers::pi_v<float>;
+            eye.SetRotation(Quaternion::FromEuler({-rise, 0, 0}));
+            system->OnFrame();
+            return *BSystem::position - house - top;
+        };
+        EXPECT_LT((look() - each.expected).Length(), 0.01f);
+        EXPECT_TRUE(*BSystem::canPlace);
+        put(each.piece, top + each.expected);
+        look();
+        EXPECT_EQ(*BSystem::canPlace, *each.outside != 0) << "no second roof hangs in the air";
+        for (auto piece : built) piece->DestroyNow();
+    }
 }
 
 /// Fingers neither press keys nor move the mouse, so their players need no letters.
