@@ -8,6 +8,7 @@
 #include "game/base/LayerMasks.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
+#include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/TPCameraController.h"
 #include "game/world/controls/DesktopInput.h"
 #include "platform/core/TypeSource.h"
@@ -41,6 +42,18 @@ std::optional<Vector3> ViewedPoint() {
     if (!camera) return {};
     auto& eye = camera->Owner();
     return eye.Position() + eye.Rotation() * Vector3{0, 0, Distance};
+}
+
+/// True if the edge of a plot runs through the place of a piece.
+bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) {
+    auto half = piece.GetSize() * 0.5f;
+    auto plotAt = [&](float right, float ahead) {
+        auto corner = position + rotation * Vector3{right * half.x, 0, ahead * half.z};
+        auto isInside = [&](auto area) { return area->Overlaps({corner, corner}); };
+        return std::ranges::find_if(*PropertyArea::properties, isInside);
+    };
+    auto first = plotAt(-1, -1);
+    return plotAt(-1, 1) != first || plotAt(1, -1) != first || plotAt(1, 1) != first;
 }
 
 bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
@@ -223,12 +236,18 @@ bool BSystem::FindPlace() {
         hint = "friends/needs_edge";
     } else if (player && !player->MayBuild(*chosen, *position, *rotation)) {
         hint = "friends/others_plot";
-    } else if ((isFloor && _forwardHitIsFloor) ||  // there is a floor already
-               chosen->CheckBox(*position, *rotation, _placeObstacleMask)) {
+    } else if (auto obstacles = chosen->Obstacles(*position, *rotation, _placeObstacleMask);
+               !obstacles.empty() || (isFloor && _forwardHitIsFloor)) {  // or there is a floor already
         // Who looks at a wall with a roof in his hand, for example inside a hut, means the place above it.
         auto built = _forwardHitIsTrigger ? nullptr : object.FindUpward<PlaceableObject>();
         auto isAtBuilding = built && built->placeableSO && built->placeableSO->type != Type::Object;
-        hint = isFloor && isAtBuilding ? "friends/look_higher" : "friends/no_room";
+        // Only the island's ground has this surface. It isn't level at the beach, nor at the edges of plots,
+        // where low stones lie.
+        auto isGround = [](auto solid) { return solid->surface == "sand"; };
+        hint = isFloor && isAtBuilding                       ? "friends/look_higher"
+               : !std::ranges::all_of(obstacles, isGround)   ? "friends/no_room"
+               : IsAtPlotEdge(*chosen, *position, *rotation) ? "friends/plot_edge"
+                                                             : "friends/uneven";
     } else if (chosen->HitsSomebody(*position, *rotation)) {
         auto builder = player ? &player->Owner() : nullptr;
         auto isAnotherHit = chosen->HitsSomebody(*position, *rotation, builder);

@@ -64,10 +64,11 @@ Vector3 PlaceableSO::Scalar() const {
     return {adjust(full.x), adjust(full.y), adjust(full.z)};
 }
 
-bool PlaceableSO::CheckBox(const Vector3& position, const Quaternion& rotation, LayerMask mask) const {
+std::vector<Collider*> PlaceableSO::Obstacles(const Vector3& position, const Quaternion& rotation,
+                                              LayerMask mask) const {
     auto room = Scalar();
     room = {std::abs(room.x), std::abs(room.y), std::abs(room.z)};
-    return !Physics::Current().WithinBox(position, room, rotation, mask).empty();
+    return Physics::Current().WithinBox(position, room, rotation, mask);
 }
 
 bool PlaceableSO::HitsSomebody(const Vector3& position, const Quaternion& rotation,

@@ -9,6 +9,7 @@
 #include "platform/scene/Layers.h"
 
 namespace platform {
+class Collider;
 class Picture;
 class SceneObject;
 }  // namespace platform
@@ -46,8 +47,13 @@ struct PlaceableSO {
     /// Size of the space that must be free to build the piece. It is a little smaller than the piece,
     /// because neighbouring pieces overlap at their edges.
     Vector3 Scalar() const;
+    /// Everything in the given layers that stands in the way.
+    std::vector<Collider*> Obstacles(const Vector3& position, const Quaternion& rotation,
+                                     LayerMask mask) const;
     /// True if something in the given layers stands in the way.
-    bool CheckBox(const Vector3& position, const Quaternion& rotation, LayerMask mask) const;
+    bool CheckBox(const Vector3& position, const Quaternion& rotation, LayerMask mask) const {
+        return !Obstacles(position, rotation, mask).empty();
+    }
     /// True if the piece would be built into a player. Parts that are lower than his knees are allowed:
     /// he is lifted onto them. The player `except` isn't checked.
     bool HitsSomebody(const Vector3& position, const Quaternion& rotation,

@@ -151,6 +151,27 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
     }
 }
 
+TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    auto system = BSystem::Instance->Get();
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Foundation"));
+    struct Case {
+        float x, z;
+        const char* hint;
+    };
+    for (auto [x, z, hint] : {Case{-11.5f, 3.5f, ""},                    // in the middle of a plot
+                              Case{-11.5f, -4.5f, "friends/plot_edge"},  // its edge
+                              Case{0, -11, "friends/no_room"},           // beside a bench
+                              Case{-57, 0, "friends/uneven"}}) {         // the beach
+        eye.SetPosition({x, 10, z});
+        eye.SetRotation(Quaternion::FromEuler({90, 0, 0}));
+        system->OnFrame();
+        EXPECT_EQ(system->hint, hint) << x << ' ' << z;
+    }
+}
+
 /// Fingers neither press keys nor move the mouse, so their players need no letters.
 TEST_F(IslandSceneTest, LettersOfKeysShowWhenAMouseMoves) {
     ASSERT_TRUE(app.Start("Island"));
