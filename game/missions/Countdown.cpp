@@ -3,6 +3,7 @@
 #include "game/base/GameState.h"
 #include "game/base/LocalizeString.h"
 #include "game/base/PlaySound.h"
+#include "game/world/vehicles/StartHold.h"
 
 namespace Game {
 
@@ -12,6 +13,8 @@ static void Tell(const std::string& words, std::string_view sound) {
 }
 
 Routine CountDown(int32_t seconds) {
+    StartHold hold;  // ends with the routine, also when the race is cancelled
+    hold.Take();
     for (; seconds > 0; --seconds) {
         Tell(std::to_string(seconds), "count");
         co_yield Seconds(1);

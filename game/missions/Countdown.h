@@ -8,8 +8,7 @@
 
 namespace Game {
 
-/// Shows and sounds a countdown, for example until the rivals in a race start. It doesn't stop the player
-/// from driving.
+/// Shows and sounds a countdown until a race starts. Until then, the player's car stands still.
 Routine CountDown(int32_t seconds);
 
 /// Counts down when it is enabled, then runs OnEndEvent.

@@ -18,6 +18,7 @@
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/RollOut.h"
+#include "game/world/vehicles/StartHold.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/audio/Audio.h"
@@ -206,8 +207,9 @@ void CarController::GetInput() {
         auto isAgainst = (ahead > 0 && verticalInput < 0) || (ahead < 0 && verticalInput > 0);
         if (isAgainst && rigidbody->Velocity().Length() > 1) brakingForceInput = 1;
     }
-    if (GameState::AreResultsShown) {
-        horizontalInput = verticalInput = 0;
+    if (GameState::AreResultsShown) horizontalInput = 0;
+    if (GameState::AreResultsShown || StartHold::IsAnyTaken()) {
+        verticalInput = 0;
         brakingForceInput = 1;
         activeSlowdown = false;
     }

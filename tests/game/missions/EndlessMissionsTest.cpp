@@ -18,6 +18,7 @@
 #include "game/world/people/Player.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/StartHold.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/cameras/CameraRig.h"
@@ -120,6 +121,20 @@ TEST_F(RaceTest, WhoHearsOfTheStartFindsTheRivalsOnTheirWay) {
     race.OnRaceStarting.calls = {{&driver->Owner(), driver, "StopDriving", {}}};
     race.StartRace();
     EXPECT_FALSE(driver->canDrive);
+}
+
+TEST_F(RaceTest, ThePlayerMayDriveWhenTheRaceStartsOrIsCancelled) {
+    ASSERT_TRUE(GoOut());
+    for (auto isCancelled : {false, true}) {
+        auto& race = MakeRace(0);
+        race.startDelay = 3;
+        race.Owner().SetActive(true);
+        race.StartRace();
+        Pass(2);
+        EXPECT_TRUE(StartHold::IsAnyTaken());
+        isCancelled ? race.Owner().SetActive(false) : Pass(1.1);
+        EXPECT_FALSE(StartHold::IsAnyTaken());
+    }
 }
 
 TEST_F(RaceTest, EachOneWonAsksForMoreTurbo) {

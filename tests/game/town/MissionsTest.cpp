@@ -4,6 +4,7 @@
 #include "game/demolition/DemolitionBuilding.h"
 #include "game/demolition/DemolitionRigidbodyController.h"
 #include "game/demolition/ProgressGoal.h"
+#include "game/missions/Countdown.h"
 #include "game/missions/EndOfMission.h"
 #include "game/missions/Mission.h"
 #include "game/missions/MissionController.h"
@@ -599,9 +600,11 @@ TEST_F(MissionsTest, WhoLeavesTheCarGoesOnWithTheRace) {
     EXPECT_TRUE(next->IsActive());
 }
 
-/// A player who can't steer yet speeds up at once, or only when the rivals have left.
-TEST_F(MissionsTest, NoRivalPushesWhoOnlySpeedsUpAtTheStart) {
+/// A player who can't steer yet holds the accelerator from the beginning, or only when the rivals have left.
+TEST_F(MissionsTest, WhoOnlySpeedsUpStandsUntilTheStartAndIsNotPushed) {
     Begin();
+    Vector3 start;
+    auto counting = Countdown::OnCount.Add([&](auto&) { start = Hands::Place(); });
     constexpr int Bonus = MissionDetails::FirstBonusId;
     for (auto [id, before] : {std::pair{14, 0}, {19, 0}, {Bonus, 3}}) {
         for (auto waits : {0s, 2s, 4s}) {
@@ -615,14 +618,18 @@ TEST_F(MissionsTest, NoRivalPushesWhoOnlySpeedsUpAtTheStart) {
             auto& car = player().playerInteraction->_myVehicle()->Owner();
             auto ahead = car.Rotation() * Vector3{0, 0, 1};
             float straight = 1;
+            auto stood = start = car.Position();
             Input::Current().Press(Key::W);
             for (int i = 0; i < 50; ++i) {
                 Pass(100ms);
                 straight = std::min(straight, Dot(car.Rotation() * Vector3{0, 0, 1}, ahead));
             }
             EXPECT_GT(straight, 0.995f);
+            EXPECT_LT((start - stood).Length(), 0.1f);
             Input::Current().Release(Key::W);
             EXPECT_GT(car.Find<Body>()->Velocity().Length(), 12);
+            player().playerInteraction->InstantExitVehicle();
+            car.Destroy();  // or it would stand in the way of the next one
         }
     }
 }

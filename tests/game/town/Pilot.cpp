@@ -24,6 +24,7 @@
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/StartHold.h"
 #include "game/world/vehicles/VehicleEnter.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "game/world/vehicles/VehiclesController.h"
@@ -107,6 +108,10 @@ void Pilot::Jump(const Vector3& ramp, const Vector3& over) {
 
 /// Drives from gate to gate and then through the finish. Returns false if there is no line to cross.
 bool Pilot::CrossLine(const SceneObject& line) {
+    if (StartHold::IsAnyTaken()) {
+        hands.LetGo();  // waits for "Go!"
+        return true;
+    }
     for (auto above : {&line, static_cast<const SceneObject*>(line.Parent())}) {
         for (auto bend : above->Children()) {
             if (!bend->Name().starts_with("Way ") || !bend->IsActive() || !bend->Find<TriggerGame>())

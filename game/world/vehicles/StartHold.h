@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/base/Static.h"
+#include "platform/core/Hold.h"
+
+namespace Game {
+
+/// While this hold is taken, the player's car stands still, for example until a race starts. He can still
+/// steer.
+class StartHold : public Hold {
+public:
+    void Take() { Hold::Take(*holds); }
+    static bool IsAnyTaken() { return holds->Any(); }
+
+private:
+    static inline Static<Holds> holds;
+};
+
+}  // namespace Game
