@@ -28,14 +28,14 @@ bool RivalPace::KnowsCourse() const {
 }
 
 /// Whether the player sits in no vehicle, or hasn't come nearer to the finish for half a minute. The caller
-/// passes the seconds since its last call.
+/// passes the seconds since its last call, without the time that the player spent in menus.
 bool RivalPace::HasPlayerGivenUp(float seconds) {
     // `Nearer` is in metres: a player who comes nearer by less makes no progress. `Patience` is in seconds.
     constexpr float Nearer = 5, Patience = 30;
     if (player.left < playersNearest - Nearer) {
         playersNearest = player.left;
         playersDelay = 0;
-    } else if (!GameState::IsPlayerAway) {
+    } else {
         playersDelay += seconds;
     }
     return !PlayerInteraction::PlayerInVehicle() || playersDelay > Patience;
@@ -45,14 +45,18 @@ Routine RivalPace::Pace(RivalPace& self) {
     constexpr float Interval = 0.5f;  // seconds
     // The rival's intended lead over the player, in metres. It changes from `LeadAtFirst` at the start to
     // `LeadAtLast` at the finish; a negative lead means behind the player.
-    constexpr float LeadAtFirst = 30, LeadAtLast = -50;
+    constexpr float LeadAtFirst = 30, LeadAtLast = -70;
     // The rival drives as fast as the player while his lead is as intended. For each metre that it is larger,
-    // he drives slower by 1 / `Range` of the player's speed, but never slower than `Waiting` times this
-    // speed: it would look as if he gave the race away. `Slowest` is a share of the rival's own full speed.
-    constexpr float Range = 60, Waiting = 0.6f, Slowest = 0.1f;
-    // Seconds over which the player's speed is averaged while it rises or falls. It falls slowly, so that the
-    // rival doesn't stop beside a player who has crashed.
-    constexpr float Rising = 5, Falling = 12;
+    // he drives slower by 1 / `Range` of the player's speed. `Slowest` is a share of the rival's own full
+    // speed.
+    constexpr float Range = 60, Slowest = 0.1f;
+    // From `Behind` metres behind the player to `Sight` metres ahead of him, the rival drives at least
+    // `Waiting` times as fast as the player: a slower one would seem to give the race away. Further away,
+    // where the player doesn't see him, the rival may wait.
+    constexpr float Behind = 15, Sight = 120, Waiting = 0.6f;
+    // Seconds over which the player's speed is averaged. This is long, so that the rivals drive on when the
+    // player has crashed.
+    constexpr float Averaged = 40;
     // A car that the player has to ram has no finish. Its lead changes within this distance, in metres, so
     // that even bad drivers reach it.
     constexpr float Chase = 1000;
@@ -63,22 +67,22 @@ Routine RivalPace::Pace(RivalPace& self) {
     for (;;) {
         co_yield Seconds(Interval);
         auto player = Player::Instance->Get();
-        if (!player || !driver->canDrive) continue;
+        if (!player || !driver->canDrive || GameState::IsPlayerAway) continue;
         if (!self.KnowsCourse()) self.FindCourse(*driver);
         if (!self.KnowsCourse()) continue;
         auto playersLeft = self.player.left;
         self.Follow(self.own, self.Owner().Position());
         self.Follow(self.player, player->Owner().Position());
         auto speed = (playersLeft - self.player.left) / Interval * 3.6f;  // km/h, like desiredSpeed
-        auto change = Share(speed / driver->desiredSpeed) - self.playersPace;
-        self.playersPace += change * Interval / (change > 0 ? Rising : Falling);
+        self.playersPace = Mix(self.playersPace, Share(speed / driver->desiredSpeed), Interval / Averaged);
 
         // The course of a chase passes the same places several times, so it doesn't tell who is ahead.
         auto ahead = isChased ? (self.Owner().Position() - player->Owner().Position()).Length()
                               : self.player.left - self.own.left;
         auto driven = self.left.front() - self.own.left;
         auto lead = Mix(LeadAtFirst, LeadAtLast, driven / (isChased ? Chase : self.left.front()));
-        auto pace = self.playersPace * std::max(1 - (ahead - lead) / Range, Waiting);
+        auto least = ahead > -Behind && ahead < Sight ? Waiting : 0;
+        auto pace = self.playersPace * std::max(1 - (ahead - lead) / Range, least);
         auto waits = isChased || !self.HasPlayerGivenUp(Interval);
         driver->pace = waits ? std::clamp(pace, Slowest, 1.0f) : 1;
     }

@@ -197,12 +197,26 @@ TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
     };
     EXPECT_EQ(driver->pace, 1);
     driver->SetWaypoint(next);
-    EXPECT_NEAR(pace(250, 235), 1, 0.1f) << "leads at first";
-    EXPECT_NEAR(pace(500, 510), 1, 0.1f);
+    EXPECT_NEAR(pace(250, 245), 1, 0.1f) << "leads at first";
+    EXPECT_NEAR(pace(500, 520), 1, 0.1f);
     EXPECT_NEAR(pace(520, 600), 2, 0.1f) << "catches up";
-    EXPECT_NEAR(pace(800, 600), 0.6f, 0.1f) << "waits, but doesn't crawl";
-    EXPECT_NEAR(pace(900, 942), 1, 0.1f) << "is behind at the finish";
-    EXPECT_LT(pace(950, 930, 12), 0.9f) << "waits for slow drivers, too";
+    EXPECT_NEAR(pace(780, 680), 0.6f, 0.1f) << "doesn't crawl where the player sees him";
+    EXPECT_LT(pace(880, 690), 0.3f) << "waits out of sight";
+    EXPECT_NEAR(pace(900, 960), 1, 0.1f) << "is behind at the finish";
+
+    // The player has crashed, or he is in a menu.
+    auto before = driver->pace;
+    Pass(5);
+    EXPECT_GT(driver->pace, 0.7f * before);
+    before = driver->pace;
+    GameState::IsPlayerAway = true;
+    Pass(60);
+    GameState::IsPlayerAway = false;
+    Pass(1);
+    EXPECT_NEAR(driver->pace, before, 0.1f);
+
+    for (auto players : {966.0f, 972.0f}) pace(980, players, 12);
+    EXPECT_LT(pace(990, 978, 12), 0.9f) << "waits for slow drivers, too";
 
     // A player who has left his car, or is stuck, must lose instead of waiting for ever.
     PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
