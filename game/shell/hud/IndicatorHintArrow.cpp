@@ -381,7 +381,10 @@ Vector3 IndicatorHintArrow::DirectionOfWay(const Vector3& from, const Vector3& g
         ahead = FreeAhead(from);
     }
     auto seen = ahead.value_or(Near);
-    return playerView ? Unit(way.Ahead(seen) - from) : LeanToTurn(Unit(Beside(from, seen) - from), seen);
+    if (playerView) return Unit(way.Ahead(seen) - from);
+    auto straight = Unit(Beside(from, seen) - from);
+    // In a yard, an arrow that leans towards the next turn would point at a wall.
+    return roads && roads->BeganOffRoads() ? straight : LeanToTurn(straight, seen);
 }
 
 void IndicatorHintArrow::OnLateFrame() {

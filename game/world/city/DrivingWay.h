@@ -23,6 +23,7 @@ public:
     /// if the way ahead is longer by more than `turningRound` metres.
     std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
                               const Vector3& heading = {}, float turningRound = TurningRound);
+    bool BeganOffRoads() const { return !start.ways.IsEmpty(); }  ///< whether the last way did
 
 private:
     static constexpr float Never = WaysAround::Never;

@@ -232,6 +232,9 @@ TEST_F(GuidesTest, TheArrowLeadsDriversThroughTheGateOfAYard) {
     MakePoint(1, {0, 0, 50});
     app.Advance(2s);
     EXPECT_NEAR(arrow->Owner().Rotation().ToEuler().y, 180, 20);
+    player.Owner().SetPosition({14, 0, -16});
+    app.Advance(2s);
+    EXPECT_NEAR(arrow->Owner().Rotation().ToEuler().y, 255, 15) << "at the wall beside the gate";
     player.Owner().SetPosition({0, 0, 31});
     app.Advance(2s);
     EXPECT_NEAR(std::remainder(arrow->Owner().Rotation().ToEuler().y, 360.0f), 0, 8);
