@@ -260,7 +260,8 @@ TEST_F(AutopilotTest, WinsTheMission) {
     auto mission = std::getenv("AUTOPILOT");
     if (!mission) GTEST_SKIP() << "set AUTOPILOT to a mission's number";
     ASSERT_NO_FATAL_FAILURE(Begin(std::atoi(mission)));
-    EXPECT_TRUE(PlayUntilWon(std::atoi(mission), 600, Hands::IsClumsy() ? 3 : 1));
+    auto isClumsy = Hands::IsClumsy();  // a beginner needs more tries, and up to 11 minutes for a long race
+    EXPECT_TRUE(PlayUntilWon(std::atoi(mission), isClumsy ? 900 : 600, isClumsy ? 3 : 1));
 }
 
 /// The machines must be ready wherever in town the player accepts the mission.
