@@ -339,9 +339,12 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     // Don't overtake the player near a junction: he may be waiting to cross it.
     auto mayOvertake = still && waiting > Short && isFree && !(isPlayer && isNearJunction);
     if (mayOvertake && !IsPassing()) {
-        // A vehicle that stands crosswise on the other side of the road is passed on its right.
-        auto isOnTheLeft = (Owner().Rotation().Inverse() * (still->Position() - Owner().Position())).x < -2;
-        aside = isOnTheLeft ? 0 : Aside;
+        // A vehicle that stands crosswise on the other side of the road is passed on its right. Measure from
+        // the lane: in a bend to the left, a vehicle on this side of the road is to the left of the car, too.
+        auto away = Flat(still->Position() - Owner().Position()).Length();
+        auto beside = PointAhead(away);
+        auto toTheLeft = Dot(still->Position() - beside, LeftOf(PointAhead(away + 1) - beside));
+        aside = toTheLeft > 2 ? 0 : Aside;
         if (waiting <= Patience && !CanPass()) return true;
         if (ahead->distance < Room) {
             // Too near to overtake. With this value, Press() reverses the car first.

@@ -173,6 +173,7 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
         bool hasDriver;
     };
     const Stand stands[] = {{{-49.7f, 7.2f, 375.2f}, 3, false},
+                            {{85, 1.05f, 214.6f}, 7, false},  // in a bend to the left
                             {{-145.6f, 0, -116.9f}, 4, false},
                             {{-145.6f, 0, -116.9f}, 4, true}};
     for (auto& [laneStart, at, hasDriver] : stands) {
