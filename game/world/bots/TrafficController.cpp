@@ -157,7 +157,7 @@ bool TrafficController::CanLeave(int32_t lane) const {
 bool TrafficController::IsEntered(const Vector3& street) const {
     constexpr float Width = 6;  // metres
     return std::ranges::any_of(driving, [&](auto& car) {
-        auto by = car ? car->Crossing() : -1;
+        auto by = car && !car->IsOverturned() ? car->Crossing() : -1;
         return by >= 0 && Lane(by).junction >= 0 && (Lane(by).points.back() - street).Length() < Width;
     });
 }

@@ -30,13 +30,13 @@ protected:
         Pass(1);
         log.Clear();  // ignores errors about the program's own windows, which this test doesn't register
     }
-    /// Opens the city and takes all cars off its streets.
-    void OpenEmptyStreets() {
+    /// Opens the city and takes all cars except the first `kept` off its streets.
+    void OpenEmptyStreets(size_t kept = 0) {
         ASSERT_NO_FATAL_FAILURE(Open("Drive"));
         traffic = TrafficController::Instance->Get();
         traffic->count = 0;
         cars = World::Current().FindAll<TrafficCar>();
-        for (auto car : cars) car->MoveToPool();
+        for (size_t i = kept; i < cars.size(); ++i) cars[i]->MoveToPool();
     }
     /// Index of the lane that begins at this place and isn't part of a junction.
     static int32_t LaneFrom(const Vector3& start) {
@@ -198,16 +198,27 @@ TEST_F(TrafficTest, GoesRoundACarThatStandsInABendOrBeforeAJunction) {
 }
 
 TEST_F(TrafficTest, GoesRoundACarOfTheTrafficThatLiesOnItsRoof) {
-    ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
+    ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets(3));
+    traffic->SetEnabled(false);  // it would remove overturned cars that the camera doesn't see
     auto lane = LaneFrom({-145.6f, 0, -116.9f});
     auto& points = traffic->Lane(lane).points;
     auto place = points[4];
     Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
     cars[1]->Drive(*traffic, lane, 4);
     auto& wreck = cars[1]->Owner();
-    wreck.SetPosition(place + Vector3{0, 1.4f, 0});
-    wreck.SetRotation(wreck.Rotation() * Quaternion::FromEuler({0, 0, 180}));
-    cars[1]->Find<Body>()->SetVelocity({});
+    // Another car lies in the junction ahead, where it was about to turn into this street.
+    auto& lanes = traffic->Lanes();
+    auto junction = traffic->Lane(traffic->Lane(lane).next[0]).junction;
+    auto into = std::ranges::find_if(lanes, [&](auto& each) {
+        return each.junction == junction && (each.points.back() - points.back()).Length() < 6;
+    });
+    ASSERT_NE(into, lanes.end());
+    cars[2]->Drive(*traffic, static_cast<int32_t>(into - lanes.begin()), 1);
+    for (auto car : {cars[1], cars[2]}) {
+        car->Owner().SetPosition(car->Owner().Position() + Vector3{0, 1.4f, 0});
+        car->Owner().SetRotation(car->Owner().Rotation() * Quaternion::FromEuler({0, 0, 180}));
+        car->Find<Body>()->SetVelocity({});
+    }
     Pass(1);
     cars[0]->Drive(*traffic, lane, 1);
     auto ahead = Normalized(points[5] - place);
@@ -215,6 +226,7 @@ TEST_F(TrafficTest, GoesRoundACarOfTheTrafficThatLiesOnItsRoof) {
     for (int i = 0; i < 60 && !isPast(); ++i) Pass(1);
     EXPECT_TRUE(isPast());
     EXPECT_TRUE(cars[1]->IsDriving());
+    EXPECT_TRUE(cars[2]->IsDriving());
     EXPECT_LT((wreck.Position() - place).Length(), 2);
 }
 
