@@ -376,8 +376,8 @@ void TrafficCar::RunEngine(float loudness) {
     engine.UpdateSound(*kit, loudness * share);
 }
 
-/// Whether the other side of the road is free, so that the car can overtake. Near a junction it also needs a
-/// green light: a red one would stop it on the wrong side.
+/// Whether the way that lies `aside` metres to the left of the lane is free, so that the car can overtake
+/// there. Doesn't check traffic lights.
 bool TrafficCar::CanPass() const {
     constexpr float Oncoming = 50, Height = 0.95f;
     auto isNearJunction = IsNearJunction();
