@@ -10,7 +10,7 @@ add_compile_options(-ffp-contract=off -fno-fast-math)
 # Lines and function names are enough for a stack trace, and the sanitized tests fill less of a disk.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")  # not -O3, see above
 set(CMAKE_CXX_FLAGS_DEBUG "-g1")
-# A release is compiled like what was tested, but linked without symbols: they are nine tenths of the program's size.
+# A release is compiled like the tested builds, but linked without symbols: they are nine tenths of the program's size.
 set(CMAKE_CXX_FLAGS_RELEASE "${CMAKE_CXX_FLAGS_RELWITHDEBINFO}")
 set(CMAKE_EXE_LINKER_FLAGS_RELEASE -s)
 

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// Shows and sounds a countdown until a race starts. Until then, the player's car stands still.
+/// Shows and sounds a countdown until a race starts. Until then, the player's car keeps its brakes on.
 Routine CountDown(int32_t seconds);
 
 /// Counts down when it is enabled, then runs OnEndEvent.

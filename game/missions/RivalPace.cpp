@@ -46,19 +46,19 @@ Routine RivalPace::Pace(RivalPace& self) {
     // The rival's intended lead over the player, in metres. It changes from `LeadAtFirst` at the start to
     // `LeadAtLast` at the finish; a negative lead means behind the player.
     constexpr float LeadAtFirst = 30, LeadAtLast = -70;
-    // The rival drives as fast as the player while his lead is as intended. For each metre that it is larger,
-    // he drives slower by 1 / `Range` of the player's speed. `Slowest` is a share of the rival's own full
-    // speed.
+    // The rival drives as fast as the player while his lead is as intended. For each metre that it is larger
+    // or smaller, he drives slower or faster by 1 / `Range` of the player's speed. `Slowest` is his lowest
+    // speed, as a share of his full speed.
     constexpr float Range = 60, Slowest = 0.1f;
     // From `Behind` metres behind the player to `Sight` metres ahead of him, the rival drives at least
-    // `Waiting` times as fast as the player: a slower one would seem to give the race away. Further away,
-    // where the player doesn't see him, the rival may wait.
+    // `Waiting` times as fast as the player: otherwise he would seem to let the player win. Further away, the
+    // player doesn't see that the rival waits.
     constexpr float Behind = 15, Sight = 120, Waiting = 0.6f;
     // Seconds over which the player's speed is averaged. This is long, so that the rivals drive on when the
     // player has crashed.
     constexpr float Averaged = 40;
-    // A car that the player has to ram has no finish. Its lead changes within this distance, in metres, so
-    // that even bad drivers reach it.
+    // Metres. A car that the player has to ram has no finish, so its intended lead changes over this
+    // distance. Then even bad drivers reach the car.
     constexpr float Chase = 1000;
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;

@@ -12,7 +12,8 @@ class CarAI;
 
 /// Keeps a rival near the player, so that the race stays exciting for good and bad drivers. The rival drives
 /// as fast as the player, a little ahead of him at the start and behind him at the finish. When the player
-/// has given up, the rival drives at full speed, so that the race ends.
+/// has given up, the rival drives at full speed, so that the race ends. Only a car that the player has to ram
+/// still waits for him.
 class RivalPace : public Component {
 public:
     static void Describe(TypeBuilder<RivalPace>&) {}

@@ -29,7 +29,7 @@ public:
     static bool TryShowRewardVideo(Callback onClick, Callback onClose);
     static bool CanShowAnyInterstitial();
     static bool CanShowAnyVideoReward();
-    static bool CanBeClosed();  ///< an advertisement is shown, and the player has seen enough of it
+    static bool CanBeClosed();  ///< true if an advertisement is shown and the player may close it
     bool CanShowAd() const { return !page; }
 
     void OnCreate() override;

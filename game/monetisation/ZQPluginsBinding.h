@@ -96,7 +96,7 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnFrame() override;  ///< notices when the reward of the awaited video is earned
+    void OnFrame() override;  ///< gives a ticket when the awaited video's reward is earned
     void OnDestroy() override;
 
 private:
@@ -145,7 +145,7 @@ private:
 
     BonusType bonusType = BonusType::none;  ///< what the awaited video is for; none: no video is awaited
     uint32_t videoRequests = 0;      ///< number of the latest request; answers to earlier ones are ignored
-    bool hasTicketForVideo = false;  ///< the player got a ticket, to give back for the reward
+    bool hasTicketForVideo = false;  ///< a ticket stands for the awaited video's reward
     Routine videoWait;               ///< runs while a video is getting ready
     Connection ownVideo;             ///< waits for the end of our own video
     /// The result of the awaited video, once a partner shows it. Null for our own videos.

@@ -22,8 +22,9 @@
 //
 // If a partner reports a watched video only after its request was refused, the player gets a ticket.
 //
-// He also gets a ticket as soon as he has earned the reward, and gives it back for the reward when the video
-// closes. So nothing is lost if the program is killed during the video, which phones often do.
+// The player also gets a ticket as soon as he has earned the reward of the video that is shown. When the
+// video closes, the reward replaces this ticket. So nothing is lost if the phone ends the program during the
+// video.
 
 namespace Game {
 namespace {
@@ -72,8 +73,8 @@ bool ZQPluginsBinding::ItsFreeRV() const {
 
 void ZQPluginsBinding::ShowVideo(BonusType bonus) {
     if (bonus == BonusType::none) return;
-    // A ticket replaces the video, so it can be used even while another video is awaited. Except the ticket
-    // for the awaited video itself, which is spent when that video closes.
+    // A ticket replaces the video, so it can be used even while another video is awaited. The ticket for the
+    // awaited video itself can't be used: it is spent when that video closes.
     auto isReady = IsInitialized || *videoPlayer;
     auto hasFreeTicket = Balances::TicketsAmount > (hasTicketForVideo ? 1 : 0);
     if (isReady && hasFreeTicket && Balances::TrySpendTickets(1)) return GrantReward(bonus);
@@ -139,7 +140,8 @@ void ZQPluginsBinding::VideoDisplayed() {
     LetTouchesThrough(false);
     auto provider = _rvc->CurrentProvider();
     auto result = provider ? provider->CurrentResult() : nullptr;
-    // If a partner shows another video after the requested one, CreditLateVideo() pays for the first.
+    // If a partner shows another video after the requested one, CreditLateVideo() gives a ticket for the
+    // first. So take back the ticket that the player already has for it.
     if (result != shownVideo && std::exchange(hasTicketForVideo, false)) Balances::TrySpendTickets(1);
     shownVideo = result;
 }
@@ -181,7 +183,7 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
 /// player gets a ticket, which he can use for any reward.
 void ZQPluginsBinding::CreditLateVideo() {
     AdBreaks::ResetInterval();
-    // He may just have been told that he has to watch the whole video.
+    // Close the message about the refusal, which may still be shown.
     if (auto told = FindWindow<QuestionWindow>()) told->Hide();
     GiveTicket();
     PlaySound("take_money");

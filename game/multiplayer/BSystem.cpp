@@ -58,7 +58,7 @@ bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quate
 
 bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
 
-/// True if a player has built a floor below the zone, and no roof between them.
+/// True if the first floor or roof below the zone is a floor that a player has built.
 bool IsAboveFloor(const SceneObject& zone) {
     constexpr float Deep = 50;  // metres
     // Start below the zone, because a roof may already be there.
@@ -69,13 +69,14 @@ bool IsAboveFloor(const SceneObject& zone) {
 }
 
 /// Returns the zone to which a roof snaps, or null if the ray hits none. Each wall has a zone for floors and
-/// roofs on both sides. From outside a house, the ray first hits the outer one, where a roof would hang in
+/// roofs on each side. From outside a house, the ray first hits the outer zone, where a roof would hang in
 /// the air. So this returns the first zone above a floor, on either side of a wall, where the roof has room.
 /// If there is none, it returns an occupied zone above a floor, or else the first zone.
 Collider* ZoneForRoof(const Ray& ray, const PlaceableSO& roof, LayerMask obstacles) {
     auto zones = MaskOf("FloorTrigger");
     auto hits = Physics::Current().CastAll(ray, zones, Zones::Count);
-    // Several pieces may have a zone in the same place. The wall that the player faces comes first.
+    // Several pieces may have a zone in the same place. The furthest piece comes first: it is the wall that
+    // the player faces.
     std::ranges::sort(hits, {}, [&](auto& hit) {
         auto ahead = Dot(hit.collider->Owner().Parent()->Position(), ray.direction);
         return std::pair(std::round(hit.distance * 100), -ahead);

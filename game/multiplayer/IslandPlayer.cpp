@@ -109,7 +109,7 @@ void IslandPlayer::PassThroughOthers() {
     }
 }
 
-/// Gives the player a free plot, if possible the one of his last visit, or else one that nobody has had yet.
+/// Gives the player the best free plot: his last one, or else one that nobody has had yet, or else any.
 void IslandPlayer::TakePlot() {
     auto& areas = *PropertyArea::properties;
     // The player may be there twice: after a lost connection, his former object stays for some seconds.

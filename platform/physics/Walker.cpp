@@ -14,8 +14,8 @@ constexpr int MostSlides = 4;  // a move ends after sliding along so many surfac
 
 }  // namespace
 
-/// One part of a call of Walker::Move(). It moves the walker horizontally first, then up or down. If the
-/// walker gets further by climbing a step, it does so.
+/// Computes a movement of the walker. Walk() moves it horizontally, and climbs a step if the walker gets
+/// further that way. Slide() moves it in any direction, but climbs no steps.
 struct Walker::Mover {
     struct Met {
         Collider* collider;

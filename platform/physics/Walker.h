@@ -17,8 +17,8 @@ struct Bump {
 };
 
 /// Interface for components on the object of a Walker. Walker::Move() calls it for everything that stopped
-/// the walker. Move() divides a horizontal way of more than 0.2 m into equal parts, and then reports only
-/// what stopped the walker in the last part.
+/// the walker. If the horizontal distance is more than 0.2 m, Move() divides the movement into equal parts,
+/// and reports only what stopped the walker in the last part.
 class WalkerListener {
 public:
     virtual ~WalkerListener() = default;

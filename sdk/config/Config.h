@@ -12,9 +12,9 @@
 
 namespace Veltrane {
 
-/// For a class that reads the whole configuration: DeserializePropertyTree() with the Config itself as the
-/// tree. Its object is told after each change of the configuration. Register the class with this interface as
-/// a parent.
+/// Implement this interface in a class that is read from the root of the configuration, by passing the Config
+/// itself to DeserializePropertyTree(). The method is called after each patch, because patches don't change
+/// the fields of such an object. Register the class with this interface as a parent.
 class IPropertyTreeUpdateWatcher {
 public:
     virtual ~IPropertyTreeUpdateWatcher() = default;

@@ -80,7 +80,7 @@ class LoggerConfiguratorOutputLoader : public FilteredLogger::ILoggerOutputConfi
 public:
     LoggerConfiguratorOutputLoader();
     ~LoggerConfiguratorOutputLoader() override;
-    static LoggerConfiguratorOutputLoader* Current();  ///< null while there is no logger
+    static LoggerConfiguratorOutputLoader* Current();  ///< null until the logger has created it
 
     ConfigRef Load() override;  ///< throws FormatError when the shipped configuration is damaged
     void Reload();              ///< applies the configuration's current node, if it isn't in use already

@@ -63,7 +63,7 @@ public:
 };
 
 /// Adds an output to the logger, so that a module can log to a place of its own. Implement this interface in
-/// a class with a default constructor, and register the class. The logger creates one object of each such
+/// a class with a default constructor, and register the class. Log::Create() creates one object of each such
 /// class.
 class ILoggerOutputConfigLoader {
 public:

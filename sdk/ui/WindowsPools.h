@@ -29,7 +29,7 @@ public:
     virtual ~IWindowsPools() = default;
     virtual void Initialize() = 0;
     virtual void Deinitialize() = 0;
-    /// Takes a copy from the window's pool. Throws ArgumentError before the service has started. Returns null
+    /// Takes a copy from the window's pool. Throws ArgumentError unless the service is running. Returns null
     /// while the pool is being removed.
     virtual Window* GetPooledWindowInstance(Window& originWindow) = 0;
     /// If the window is a copy, returns it to its pool. If it is an origin, destroys it with its pool and all

@@ -6,7 +6,7 @@
 #include "platform/app/App.h"
 #include "tests/support/TestFolder.h"
 
-/// What tests tell about the program. The campaigns in server/campaigns are for this package id.
+/// The program that tests pretend to be. The campaigns in server/campaigns are for this package id.
 inline const platform::ProgramFacts TestProgram{.name = "Test program",
                                                 .maker = "Testers",
                                                 .packageId = "com.veltrane.game",

@@ -304,11 +304,13 @@ float TrafficCar::FreeWay() {
 
 /// Whether the car has to wait for the obstacle `ahead`, which is null if the way is free.
 ///
-///  - The car overtakes a parked or overturned vehicle when the other side of the road is free.
+///  - The car overtakes a standing vehicle when the way past it is free. It overtakes other cars of the
+///    traffic only if they are overturned.
 ///  - It waits without a time limit for the player, for cars that wait to cross a junction, and for cars
 ///    that stand behind any of these.
-///  - After waiting for longer than a red light lasts, it squeezes past any other obstacle. Near a junction
-///    it first waits until the light is green and nobody comes towards it out of the junction.
+///  - After waiting for longer than a red light lasts, it squeezes past any other obstacle.
+///  - Near a junction, it starts to overtake or squeeze past only while the light is green and nobody comes
+///    towards it out of the junction.
 bool TrafficCar::WaitFor(const RayHit* ahead) {
     // After waiting for `Short` seconds, the car honks and may overtake. After `Patience` seconds, it ignores
     // the obstacle for `Squeezing` seconds.
@@ -323,7 +325,8 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     auto isPlayer = object && Player::IsPlayer(*object);
     auto isFirst = isPlayer || (other && other->lane == lane && other->IsWaitingToCross());
     queued = isFirst ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
-    // The vehicle that it may overtake. Other cars of the traffic drive on by themselves.
+    // The vehicle that it may overtake. Null for a car of the traffic that isn't overturned: that car will
+    // drive on by itself.
     auto still = vehicle ? &vehicle->Owner() : other && other->IsOverturned() ? object : nullptr;
     gap = still && !IsPassing() ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
@@ -339,8 +342,9 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     // Don't overtake the player near a junction: he may be waiting to cross it.
     auto mayOvertake = still && waiting > Short && isFree && !(isPlayer && isNearJunction);
     if (mayOvertake && !IsPassing()) {
-        // A vehicle that stands crosswise on the other side of the road is passed on its right. Measure from
-        // the lane: in a bend to the left, a vehicle on this side of the road is to the left of the car, too.
+        // If the vehicle stands mostly on the other side of the road, pass it on the right, within the lane.
+        // Measure its place from the lane, not from the car: in a bend to the left, a vehicle in the same
+        // lane is to the left of the car, too.
         auto away = Flat(still->Position() - Owner().Position()).Length();
         auto beside = PointAhead(away);
         auto toTheLeft = Dot(still->Position() - beside, LeftOf(PointAhead(away + 1) - beside));
@@ -381,9 +385,9 @@ void TrafficCar::RunEngine(float loudness) {
 bool TrafficCar::CanPass() const {
     constexpr float Oncoming = 50, Height = 0.95f;
     auto isNearJunction = IsNearJunction();
-    // Check the other side of the road in short pieces, because the road may bend. A single straight ray
-    // would then hit the standing vehicle itself. Beyond the stop line, go straight on even if this car will
-    // turn: oncoming cars come from there. Ignore walls there, because the straight line may leave the road.
+    // Check the way in short pieces, because the road may bend. A single straight ray would then hit the
+    // standing vehicle itself. Beyond the stop line, go straight on even if this car will turn: oncoming cars
+    // come from there. Ignore walls there, because the straight line may leave the road.
     constexpr float Piece = 10;
     auto heavy = HeavyThings();
     auto road = Owner().Position();

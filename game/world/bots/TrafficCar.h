@@ -43,7 +43,8 @@ public:
     bool IsDriving() const { return traffic; }
     bool IsLost() const;  ///< whether the car is off the road, overturned or stuck; call only while it drives
     bool IsOverturned() const;
-    /// Whether the car is on the other side of the road to overtake, or has waited for that too long.
+    /// Whether oncoming cars must leave the other side of the road to this car: it is overtaking, or has
+    /// waited long enough to squeeze past an obstacle.
     bool NeedsOtherSide() const;
     bool IsSeen() const;  ///< whether the car is in front of the camera
     /// Index of the lane that other cars must not cross: the car's own lane or, as soon as it may enter a
@@ -86,7 +87,7 @@ private:
     int queued = 0;         ///< place in a queue that waits without a time limit: 1, 2 and so on; 0: none
     double quietUntil = 0;  ///< game time before which it doesn't honk again
     WeakRef<SceneObject> passed;  ///< the standing vehicle that it overtakes
-    float aside = 0;              ///< metres from its lane to the left, while it overtakes
+    float aside = 0;              ///< metres to the left of its lane at which it overtakes; 0: in its lane
     float standing = 0;           ///< seconds for which the car has stayed near `stoodAt`
     double standsUntil = 0;       ///< game time until which it waits for the player to get in
     Vector3 stoodAt;

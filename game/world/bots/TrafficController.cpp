@@ -139,7 +139,8 @@ bool TrafficController::IsFreeToCross(int32_t lane, const TrafficCar& by) const 
 }
 
 bool TrafficController::CanLeave(int32_t lane) const {
-    // Metres behind the junction where no car may stand, or need this side of the road to overtake.
+    // Metres behind the junction. No car may stand within `Room`, and no oncoming car may overtake within
+    // `RoomToOvertake`.
     constexpr float Room = 10, RoomToOvertake = 25;
     constexpr float Standing = 0.5f;  // m/s
     auto& [points, next, speed, junction, phase] = Lane(lane);

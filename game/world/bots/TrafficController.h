@@ -31,9 +31,9 @@ public:
     /// Whether `by` can drive along a junction's lane without meeting another car that crosses the junction.
     bool IsFreeToCross(int32_t lane, const TrafficCar& by) const;
     /// Whether a car on a junction's lane finds room behind the junction, so that it needn't stop inside, and
-    /// meets nobody there who overtakes.
+    /// meets no oncoming car there that overtakes.
     bool CanLeave(int32_t lane) const;
-    /// Whether a car comes through a junction into the street whose end is at `street`.
+    /// Whether a car is coming through a junction into the street that joins the junction at `street`.
     bool IsEntered(const Vector3& street) const;
     int32_t CurrentDensity() const { return static_cast<int32_t>(driving.size()); }
     void Pool(TrafficCar& car);  ///< takes the car off the street until it is needed again

@@ -23,7 +23,8 @@ public:
     /// if the way ahead is longer by more than `turningRound` metres.
     std::vector<Vector3> Find(const Vector3& from, const Vector3& to, const DriveGround* ground,
                               const Vector3& heading = {}, float turningRound = TurningRound);
-    bool BeganOffRoads() const { return !start.ways.IsEmpty(); }  ///< whether the last way did
+    /// Whether the last way began off the roads, and `ground` led from there to a road.
+    bool BeganOffRoads() const { return !start.ways.IsEmpty(); }
 
 private:
     static constexpr float Never = WaysAround::Never;

@@ -29,7 +29,7 @@ void KeyLetter::NoticeKeyboard() {
         areLettersShown = true;
         Veltrane::UI::KeyChoice::NoticeKeys();
     }
-    // A finger that is reported as the mouse also moves it, but only while it presses the button.
+    // Some systems report a finger as a mouse. Such a mouse moves only while its button is pressed.
     if (input.MouseMoved() != Vector2() && input.Pointers().empty()) areLettersShown = true;
     if (std::ranges::any_of(input.Pointers(), isFinger)) areLettersShown = false;
 }

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-/// While this hold is taken, the player's car stands still, for example until a race starts. He can still
-/// steer.
+/// While this hold is taken, the player's car keeps its brakes on, for example until a race starts. The
+/// player can still steer.
 class StartHold : public Hold {
 public:
     void Take() { Hold::Take(*holds); }

@@ -170,7 +170,7 @@ TEST(BuildingTest, WhoComesBackGetsHisPlotAgain) {
         guest.app.Advance(500ms);
         ASSERT_TRUE(guest.Session().HasJoined());
         EXPECT_EQ(IslandPlayer::Local->Get()->plot, plot);
-        guest.network.isCut = ++visits == 3;  // the host then notices some seconds later that he has left
+        guest.network.isCut = ++visits == 3;  // the host notices only after some seconds that he has left
         guest.Session().Stop();
         guest.network.isCut = false;
         guest.app.Advance(200ms);

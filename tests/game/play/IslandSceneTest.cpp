@@ -108,8 +108,8 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
     EXPECT_TRUE(isAbove());
 }
 
-/// The player stands before a house and looks at the top of its wall. On both sides of the wall, a zone
-/// awaits floors and roofs.
+/// The player stands before a house and looks at the top of its wall. There is a zone for floors and roofs on
+/// each side of the wall.
 TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
@@ -172,7 +172,7 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     }
 }
 
-/// Fingers neither press keys nor move the mouse, so their players need no letters.
+/// Players on a touch screen use neither keys nor a mouse, so they see no letters.
 TEST_F(IslandSceneTest, LettersOfKeysShowWhenAMouseMoves) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);

@@ -187,7 +187,7 @@ void Hands::WalkTo(const Vector3& goal) {
     if ((sidestep -= Interval) > 0)
         angle = static_cast<float>(side * (60 + 15 * std::min(stuckHere, 6))) * DegreesToRadians;
     // Near the goal he slows down, or he would run past it.
-    constexpr float Running = 6;
+    constexpr float Running = 6;  // m/s
     auto strength =
         std::clamp(Flat(goal - self.Position()) / (Running * std::max(Reaction(), 0.01f)), 0.25f, 1.0f);
     Pull(Vector2{std::sin(angle), std::cos(angle)} * strength);
@@ -286,7 +286,8 @@ void Hands::Look(const Vector3& at) {
     auto ahead = camera->Owner().Rotation() * Vector3{0, 0, 1}, way = at - camera->Owner().Position();
     auto pitch = [](const Vector3& v) { return -std::atan2(v.y, Flat(v)) / DegreesToRadians; };
     constexpr float Fastest = 4;
-    auto hurry = 0.035f * std::min(1.0f, 0.2f / std::max(Reaction(), 0.01f));  // or he would turn too far
+    // He turns more slowly if he reacts late, or he would turn too far.
+    auto hurry = 0.035f * std::min(1.0f, 0.2f / std::max(Reaction(), 0.01f));
     auto aside = Turned(Heading(way) - Heading(ahead)), down = pitch(way) - pitch(ahead);
     constexpr float Error = 2;  // degrees by which he aims wrong
     Vector2 by{std::clamp(hurry * (aside + Tremble(Error)), -Fastest, Fastest),

@@ -115,7 +115,7 @@ TEST_F(LabelTest, LeavesOutTheEndOfWhatItAbridges) {
         auto& label = Make(100, 20);
         label.SetFitToTransform(false);
         label.SetFitsSize(true);
-        label.SetFitToTransform(true);  // takes the choice of the size from the text box
+        label.SetFitToTransform(true);  // now the label chooses the font size, not the text box
         label.SetMaxWrapLines(2);
         label.SetAbridges(true);
         label.SetTextDirectly(text);
