@@ -183,8 +183,10 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
 /// player gets a ticket, which he can use for any reward.
 void ZQPluginsBinding::CreditLateVideo() {
     AdBreaks::ResetInterval();
-    // Close the message about the refusal, which may still be shown.
-    if (auto told = FindWindow<QuestionWindow>()) told->Hide();
+    // The message about the refusal may still be shown.
+    auto message = FindWindow<QuestionWindow>();
+    auto tells = [&](auto& key) { return message && message->Reason() == key; };
+    if (tells(LocalizeKeys::WatchWholeVideo_Key) || tells(LocalizeKeys::NoVideo_Key)) message->Hide();
     GiveTicket();
     PlaySound("take_money");
 }

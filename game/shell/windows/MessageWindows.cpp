@@ -31,6 +31,7 @@ void QuestionWindow::Apologize(std::string_view reasonKey, std::string_view defa
     auto text = &LocalizeString::GetLocalize;
     Show(text(Keys::Sorry_Key, Keys::Sorry_Default), text(reasonKey, defaultReason),
          text(Keys::Ok_Key, Keys::Ok_Default));
+    reason = reasonKey;
 }
 
 void QuestionWindow::Show(const std::string& titleText, const std::string& descriptionText,
@@ -39,6 +40,7 @@ void QuestionWindow::Show(const std::string& titleText, const std::string& descr
     if (Core::UI) Core::UI->ShowWindow(WindowKey);
     ShowText(title, titleText);
     ShowText(description, descriptionText);
+    reason.clear();
     if (onButtonClicked) onButtonClicked();
 }
 

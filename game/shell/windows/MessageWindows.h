@@ -27,7 +27,12 @@ public:
               const std::string& buttonTextText, const std::function<void()>& onButtonClicked = {});
     /// Shows "Sorry" and the reason. `defaultReason` is the text if there is no translation for `reasonKey`.
     void Apologize(std::string_view reasonKey, std::string_view defaultReason);
+    /// `reasonKey` of the latest message, or empty if Show() was called instead of Apologize().
+    const std::string& Reason() const { return reason; }
     void ProcessBackRequest() override { Hide(); }
+
+private:
+    std::string reason;
 };
 
 /// Covers the screen while the player has to wait, but no longer than `hideAfter` seconds.

@@ -44,17 +44,20 @@ TEST_F(AdvertisementsTest, WhoClosesItEarlyIsNotPaid) {
 }
 
 TEST_F(AdvertisementsTest, ARewardThatIsReportedAfterTheEndTakesTheRefusalBack) {
-    auto& refusal = MakeWindow<QuestionWindow>(QuestionWindow::WindowKey);
-    binding->ShowVideo(Bonus::video_atm_reward);
-    app.Advance(1s);
-    TestVideos::last->Close();
-    app.Advance(500ms);
-    EXPECT_TRUE(refusal.IsVisible());
-    TestVideos::last->result->WasRewarded = true;
-    TestVideos::last->SetState(AdState::Finished);
-    app.Advance(500ms);
-    EXPECT_FALSE(refusal.IsVisible());
-    EXPECT_EQ(Balances::TicketsAmount, 1);
+    auto& message = MakeWindow<QuestionWindow>(QuestionWindow::WindowKey);
+    for (auto isReplaced : {false, true}) {
+        binding->ShowVideoWithoutTicket(Bonus::video_atm_reward);
+        app.Advance(1s);
+        TestVideos::last->Close();
+        app.Advance(500ms);
+        EXPECT_TRUE(message.IsVisible());
+        if (isReplaced) message.Apologize("not_saved", "Your progress can't be saved.");
+        TestVideos::last->result->WasRewarded = true;
+        TestVideos::last->SetState(AdState::Finished);
+        app.Advance(500ms);
+        EXPECT_EQ(message.IsVisible(), isReplaced);
+        EXPECT_EQ(Balances::TicketsAmount, isReplaced ? 2 : 1);
+    }
 }
 
 TEST_F(AdvertisementsTest, AVideoHasSomeSecondsToGetReady) {
