@@ -125,8 +125,8 @@ public:
     /// False if the configured data provider isn't available, so that the device's storage is used instead.
     virtual bool IsContainerAvailable(std::string_view containerKey) const = 0;
     /// False if the stored data can't be read. Such a container is never saved, so that the data isn't lost.
-    /// To use it again, clear it, then restart the SDK by Core::Deinitialize() and Core::Initialize().
-    /// Without the restart, a cleared container still can't be saved.
+    /// To use it again, clear it, then restart the SDK: call Core::Deinitialize(), and Core::Initialize() in
+    /// its callback. Without the restart, a cleared container still can't be saved.
     virtual bool IsDataFormatCorrect(std::string_view containerKey) const = 0;
     /// Initializes a container whose `initializeAutomatically` is off in the configuration.
     virtual void InitializeDataContainer(std::string_view containerKey, KeyResultCallback callback = {}) = 0;
