@@ -58,14 +58,14 @@ bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quate
 
 bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
 
-/// True if the first floor or roof below the zone is a floor that a player has built.
+/// True if the first floor, lawn or roof below the zone is a floor that a player has built.
 bool IsAboveFloor(const SceneObject& zone) {
     constexpr float Deep = 50;  // metres
     // Start below the zone, because a roof may already be there.
     Ray down{zone.Position() - Vector3{0, PlaceableSO::Thickness, 0}, {0, -1, 0}, Deep};
     auto hit = Physics::Current().Cast(down, MaskOf("PlaceableFloor"));
     auto piece = hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
-    return piece && piece->placeableSO && !IsRoof(*piece->placeableSO);
+    return piece && piece->placeableSO && piece->placeableSO->category == "Floors";
 }
 
 /// Returns the zone to which a roof snaps, or null if the ray hits none. Each wall has a zone for floors and

@@ -122,7 +122,8 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
     auto system = BSystem::Instance->Get();
     auto& eye = Scenery::Current().CurrentCamera()->Owner();
     for (auto& each : {Case{1, "", "Roof", {}}, Case{1, "", "Small tent", {}}, Case{2, "", "Roof", {}},
-                       Case{1, "Tiled floor", "Roof", beside}, Case{1, "", "Wooden floor", beside}}) {
+                       Case{1, "Lawn", "Roof", {}}, Case{1, "Tiled floor", "Roof", beside},
+                       Case{1, "", "Wooden floor", beside}}) {
         SCOPED_TRACE(std::to_string(each.storeys) + ' ' + each.outside + ' ' + each.piece);
         std::vector<SceneObject*> built;
         auto put = [&](const char* name, const Vector3& place) {
@@ -146,7 +147,8 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
         EXPECT_TRUE(*BSystem::canPlace);
         put(each.piece, top + each.expected);
         look();
-        EXPECT_EQ(*BSystem::canPlace, *each.outside != 0) << "no second roof hangs in the air";
+        auto hasFloorOutside = each.outside == std::string_view("Tiled floor");
+        EXPECT_EQ(*BSystem::canPlace, hasFloorOutside) << "no second roof hangs in the air";
         for (auto piece : built) piece->DestroyNow();
     }
 }
