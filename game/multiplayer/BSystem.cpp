@@ -219,9 +219,7 @@ bool BSystem::FindPlace() {
     auto isNew = _forwardHitGO.Get() != &object;
     if (isNew) {
         _forwardHitGO = &object;
-        auto layer = Layers::NameOf(object.Layer());
-        _forwardHitIsTrigger = layer.find("Trigger") != std::string::npos;
-        _forwardHitIsFloor = layer == "PlaceableFloor";
+        _forwardHitIsTrigger = Layers::NameOf(object.Layer()).find("Trigger") != std::string::npos;
     }
     if (_forwardHitIsTrigger) {
         position = object.Position();
@@ -233,20 +231,22 @@ bool BSystem::FindPlace() {
     }
     auto player = IslandPlayer::Local->Get();
     auto isFloor = chosen->type == Type::Floor;
+    auto built = _forwardHitIsTrigger ? nullptr : object.FindUpward<PlaceableObject>();
+    auto isAtBuilding = built && built->placeableSO && built->placeableSO->type != Type::Object;
     if (!chosen->CanBePlacedOnGround() && !_forwardHitIsTrigger) {
         hint = "friends/needs_edge";
     } else if (player && !player->MayBuild(*chosen, *position, *rotation)) {
         hint = "friends/others_plot";
+    } else if (isFloor && isAtBuilding) {
+        // Who looks at a wall with a roof in his hand, for example inside a hut, means the place above it. At
+        // the wall's upper edge there would be room for the roof, but it would hang askew.
+        hint = "friends/look_higher";
     } else if (auto obstacles = chosen->Obstacles(*position, *rotation, _placeObstacleMask);
-               !obstacles.empty() || (isFloor && _forwardHitIsFloor)) {  // or there is a floor already
-        // Who looks at a wall with a roof in his hand, for example inside a hut, means the place above it.
-        auto built = _forwardHitIsTrigger ? nullptr : object.FindUpward<PlaceableObject>();
-        auto isAtBuilding = built && built->placeableSO && built->placeableSO->type != Type::Object;
+               !obstacles.empty()) {
         // Only the island's ground has this surface. It isn't level at the beach, nor at the edges of plots,
         // where low stones lie.
         auto isGround = [](auto solid) { return solid->surface == "sand"; };
-        hint = isFloor && isAtBuilding                       ? "friends/look_higher"
-               : !std::ranges::all_of(obstacles, isGround)   ? "friends/no_room"
+        hint = !std::ranges::all_of(obstacles, isGround)     ? "friends/no_room"
                : IsAtPlotEdge(*chosen, *position, *rotation) ? "friends/plot_edge"
                                                              : "friends/uneven";
     } else if (chosen->HitsSomebody(*position, *rotation)) {

@@ -61,7 +61,7 @@ private:
     LayerMask _raycastForwardMask = 0;
     WeakRef<SceneObject> _forwardHitGO;
     std::optional<Vector3> lastBuiltView;
-    bool _forwardHitIsTrigger = false, _forwardHitIsFloor = false;
+    bool _forwardHitIsTrigger = false;
 };
 
 /// Shows the chosen piece, transparent, where it would be built.

@@ -135,14 +135,16 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
             put("Wall", storey * i + Vector3{0, 2.08f, -1.92f});
         }
         auto top = storey * each.storeys;
-        auto look = [&] {
+        auto look = [&](float below = 0, float away = 4.5f) {
             BSystem::Choose(PlaceableSO::GetPlaceableSO(each.piece));
             eye.SetPosition(house + Vector3{0, 1, -7});
-            auto rise = std::atan2(top.y - 1, 4.5f) * 180 / std::numbers::pi_v<float>;
+            auto rise = std::atan2(top.y - below - 1, away) * 180 / std::numbers::pi_v<float>;
             eye.SetRotation(Quaternion::FromEuler({-rise, 0, 0}));
             system->OnFrame();
             return *BSystem::position - house - top;
         };
+        look(0.11f, 5);
+        EXPECT_FALSE(*BSystem::canPlace) << "it would hang askew at the wall's upper edge";
         EXPECT_LT((look() - each.expected).Length(), 0.01f);
         EXPECT_TRUE(*BSystem::canPlace);
         put(each.piece, top + each.expected);
