@@ -248,7 +248,7 @@ bool BSystem::FindPlace() {
         auto isGround = [](auto solid) { return solid->surface == "sand"; };
         hint = !std::ranges::all_of(obstacles, isGround)     ? "friends/no_room"
                : IsAtPlotEdge(*chosen, *position, *rotation) ? "friends/plot_edge"
-                                                             : "friends/uneven";
+                                                             : "friends/not_here";
     } else if (chosen->HitsSomebody(*position, *rotation)) {
         auto builder = player ? &player->Owner() : nullptr;
         auto isAnotherHit = chosen->HitsSomebody(*position, *rotation, builder);

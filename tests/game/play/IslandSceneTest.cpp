@@ -168,7 +168,7 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     for (auto [x, z, hint] : {Case{-11.5f, 3.5f, ""},                    // in the middle of a plot
                               Case{-11.5f, -4.5f, "friends/plot_edge"},  // its edge
                               Case{0, -11, "friends/no_room"},           // beside a bench
-                              Case{-57, 0, "friends/uneven"}}) {         // the beach
+                              Case{-57, 0, "friends/not_here"}}) {       // the beach
         eye.SetPosition({x, 10, z});
         eye.SetRotation(Quaternion::FromEuler({90, 0, 0}));
         system->OnFrame();
