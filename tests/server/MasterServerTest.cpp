@@ -50,6 +50,8 @@ public:
 class MasterServerTest : public testing::Test {
 protected:
     MasterServerTest() { EXPECT_TRUE(server.Start()); }
+    /// A check of a password may still run. It uses the server, which is destroyed next.
+    ~MasterServerTest() override { mainThread.WaitForBackground(); }
     void Advance(Ticks length = 500ms) {
         for (; length > Ticks(0); length -= 20ms) {
             time.Advance(20ms);
