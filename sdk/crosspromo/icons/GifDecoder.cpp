@@ -134,6 +134,7 @@ bool GifDecoder::ReadImage() {
     imageWidth = ReadShort();
     imageHeight = ReadShort();
     auto flags = ReadByte();
+    isInterlaced = flags & Interlaced;
     if (flags & HasColorTable) ReadColorTable(localColorTable, flags);
     activeColorTable = flags & HasColorTable ? &localColorTable : &globalColorTable;
     auto minimumCodeSize = ReadByte();
@@ -145,7 +146,6 @@ bool GifDecoder::ReadImage() {
     if (!output) output = previousImage = MakeCanvas();
     GatherSubBlocks();
     Decompress(minimumCodeSize);
-    if (flags & Interlaced) SortInterlacedRows();
     gifImage.rawImage = output;
     return true;
 }
@@ -240,20 +240,31 @@ void GifDecoder::Decompress(uint8_t minimumCodeSize) {
     paint();
 }
 
-/// Number of the image's columns that lie within the canvas.
-size_t GifDecoder::VisibleColumns() const {
-    return imageLeft < width ? std::min<size_t>(imageWidth, width - imageLeft) : 0;
+/// Returns which row of an interlaced image the file has at `position`. First comes every 8th row, then every
+/// 8th from row 4 on, every 4th from row 2 on, and every 2nd from row 1 on.
+size_t GifDecoder::InterlacedRow(size_t position) const {
+    struct Group {
+        size_t first, distance;
+    };
+    for (auto [first, distance] : {Group{0, 8}, Group{4, 8}, Group{2, 4}}) {
+        auto count = (imageHeight + distance - 1 - first) / distance;
+        if (position < count) return first + position * distance;
+        position -= count;
+    }
+    return 1 + position * 2;
 }
 
 bool GifDecoder::Paint(std::span<const uint8_t> from) {
     auto& colors = *activeColorTable;
-    const auto visible = VisibleColumns();
+    const size_t rows = height - imageTop;  // from the image's upper edge to the canvas's lower edge
+    const size_t columns = imageLeft < width ? std::min<size_t>(imageWidth, width - imageLeft) : 0;
     while (!from.empty()) {
-        if (imageTop + row >= height) return false;
+        if (row >= (isInterlaced ? imageHeight : rows)) return false;
+        auto y = isInterlaced ? InterlacedRow(row) : row;
         auto some = from.first(std::min(from.size(), imageWidth - column));
         from = from.subspan(some.size());
-        auto shown = column < visible ? std::min(some.size(), visible - column) : 0;
-        auto to = output->data() + (height - 1 - imageTop - row) * width + imageLeft + column;
+        auto shown = y < rows && column < columns ? std::min(some.size(), columns - column) : 0;
+        auto to = shown ? output->data() + (rows - 1 - y) * width + imageLeft + column : nullptr;
         if (transparentIndex == NoTransparency) {
             for (size_t i = 0; i < shown; ++i) to[i] = colors[some[i]];
         } else {
@@ -268,25 +279,6 @@ bool GifDecoder::Paint(std::span<const uint8_t> from) {
         }
     }
     return true;
-}
-
-/// Puts the rows of an interlaced image in order. The file has first every 8th row, then every 8th from row 4
-/// on, every 4th from row 2 on, and every 2nd from row 1 on.
-void GifDecoder::SortInterlacedRows() {
-    struct Group {
-        size_t first, distance;
-    };
-    const size_t rows = std::min<size_t>(imageHeight, height - imageTop), columns = VisibleColumns();
-    auto sorted = MakeCanvas(output.get());
-    size_t decoded = 0;
-    auto rowAt = [this](Pixels& pixels, size_t fromTop) {
-        return pixels.data() + (height - 1 - imageTop - fromTop) * width + imageLeft;
-    };
-    for (auto group : {Group{0, 8}, Group{4, 8}, Group{2, 4}, Group{1, 2}}) {
-        for (auto y = group.first; y < rows; y += group.distance)
-            std::copy_n(rowAt(*output, decoded++), columns, rowAt(*sorted, y));
-    }
-    output = sorted;
 }
 
 }  // namespace Veltrane::CrossPromo

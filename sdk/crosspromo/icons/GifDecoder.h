@@ -55,11 +55,9 @@ private:
     bool ReadImage();  ///< returns false if the image is empty
     void GatherSubBlocks();
     void Decompress(uint8_t minimumCodeSize);
-    /// Paints the next symbols of the image. Returns false if it has reached the lower edge of the canvas, so
-    /// that the rest of the image is invisible.
+    /// Paints the next symbols of the image. Returns false if the rest of the image is invisible.
     bool Paint(std::span<const uint8_t> symbols);
-    size_t VisibleColumns() const;
-    void SortInterlacedRows();
+    size_t InterlacedRow(size_t position) const;
     std::shared_ptr<Pixels> MakeCanvas(const Pixels* like = nullptr);  ///< transparent, or a copy of `like`
 
     std::span<const std::byte> input;
@@ -75,7 +73,8 @@ private:
     std::shared_ptr<Pixels> output, previousImage;
 
     uint16_t imageLeft = 0, imageTop = 0, imageWidth = 0, imageHeight = 0;
-    size_t row = 0, column = 0;    ///< position in the image for the next symbol
+    bool isInterlaced = false;     ///< the file doesn't have the image's rows from top to bottom
+    size_t row = 0, column = 0;    ///< position of the next symbol, with the rows in the file's order
     std::vector<uint8_t> codes;    ///< compressed data of the image
     std::vector<uint8_t> symbols;  ///< colour indices, see Decompress()
 };

@@ -138,15 +138,21 @@ TEST(GifDecoderTest, SortsInterlacedRows) {
     // Decoded rows 0 5 3 6 2 7 4 8 1 9
     EXPECT_EQ(Levels(decoder.NextImage()), (std::vector{0, 1, 3, 2, 2, 3, 0, 0, 1, 1}));
 
+    constexpr int Keep = 1, Previous = 3;
     GifWriter larger(3, 6);
     auto partly = larger.Image(0, 0, 3, 6, {0, 0, 0, 1, 1, 1, 2, 2, 2, 3, 3, 3, 0, 0, 0, 1, 1, 1})
+                      .Control(Keep, 0, 3)
                       .Image(1, 1, 1, 4, {0, 1, 3, 2}, 64)
+                      .Control(Previous)
+                      .Image(0, 0, 1, 1, {0})
                       .End();
     GifDecoder offset(partly);
     offset.NextImage();
-    // The middle column shows the decoded rows 0 2 1 3. Everything around them stays.
-    EXPECT_EQ(Levels(offset.NextImage()),
-              (std::vector{0, 0, 0, 1, 0, 1, 2, 3, 2, 3, 1, 3, 0, 2, 0, 1, 1, 1}));
+    // The middle column shows the decoded rows 0 2 1 3. The third one is transparent. Everything around them
+    // stays.
+    std::vector expected{0, 0, 0, 1, 0, 1, 2, 2, 2, 3, 1, 3, 0, 2, 0, 1, 1, 1};
+    EXPECT_EQ(Levels(offset.NextImage()), expected);
+    EXPECT_EQ(Levels(offset.NextImage()), expected) << "restored";
 }
 
 /// Compares real pictures with the results of another decoder. They cover long codes and full tables.
