@@ -14,7 +14,8 @@ namespace Veltrane {
 
 /// Implement this interface in a class that is read from the root of the configuration, by passing the Config
 /// itself to DeserializePropertyTree(). The method is called after each patch, because patches don't change
-/// the fields of such an object. Register the class with this interface as a parent.
+/// the fields of such an object. Read the new values from the tree: the fields of config nodes change only
+/// after this call. Register the class with this interface as a parent.
 class IPropertyTreeUpdateWatcher {
 public:
     virtual ~IPropertyTreeUpdateWatcher() = default;
