@@ -32,7 +32,7 @@ namespace {
 void TellOfNoVideo(bool wasClosedEarly) {
     using Keys = LocalizeKeys;
     auto window = FindWindow<QuestionWindow>();
-    if (!window) return;
+    if (!window || window->IsVisible()) return;  // keep another message: the player may not have read it yet
     if (wasClosedEarly) {
         window->Apologize(Keys::WatchWholeVideo_Key, Keys::WatchWholeVideo_Default);
     } else {

@@ -32,11 +32,15 @@ TEST_F(AdvertisementsTest, AListenerThatFailsKeepsNobodyElseFromHisReward) {
 }
 
 TEST_F(AdvertisementsTest, WhoClosesItEarlyIsNotPaid) {
+    auto& message = MakeWindow<QuestionWindow>(QuestionWindow::WindowKey);
     TimeHold pauseMenu;
     pauseMenu.Take();
     binding->ShowVideo(Bonus::video_atm_reward);
     app.Advance(1s);
+    message.Apologize("not_saved", "Your progress can't be saved.");
+    app.Advance(1s);
     TestVideos::last->Close();
+    EXPECT_EQ(message.Reason(), "not_saved") << "nobody has read it yet";
     EXPECT_TRUE(paid.empty());
     EXPECT_EQ(refused, std::vector{Bonus::video_atm_reward});
     EXPECT_FALSE(binding->IsVideoAwaited());
