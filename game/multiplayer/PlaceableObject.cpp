@@ -102,11 +102,16 @@ void PlaceableObject::CreateWallTriggers() {
     CreateTrigger(Direction::Backward, Kind::Wall, {0, PlaceableSO::Size, 0});
 }
 
-void FirstPiece::Describe(TypeBuilder<FirstPiece>& type) {
-    type.Field<&FirstPiece::placeableSOUniqueName>()
-        .Field<&FirstPiece::position>()
-        .Field<&FirstPiece::rotation>();
+void BuiltPiece::Describe(TypeBuilder<BuiltPiece>& type) {
+    type.Field<&BuiltPiece::placeableSOUniqueName>()
+        .Field<&BuiltPiece::position>()
+        .Field<&BuiltPiece::rotation>()
+        .Field<&BuiltPiece::ownerId>();
 }
+void BuiltPiece::Place() const {
+    PlaceableObject::Place(ownerId, placeableSOUniqueName, position, Quaternion::FromEuler(rotation));
+}
+
 void FirstPieces::Describe(TypeBuilder<FirstPieces>& type) { type.Field<&FirstPieces::objects>(); }
 
 void FirstPieces::OnStart() {
@@ -114,14 +119,11 @@ void FirstPieces::OnStart() {
 }
 
 void FirstPieces::Place() {
-    for (auto& piece : objects) {
-        PlaceableObject::Place(0, piece.placeableSOUniqueName, piece.position,
-                               Quaternion::FromEuler(piece.rotation));
-    }
+    for (auto& piece : objects) piece.Place();
 }
 
 void RegisterPlaceableObject(TypeRegistry& types) {
-    types.Add<FirstPiece>("Game.FirstPiece");
+    types.Add<BuiltPiece>("Game.BuiltPiece");
     AddComponent<PlaceableObject, Networked>(types, "Game.PlaceableObject");
     AddComponent<FirstPieces>(types, "Game.FirstPieces");
 }

@@ -29,17 +29,21 @@ private:
     void CreateWallTriggers();
 };
 
-struct FirstPiece {
-    static void Describe(TypeBuilder<FirstPiece>& type);
+/// A piece as it is described in scene files and in the stored island.
+struct BuiltPiece {
+    static void Describe(TypeBuilder<BuiltPiece>& type);
+    void Place() const;  ///< builds it
+
     std::string placeableSOUniqueName;
     Vector3 position, rotation;  ///< rotation in degrees
+    int32_t ownerId = 0;         ///< see PlaceableObject::ownerId
 };
 
-/// The pieces that stand on the island from the beginning. The host builds them.
+/// The pieces that stand on a new island. The host builds them.
 class FirstPieces : public Component {
 public:
     static void Describe(TypeBuilder<FirstPieces>& type);
-    std::vector<FirstPiece> objects;
+    std::vector<BuiltPiece> objects;
     void OnStart() override;
 
 private:

@@ -12,8 +12,8 @@ TypeSource RegisterBSystemUI, RegisterCustomNetAuthenticator, RegisterCustomNetM
     RegisterInstance, RegisterRunLocalHostManager, RegisterIsland, RegisterForm, RegisterUIPopup,
     RegisterUIAuth, RegisterUIBuildInfoText, RegisterUICategory, RegisterUIServerList, RegisterUIMessage,
     RegisterPlayerLook, RegisterBSystem, RegisterPlaceableObject, RegisterItemDrop, RegisterIslandPlayer,
-    RegisterItemInHand, RegisterIslandBoat, RegisterIslandHud, RegisterItemShop, RegisterUIPlayerInventory,
-    RegisterPropertyArea, RegisterSlotMachineManager, RegisterTPCameraController,
+    RegisterItemInHand, RegisterIslandBoat, RegisterIslandHud, RegisterIslandKeeper, RegisterItemShop,
+    RegisterUIPlayerInventory, RegisterPropertyArea, RegisterSlotMachineManager, RegisterTPCameraController,
     RegisterTPCharacterController;
 
 void RegisterMultiplayerTypes(TypeRegistry& types) {
@@ -41,6 +41,7 @@ void RegisterMultiplayerTypes(TypeRegistry& types) {
               RegisterItemInHand,
               RegisterIslandBoat,
               RegisterIslandHud,
+              RegisterIslandKeeper,
               RegisterItemShop,
               RegisterUIPlayerInventory,
               RegisterPropertyArea,

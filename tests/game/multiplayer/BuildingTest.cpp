@@ -1,6 +1,7 @@
 #include "game/master/Packets.h"
 #include "game/multiplayer/BSystemUI.h"
 #include "game/multiplayer/DoorManager.h"
+#include "game/multiplayer/IslandKeeper.h"
 #include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/RunLocalHostManager.h"
 #include "game/multiplayer/TPCharacterController.h"
@@ -175,6 +176,47 @@ TEST(BuildingTest, WhoComesBackGetsHisPlotAgain) {
         guest.network.isCut = false;
         guest.app.Advance(200ms);
     }
+}
+
+/// The host leaves his island while a guest is there, and comes back.
+TEST(BuildingTest, TheIslandKeepsWhatAGuestHasBuiltAndCarries) {
+    struct Doorkeeper : Admission {
+        void OnClientConnected(platform::Session& session, Client& client) override {
+            client.account = 8;
+            session.Admit(client);
+        }
+    };
+    OtherProgram other([] {
+        Builder host;
+        auto begin = [&] {
+            host.Session().Owner().Add<Doorkeeper>();
+            host.Session().Owner().Add<IslandKeeper>();
+            host.Session().Host();
+            host.app.Advance(100ms);
+        };
+        begin();
+        ItemDrop::Place({"nail", 0}, 5, {1, 0, 0}, {});
+        host.app.Advance(2s);
+        EXPECT_FALSE(World::Current().FindAny<ItemDrop>());
+        World::Current().LoadNow("Yard");
+        begin();
+        auto nails = World::Current().FindAny<ItemDrop>();
+        ASSERT_TRUE(nails);
+        EXPECT_EQ(nails->GetInfoText(), "nail (5)");
+        ASSERT_EQ(Builder::Built("Floor").size(), 1u);
+        EXPECT_EQ(World::Current().FindAny<PlaceableObject>()->ownerId, 8);
+        EXPECT_EQ((*PropertyArea::properties)[1]->ownerId, 8);
+    });
+    Builder guest;
+    guest.Session().Owner().Add<IslandKeeper>();
+    guest.Session().Join();
+    guest.app.Advance(1s);
+    ASSERT_TRUE(guest.Session().HasJoined());
+    Input::Current().Tap(Key::F);
+    guest.Build("Floor", {20, 0.08f, 12});
+    guest.app.Advance(2s);
+    World::Current().LoadNow("Yard");
+    EXPECT_FALSE(Storage::Current().Has("IslandPieces")) << "he has built nothing on his own island";
 }
 
 TEST(BuildingTest, SoundsArriveAtThePlayersOwnFigure) {

@@ -1,12 +1,15 @@
 #include <numbers>
 
+#include "game/base/Stored.h"
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
+#include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/TPCameraController.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "game/world/people/Player.h"
 #include "platform/canvas/Rectangle.h"
+#include "platform/core/Text.h"
 #include "platform/render/Camera.h"
 #include "sdk/core/TesterContract.h"
 #include "tests/game/town/TownTest.h"
@@ -310,6 +313,58 @@ TEST_F(IslandSceneTest, ABoatLeadsThereAndBack) {
     Pass(6s);
     EXPECT_EQ(loads, 1);
     EXPECT_TRUE(World::Current().FindByName("Island boat"));
+}
+
+/// Describes all that a player can change on the island.
+std::vector<std::string> Belongings() {
+    std::vector<std::string> all;
+    auto add = [&](const std::string& what, const SceneObject& object) {
+        auto place = object.Position();
+        auto turn = std::lround(object.Rotation().ToEuler().y) % 360;
+        all.push_back(Format("{0} at {1} {2} {3}, {4}", what, place.x, place.y, place.z, turn));
+    };
+    for (auto piece : World::Current().FindAll<PlaceableObject>())
+        add(Format("{0} of {1}", piece->placeableSOUniqueName, piece->ownerId), piece->Owner());
+    for (auto drop : World::Current().FindAll<ItemDrop>()) add(drop->GetInfoText(), drop->Owner());
+    for (auto& slot : IslandPlayer::Local->Get()->inventory->slots)
+        all.push_back(slot.itemSO() ? slot.itemSO()->uniqueName : "");
+    return all;
+}
+
+TEST_F(IslandSceneTest, IsAsThePlayerHasLeftIt) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    auto atFirst = Belongings().size();
+    World::Current().FindAny<PlaceableObject>()->Owner().Destroy();
+    PlaceableObject::Place(7, "Bed", {0.1f, 0.31f, -36}, Quaternion::AngleAxis(90, {0, 1, 0}));
+    PlaceableObject::Place(0, "Campfire", {3, 0.2f, -36}, {});
+    Own().SetPosition(World::Current().FindAny<ItemDrop>()->Owner().Position());
+    Input::Current().Tap(Key::F);
+    Pass(5s);
+    EXPECT_THAT(OnDisk(), testing::HasSubstr("Campfire")) << "the program may be killed now";
+    auto before = Belongings();
+    EXPECT_EQ(before.size(), atFirst) << "one piece more, one thing less on the ground";
+    for (auto scene : {"Town", "Island"}) {
+        World::Current().LoadNow(scene);
+        Pass(1s);
+    }
+    EXPECT_EQ(Belongings(), before);
+}
+
+TEST_F(IslandSceneTest, OnlyWhatIsDamagedOrUnknownIsLost) {
+    StoredInt{"IslandPieces"} = 4;  // the last one is missing
+    StoredText{"IslandPiece 0"} = R"({"Items":[{"placeableSOUniqueName":"Moon base"}]})";
+    StoredText{"IslandPiece 1"} = "{[";
+    StoredText{"IslandPiece 2"} =
+        R"({"Items":[{"placeableSOUniqueName":"Bed","position":{"x":1e30,"y":-5},"rotation":7}]})";
+    StoredText{"IslandDrops"} = R"({"Items":[{"content":{"item":{"hash":5},"amount":1}},{}]})";
+    StoredText{"IslandPlots"} = R"({"Items":[0,7,8,9,10,11]})";
+    StoredText{"IslandBag"} = "[";
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), 1u);
+    EXPECT_EQ(World::Current().FindAll<ItemDrop>().size(), 0u);
+    EXPECT_EQ((*PropertyArea::properties)[1]->ownerId, 7);
 }
 
 }  // namespace
