@@ -44,6 +44,14 @@ std::optional<Vector3> ViewedPoint() {
     return eye.Position() + eye.Rotation() * Vector3{0, 0, Distance};
 }
 
+/// True while the viewed point is within `near` metres of `view`. Clears `view` when the player looks
+/// elsewhere.
+bool StillLooksAt(std::optional<Vector3>& view, float near) {
+    auto now = view ? ViewedPoint() : std::nullopt;
+    if (!now || (*now - *view).Length() > near) view.reset();
+    return view.has_value();
+}
+
 /// True if the edge of a plot runs through the place of a piece.
 bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) {
     auto half = piece.GetSize() * 0.5f;
@@ -68,12 +76,24 @@ bool IsAboveFloor(const SceneObject& zone) {
     return piece && piece->placeableSO && piece->placeableSO->category == "Floors";
 }
 
-/// Returns the zone to which a roof snaps, or null if the ray hits none. Each wall has a zone for floors and
-/// roofs on each side. From outside a house, the ray first hits the outer zone, where a roof would hang in
-/// the air. So this returns the first zone above a floor, on either side of a wall, where the roof has room.
-/// If there is none, it returns an occupied zone above a floor, or else the first zone.
-Collider* ZoneForRoof(const Ray& ray, const PlaceableSO& roof, LayerMask obstacles) {
-    auto zones = MaskOf("FloorTrigger");
+/// Returns the zones above a floor to which a roof snaps when the player looks at `zone`. Each wall has a
+/// zone for floors and roofs on each side. From outside a house, the player looks at the outer zone, where a
+/// roof would hang in the air.
+std::vector<Collider*> ZonesForRoof(Collider& zone) {
+    std::vector<Collider*> zones{&zone};
+    auto piece = zone.Owner().FindUpward<PlaceableObject>();
+    if (piece && piece->placeableSO && piece->placeableSO->type == Type::Wall)
+        std::ranges::copy(piece->Owner().FindAllBelow<Collider>(), std::back_inserter(zones));
+    std::erase_if(zones, [layers = MaskOf("FloorTrigger")](auto each) {
+        return !IsOn(layers, each->Owner()) || !IsAboveFloor(each->Owner());
+    });
+    return zones;
+}
+
+/// Returns the first zone on the ray where the piece has room, because the player may look over a fence or
+/// through a door at the zone that he means. If there is no room in any, it returns the first one. Null if
+/// the ray hits no zone.
+Collider* ZoneFor(const PlaceableSO& piece, const Ray& ray, LayerMask zones, LayerMask obstacles) {
     auto hits = Physics::Current().CastAll(ray, zones, Zones::Count);
     // Several pieces may have a zone in the same place. The furthest piece comes first: it is the wall that
     // the player faces.
@@ -83,15 +103,10 @@ Collider* ZoneForRoof(const Ray& ray, const PlaceableSO& roof, LayerMask obstacl
     });
     Collider* occupied = nullptr;
     for (auto& hit : hits) {
-        std::vector<Collider*> sides{hit.collider};
-        auto piece = hit.collider->Owner().FindUpward<PlaceableObject>();
-        if (piece && piece->placeableSO && piece->placeableSO->type == Type::Wall)
-            std::ranges::copy(piece->Owner().FindAllBelow<Collider>(), std::back_inserter(sides));
-        for (auto side : sides) {
-            auto& place = side->Owner();
-            if (!IsOn(zones, place) || !IsAboveFloor(place)) continue;
-            if (!roof.CheckBox(place.Position(), place.Rotation(), obstacles)) return side;
-            if (!occupied) occupied = side;
+        for (auto zone : IsRoof(piece) ? ZonesForRoof(*hit.collider) : std::vector{hit.collider}) {
+            auto& place = zone->Owner();
+            if (!piece.CheckBox(place.Position(), place.Rotation(), obstacles)) return zone;
+            if (!occupied) occupied = zone;
         }
     }
     return occupied || hits.empty() ? occupied : hits.front().collider;
@@ -149,17 +164,19 @@ void BSystem::Rotate() {
 void BSystem::Place() {
     // If the piece can't be built, `lastBuiltView` is cleared, so that the hint with the reason is shown.
     lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;
+    takenView.reset();
     if (canPlace) OnPlaceRequestAction.Raise();
 }
 
-/// True while the camera still looks at the place where the player has just built. There is no room for
-/// another piece now, but a hint about this would look as if building had failed.
-bool BSystem::LooksAtLastBuilt() {
-    // Metres. If the viewed point has moved by more than this, the player looks at another place.
-    constexpr float Elsewhere = 1.5f;
-    auto view = lastBuiltView ? ViewedPoint() : std::nullopt;
-    if (!view || (*view - *lastBuiltView).Length() > Elsewhere) lastBuiltView.reset();
-    return lastBuiltView.has_value();
+void BSystem::TakeBack() {
+    auto system = Instance->Get();
+    auto piece = _editTarget->Get();
+    if (!system || !piece) return;
+    position = piece->Owner().Position();
+    rotation = piece->Owner().Rotation();
+    system->taken = piece->placeableSO;
+    system->takenView = ViewedPoint();
+    OnEditRequestAction.Raise();
 }
 
 void BSystem::OnFrame() {
@@ -177,7 +194,9 @@ void BSystem::OnFrame() {
         return;
     }
     canPlace = FindPlace();
-    if (LooksAtLastBuilt()) hint.clear();
+    // Where he has just built, there is no room for another piece, but a hint about this would look as if
+    // building had failed.
+    if (StillLooksAt(lastBuiltView, 1.5f)) hint.clear();
     if (input.WentDown(Key::R)) Rotate();
     if (WasMousePressed()) Place();
 }
@@ -193,14 +212,14 @@ std::optional<RayHit> BSystem::Look() const {
     Ray ray{eye.Position() + forward * _CameraForwardOffset, forward, _MaxPlacementDistance};
     auto triggers = _raycastForwardMask & (MaskOf("FloorTrigger") | MaskOf("WallTrigger"));
     auto solid = Physics::Current().Cast(ray, _raycastForwardMask & ~triggers);
-    auto trigger = triggers ? Physics::Current().Cast(ray, triggers, Zones::Count) : std::nullopt;
-    if (!trigger || (solid && solid->distance < trigger->distance)) return solid;
     auto chosen = *currentPlaceableSO;
-    if (chosen && IsRoof(*chosen)) {
-        if (solid) ray.length = solid->distance;
-        if (auto zone = ZoneForRoof(ray, *chosen, _placeObstacleMask)) trigger->collider = zone;
-    }
-    return trigger;
+    if (!chosen || !triggers) return solid;
+    if (solid) ray.length = solid->distance;
+    auto zone = ZoneFor(*chosen, ray, triggers, _placeObstacleMask);
+    if (!zone) return solid;
+    RayHit hit;
+    hit.collider = zone;
+    return hit;
 }
 
 void BSystem::FindTarget() {
@@ -210,12 +229,9 @@ void BSystem::FindTarget() {
     if (placed && player && player->MayTakeBack(*placed)) _editTarget = placed;
 }
 
-bool BSystem::FindPlace() {
-    auto chosen = *currentPlaceableSO;
-    auto hit = Look();
-    hint = hit ? "" : "friends/too_far";
-    if (!hit) return false;
-    auto& object = hit->collider->Owner();
+/// Puts the chosen piece where the player looks. It snaps to a zone.
+void BSystem::MoveTo(const RayHit& hit) {
+    auto& object = hit.collider->Owner();
     auto isNew = _forwardHitGO.Get() != &object;
     if (isNew) {
         _forwardHitGO = &object;
@@ -227,13 +243,25 @@ bool BSystem::FindPlace() {
         // couldn't rotate the piece.
         if (isNew) rotation = object.Rotation();
     } else {
-        position = hit->point + Vector3{0, chosen->GetSize().y / 2, 0};
+        position = hit.point + Vector3{0, (*currentPlaceableSO)->GetSize().y / 2, 0};
     }
+}
+
+bool BSystem::FindPlace() {
+    auto chosen = *currentPlaceableSO;
+    // A piece that was taken back stays in its place until the player looks elsewhere, so that he can put it
+    // back.
+    auto isInOldPlace = chosen == taken && StillLooksAt(takenView, 0.5f);
+    auto hit = isInOldPlace ? std::nullopt : Look();
+    hint = hit || isInOldPlace ? "" : "friends/too_far";
+    if (!hint.empty()) return false;
+    if (hit) MoveTo(*hit);
+    auto isOnSolid = hit && !_forwardHitIsTrigger;
     auto player = IslandPlayer::Local->Get();
     auto isFloor = chosen->type == Type::Floor;
-    auto built = _forwardHitIsTrigger ? nullptr : object.FindUpward<PlaceableObject>();
+    auto built = isOnSolid ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
     auto isAtBuilding = built && built->placeableSO && built->placeableSO->type != Type::Object;
-    if (!chosen->CanBePlacedOnGround() && !_forwardHitIsTrigger) {
+    if (!chosen->CanBePlacedOnGround() && isOnSolid) {
         hint = "friends/needs_edge";
     } else if (player && !player->MayBuild(*chosen, *position, *rotation)) {
         hint = "friends/others_plot";

@@ -40,8 +40,8 @@ public:
 
     static void Choose(const PlaceableSO* placeable);
     static void Rotate();
-    void Place();  ///< builds the chosen piece, if it can stand there
-    static void TakeBack() { OnEditRequestAction.Raise(); }
+    void Place();            ///< builds the chosen piece, if it can stand there
+    static void TakeBack();  ///< takes _editTarget back
 
     /// Translation key of the reason why the chosen piece can't be built where the player looks. Empty if it
     /// can. It also stays empty after building, until he looks at another place.
@@ -54,13 +54,15 @@ public:
 private:
     void ChooseMask();
     bool FindPlace();
+    void MoveTo(const RayHit& hit);
     void FindTarget();
-    bool LooksAtLastBuilt();
     std::optional<RayHit> Look() const;
 
     LayerMask _raycastForwardMask = 0;
     WeakRef<SceneObject> _forwardHitGO;
-    std::optional<Vector3> lastBuiltView;
+    const PlaceableSO* taken = nullptr;  ///< the kind of piece that the player has last taken back
+    /// What the player looked at when he last built or took back a piece. Empty when he looks elsewhere.
+    std::optional<Vector3> lastBuiltView, takenView;
     bool _forwardHitIsTrigger = false;
 };
 

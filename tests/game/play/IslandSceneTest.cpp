@@ -158,6 +158,33 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
     }
 }
 
+/// The player looks over a fence at a house.
+TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 house{-11.5f, 0.08f, 5.5f}, wall = house + Vector3{0, 2.08f, -1.92f};
+    PlaceableObject::Place(0, "Foundation", house, {});
+    PlaceableObject::Place(0, "Wall", wall, {});
+    PlaceableObject::Place(0, "Lawn", house - Vector3{0, 0, 3.84f}, {});
+    PlaceableObject::Place(0, "Fence", wall - Vector3{0, 0, 3.84f}, {});
+    Own().SetPosition(house - Vector3{0, 0, 7.3f});
+    auto& input = Input::Current();
+    auto turn = [&](float pixels) {
+        input.PointerMove(input.MousePosition() + Vector2{pixels, 0});
+        Pass(100ms);
+    };
+    Pass(500ms);
+    input.Tap(Key::E);
+    Pass(300ms);
+    for (auto times : {1, 2}) {
+        EXPECT_TRUE(*BSystem::canPlace) << times;
+        EXPECT_LT((*BSystem::position - wall).Length(), 0.01f) << times;
+        turn(300);
+        EXPECT_FALSE(*BSystem::canPlace);
+        turn(-300);
+    }
+}
+
 TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
