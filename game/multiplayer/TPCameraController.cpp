@@ -46,10 +46,10 @@ void TPCameraController::Turn(float degrees, float share) {
     auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
     if (!orbit) return;
     orbit->angle = degrees;
-    // Below 0 the orbit leads under the ground. KeepClearStage holds the camera above it, but doesn't turn
-    // it: so the camera looks up more steeply, for example to put a roof on a hut from inside.
-    auto way = height < 0 ? height * (1 - height) : *height;
-    orbit->height = Low + (High - Low) * way;
+    orbit->height = Low + (High - Low) * std::max(*height, 0.0f);
+    // Below 0 the camera looks over the player, who leaves the picture at its lower edge.
+    auto above = std::max(-*height, 0.0f);
+    if (auto look = rig->Stage<LookAtStage>()) look->offset.y = (High - Low) * above * (1 + above);
 }
 
 void TPCameraController::Shape(CameraView& view, const CameraRig&, float) {

@@ -252,6 +252,19 @@ TEST_F(IslandSceneTest, DoorsLetEverybodyThrough) {
     }
 }
 
+/// Who looks up, for example at a roof, mustn't see his own figure from below instead.
+TEST_F(IslandSceneTest, TheCameraKeepsAwayFromWhoLooksUp) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    Own().SetPosition({0, 0.1f, -36});
+    auto& input = Input::Current();
+    input.PointerMove(input.MousePosition() + Vector2{0, 600});
+    Pass(1s);
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    EXPECT_GT((eye.Rotation() * Vector3{0, 0, 1}).y, 0.8f);
+    EXPECT_GT((eye.Position() - Own().Position()).Length(), 4);
+}
+
 TEST_F(IslandSceneTest, TheCameraStaysAboveTheSea) {
     constexpr float Sea = -0.9f;  // metres
     ASSERT_TRUE(app.Start("Island"));
