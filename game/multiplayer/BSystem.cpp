@@ -12,6 +12,7 @@
 #include "game/multiplayer/TPCameraController.h"
 #include "game/world/controls/DesktopInput.h"
 #include "platform/core/TypeSource.h"
+#include "platform/device/Screen.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
@@ -42,6 +43,15 @@ std::optional<Vector3> ViewedPoint() {
     if (!camera) return {};
     auto& eye = camera->Owner();
     return eye.Position() + eye.Rotation() * Vector3{0, 0, Distance};
+}
+
+/// True if the player sees where a roof would lie on top of a wall. `zone` is one of the wall's zones.
+bool IsTopInPicture(const Collider* zone) {
+    auto camera = Scenery::Current().CurrentCamera();
+    auto middle = zone->Owner().Position(), wall = zone->Owner().Parent()->Position();
+    auto top = (middle + Vector3{wall.x, middle.y, wall.z}) * 0.5f;
+    auto seen = camera ? camera->ToScreen(top) : Vector3();
+    return seen.z > 0 && seen.y < Screen::Current().Size().y;
 }
 
 /// True while the viewed point is within `near` metres of `view`. Clears `view` when the player looks
@@ -76,40 +86,41 @@ bool IsAboveFloor(const SceneObject& zone) {
     return piece && piece->placeableSO && piece->placeableSO->category == "Floors";
 }
 
-/// Returns the zones above a floor to which a roof snaps when the player looks at `zone`. Each wall has a
-/// zone for floors and roofs on each side. From outside a house, the player looks at the outer zone, where a
-/// roof would hang in the air.
-std::vector<Collider*> ZonesForRoof(Collider& zone) {
-    std::vector<Collider*> zones{&zone};
-    auto piece = zone.Owner().FindUpward<PlaceableObject>();
-    if (piece && piece->placeableSO && piece->placeableSO->type == Type::Wall)
-        std::ranges::copy(piece->Owner().FindAllBelow<Collider>(), std::back_inserter(zones));
+/// Returns the zones above a floor to which a roof snaps when the player looks at a zone or a wall, the
+/// nearest first. Each wall has a zone for floors and roofs on each side. From outside a house, the nearer
+/// one is outside, where a roof would hang in the air.
+std::vector<Collider*> ZonesForRoof(const Collider& seen, const Vector3& eye) {
+    auto piece = seen.Owner().FindUpward<PlaceableObject>();
+    if (!piece || !piece->placeableSO) return {};
+    auto zones = piece->Owner().FindAllBelow<Collider>();
+    if (piece->placeableSO->type != Type::Wall)
+        std::erase_if(zones, [&](auto each) { return each != &seen; });
     std::erase_if(zones, [layers = MaskOf("FloorTrigger")](auto each) {
         return !IsOn(layers, each->Owner()) || !IsAboveFloor(each->Owner());
     });
+    std::ranges::sort(zones, {}, [&](auto each) { return (each->Owner().Position() - eye).Length(); });
     return zones;
 }
 
-/// Returns the first zone on the ray where the piece has room, because the player may look over a fence or
-/// through a door at the zone that he means. If there is no room in any, it returns the first one. Null if
-/// the ray hits no zone.
-Collider* ZoneFor(const PlaceableSO& piece, const Ray& ray, LayerMask zones, LayerMask obstacles) {
-    auto hits = Physics::Current().CastAll(ray, zones, Zones::Count);
+/// Returns the zones to which the piece can snap when the player looks along the ray, the best first. `solid`
+/// is where the ray ends, or null.
+std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const Collider* solid,
+                                 LayerMask layers) {
+    auto hits = Physics::Current().CastAll(ray, layers, Zones::Count);
     // Several pieces may have a zone in the same place. The furthest piece comes first: it is the wall that
     // the player faces.
     std::ranges::sort(hits, {}, [&](auto& hit) {
         auto ahead = Dot(hit.collider->Owner().Parent()->Position(), ray.direction);
         return std::pair(std::round(hit.distance * 100), -ahead);
     });
-    Collider* occupied = nullptr;
-    for (auto& hit : hits) {
-        for (auto zone : IsRoof(piece) ? ZonesForRoof(*hit.collider) : std::vector{hit.collider}) {
-            auto& place = zone->Owner();
-            if (!piece.CheckBox(place.Position(), place.Rotation(), obstacles)) return zone;
-            if (!occupied) occupied = zone;
-        }
-    }
-    return occupied || hits.empty() ? occupied : hits.front().collider;
+    std::vector<Collider*> zones, forRoof;
+    for (auto& hit : hits) zones.push_back(hit.collider);
+    if (!IsRoof(piece)) return zones;
+    for (auto zone : zones) std::ranges::copy(ZonesForRoof(*zone, ray.from), std::back_inserter(forRoof));
+    // Who looks at a wall means the place on top of it. He must see this place, to know what he builds.
+    if (solid)
+        std::ranges::copy_if(ZonesForRoof(*solid, ray.from), std::back_inserter(forRoof), IsTopInPicture);
+    return forRoof.empty() ? zones : forRoof;
 }
 
 }  // namespace
@@ -215,10 +226,17 @@ std::optional<RayHit> BSystem::Look() const {
     auto chosen = *currentPlaceableSO;
     if (!chosen || !triggers) return solid;
     if (solid) ray.length = solid->distance;
-    auto zone = ZoneFor(*chosen, ray, triggers, _placeObstacleMask);
-    if (!zone) return solid;
+    auto zones = FindZones(*chosen, ray, solid ? solid->collider : nullptr, triggers);
+    if (zones.empty()) return solid;
+    // Take the first one with room, because the player may look over a fence or through a door at the place
+    // that he means.
+    auto hasRoom = [&](auto zone) {
+        auto& place = zone->Owner();
+        return !chosen->CheckBox(place.Position(), place.Rotation(), _placeObstacleMask);
+    };
+    auto free = std::ranges::find_if(zones, hasRoom);
     RayHit hit;
-    hit.collider = zone;
+    hit.collider = free == zones.end() ? zones.front() : *free;
     return hit;
 }
 

@@ -146,8 +146,12 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
             system->OnFrame();
             return *BSystem::position - house - top;
         };
-        look(0.11f, 5);
-        EXPECT_FALSE(*BSystem::canPlace) << "it would hang askew at the wall's upper edge";
+        auto isRoof = each.piece != std::string_view("Wooden floor");
+        for (auto below : {0.11f, 2.0f}) {  // at the wall's upper edge, and in its middle
+            auto aside = look(below, 5);
+            EXPECT_EQ(*BSystem::canPlace, isRoof) << below;
+            EXPECT_EQ(std::abs(aside.y) < 0.01f, isRoof) << "it would hang askew, " << below;
+        }
         EXPECT_LT((look() - each.expected).Length(), 0.01f);
         EXPECT_TRUE(*BSystem::canPlace);
         put(each.piece, top + each.expected);
