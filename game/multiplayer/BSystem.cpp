@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <utility>
 
 #include "game/base/IBuildingMenu.h"
 #include "game/base/LayerMasks.h"
@@ -10,6 +11,7 @@
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/TPCameraController.h"
+#include "game/multiplayer/TPCharacterController.h"
 #include "game/world/controls/DesktopInput.h"
 #include "platform/core/TypeSource.h"
 #include "platform/device/Screen.h"
@@ -60,6 +62,12 @@ bool StillLooksAt(std::optional<Vector3>& view, float near) {
     auto now = view ? ViewedPoint() : std::nullopt;
     if (!now || (*now - *view).Length() > near) view.reset();
     return view.has_value();
+}
+
+/// The piece to which an object belongs, or the object itself if no player has built it.
+SceneObject* WholeOf(SceneObject& part) {
+    auto piece = part.FindUpward<PlaceableObject>();
+    return piece ? &piece->Owner() : &part;
 }
 
 /// True if the edge of a plot runs through the place of a piece.
@@ -198,6 +206,7 @@ void BSystem::OnFrame() {
         return;
     }
     _editTarget = WeakRef<PlaceableObject>();
+    inTheWay = WeakRef<SceneObject>();
     if (isBusy) return;
     if (!*currentPlaceableSO) {
         FindTarget();
@@ -207,7 +216,10 @@ void BSystem::OnFrame() {
     canPlace = FindPlace();
     // Where he has just built, there is no room for another piece, but a hint about this would look as if
     // building had failed.
-    if (StillLooksAt(lastBuiltView, 1.5f)) hint.clear();
+    if (StillLooksAt(lastBuiltView, 1.5f)) {
+        hint.clear();
+        inTheWay = WeakRef<SceneObject>();
+    }
     if (input.WentDown(Key::R)) Rotate();
     if (WasMousePressed()) Place();
 }
@@ -241,6 +253,9 @@ std::optional<RayHit> BSystem::Look() const {
 }
 
 void BSystem::FindTarget() {
+    // Who walks past a house doesn't aim at it.
+    auto walker = TPCharacterController::Local->Get();
+    if (walker && walker->inputDirection != Vector3()) return;
     auto hit = Look();
     auto placed = hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
     auto player = IslandPlayer::Local->Get();
@@ -292,7 +307,9 @@ bool BSystem::FindPlace() {
         // Only the island's ground has this surface. It isn't level at the beach, nor at the edges of plots,
         // where low stones lie.
         auto isGround = [](auto solid) { return solid->surface == "sand"; };
-        hint = !std::ranges::all_of(obstacles, isGround)     ? "friends/no_room"
+        auto thing = std::ranges::find_if_not(obstacles, isGround);
+        if (thing != obstacles.end()) inTheWay = WholeOf((*thing)->Owner());
+        hint = *inTheWay                                     ? "friends/no_room"
                : IsAtPlotEdge(*chosen, *position, *rotation) ? "friends/plot_edge"
                                                              : "friends/not_here";
     } else if (chosen->HitsSomebody(*position, *rotation)) {
@@ -330,7 +347,35 @@ void BSystemPreview::UpdateModel() {
     _model->SetActive(false);
 }
 
+/// A material as it looks through a coloured film.
+static std::shared_ptr<Material> Covered(const Material* material, const Color& film) {
+    auto covered = std::make_shared<Material>(material ? *material : Material());
+    auto& color = covered->color;
+    for (auto part : {&Color::red, &Color::green, &Color::blue})
+        color.*part += (film.*part - color.*part) * film.alpha;
+    return covered;
+}
+
+/// Gives an object the colour of _materialEdit, and the one before its own colours again. Null: marks none.
+void BSystemPreview::Mark(SceneObject* object) {
+    if (marked.Get() == object) return;
+    marked = WeakRef(object);
+    for (auto& [view, materials] : ownMaterials) {
+        if (view) view->materials = std::move(materials);
+    }
+    ownMaterials.clear();
+    if (!object) return;
+    for (auto view : object->FindAllBelow<MeshView>()) {
+        std::vector<std::shared_ptr<Material>> covered;
+        for (size_t at = 0; at < view->MaterialCount(); ++at)
+            covered.push_back(Covered(view->MaterialAt(at), _materialEdit.color));
+        ownMaterials.emplace_back(view, std::exchange(view->materials, std::move(covered)));
+    }
+}
+
 void BSystemPreview::OnLateFrame() {
+    auto target = BSystem::_editTarget->Get();
+    Mark(target ? &target->Owner() : BSystem::inTheWay->Get());
     if (!_model) return;
     _model->SetActive(BSystem::canPlace);
     _model->SetPosition(*BSystem::position);

@@ -2,7 +2,7 @@
 
 #include "game/multiplayer/PlaceableSO.h"
 #include "platform/physics/Physics.h"
-#include "platform/render/Material.h"
+#include "platform/render/MeshView.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Game {
@@ -38,6 +38,9 @@ public:
     /// The piece that the player would take back with the key E; null if there is none.
     static inline Static<WeakRef<PlaceableObject>> _editTarget;
 
+    /// What stands in the way of the chosen piece; null if nothing does.
+    static inline Static<WeakRef<SceneObject>> inTheWay;
+
     static void Choose(const PlaceableSO* placeable);
     static void Rotate();
     void Place();            ///< builds the chosen piece, if it can stand there
@@ -66,7 +69,8 @@ private:
     bool _forwardHitIsTrigger = false;
 };
 
-/// Shows the chosen piece, transparent, where it would be built.
+/// Shows the chosen piece, transparent, where it would be built. Also colours what is in its way, and the
+/// piece that the player would take back.
 class BSystemPreview : public Component {
 public:
     static void Describe(TypeBuilder<BSystemPreview>& type);
@@ -81,7 +85,12 @@ public:
     void OnLateFrame() override;
 
 private:
+    void Mark(SceneObject* object);
+
     Ref<SceneObject> _model;
+    WeakRef<SceneObject> marked;
+    /// The materials that the marked object's views had before.
+    std::vector<std::pair<WeakRef<MeshView>, std::vector<std::shared_ptr<Material>>>> ownMaterials;
 };
 
 }  // namespace Game

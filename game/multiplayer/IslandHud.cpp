@@ -59,6 +59,7 @@ void IslandHud::Interact() {
 void IslandHud::Describe(TypeBuilder<IslandHud>& type) {
     type.Field<&IslandHud::building>()
         .Field<&IslandHud::interaction>()
+        .Field<&IslandHud::sight>()
         .Field<&IslandHud::otherwise>()
         .Method("Place", &IslandHud::Place)
         .Method("Turn", &IslandHud::Turn)
@@ -87,6 +88,7 @@ void IslandHud::OnFrame() {
     if (offered == Deed::Leave && !isBusy && Input::Current().WentDown(Key::F)) Interact();
     ShowBuilding();
     ShowInteraction();
+    SetActive(sight, !isBusy && (shownPiece || offered == Deed::TakeBack));
 }
 
 void IslandHud::ShowBuilding() {

@@ -22,6 +22,7 @@ public:
     Ref<SceneObject> building;
     /// Shows what the player can do where he stands, in its part "Words", and the key for it in "Cap/Words".
     Ref<SceneObject> interaction;
+    Ref<SceneObject> sight;  ///< marks the middle of the picture while the player builds or takes back
     std::vector<Ref<SceneObject>> otherwise;  ///< shown while the player isn't building
 
     void Place();  ///< builds the chosen piece

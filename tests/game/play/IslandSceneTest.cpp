@@ -11,6 +11,7 @@
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/Text.h"
 #include "platform/render/Camera.h"
+#include "platform/render/MeshView.h"
 #include "sdk/core/TesterContract.h"
 #include "tests/game/town/TownTest.h"
 #include "tests/support/Ear.h"
@@ -187,6 +188,30 @@ TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
         EXPECT_FALSE(*BSystem::canPlace);
         turn(-300);
     }
+}
+
+TEST_F(IslandSceneTest, WhatWouldBeTakenBackOrIsInTheWayIsColoured) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 house{-11.5f, 0.08f, 5.5f};
+    PlaceableObject::Place(0, "Foundation", house, {});
+    auto wall = PlaceableObject::Place(0, "Wall", house + Vector3{0, 2.08f, -1.92f}, {});
+    Own().SetPosition(house - Vector3{0, 0, 5});
+    auto color = [&] {
+        Pass(100ms);
+        return wall->FindBelow<MeshView>()->MaterialAt(0)->color;
+    };
+    auto marked = color();
+    auto& input = Input::Current();
+    input.Press(Key::A);
+    auto own = color();
+    EXPECT_NE(marked, own) << "nobody aims while he walks";
+    input.Release(Key::A);
+    EXPECT_EQ(color(), marked);
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Chair"));
+    EXPECT_EQ(color(), marked) << "it is in the chair's way";
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
+    EXPECT_EQ(color(), own);
 }
 
 TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
