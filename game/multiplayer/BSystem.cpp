@@ -299,9 +299,14 @@ bool BSystem::FindPlace() {
     } else if (player && !player->MayBuild(*chosen, *position, *rotation)) {
         hint = "friends/others_plot";
     } else if (isFloor && isAtBuilding) {
-        // Who looks at a wall with a roof in his hand, for example inside a hut, means the place above it. At
-        // the wall's upper edge there would be room for the roof, but it would hang askew.
-        hint = "friends/look_higher";
+        // Who looks at a wall, for example inside a hut, means the place above it. At the wall's upper edge
+        // there would be room for a floor, but it would hang askew.
+        auto isAtFloor = built->placeableSO->type == Type::Floor && !IsRoof(*chosen);
+        hint = isAtFloor ? "friends/floor_here" : "friends/look_higher";
+        if (isAtFloor) inTheWay = &built->Owner();
+    } else if (built && built->placeableSO == chosen) {
+        hint = "friends/no_room";  // a bed doesn't stand on another one
+        inTheWay = &built->Owner();
     } else if (auto obstacles = chosen->Obstacles(*position, *rotation, _placeObstacleMask);
                !obstacles.empty()) {
         // Only the island's ground has this surface. It isn't level at the beach, nor at the edges of plots,

@@ -57,7 +57,7 @@ TEST(BuildingTest, SuccessIsNotToldAsAnObstacle) {
     EXPECT_FALSE(*BSystem::canPlace);
     EXPECT_EQ(hint, "");
     anna.Click();
-    EXPECT_EQ(hint, "friends/look_higher");
+    EXPECT_EQ(hint, "friends/floor_here");
     eye.SetPosition({30, 4, -6});
     anna.app.Advance(100ms);
     anna.Click();
@@ -65,7 +65,7 @@ TEST(BuildingTest, SuccessIsNotToldAsAnObstacle) {
     EXPECT_EQ(hint, "");
     eye.SetPosition({0, 4, -6});  // looks at the place of the first piece
     anna.app.Advance(100ms);
-    EXPECT_EQ(hint, "friends/look_higher");
+    EXPECT_EQ(hint, "friends/floor_here");
 }
 
 TEST(BuildingTest, WhoIsInHisOwnWayIsTold) {
