@@ -280,6 +280,21 @@ void BSystem::MoveTo(const RayHit& hit) {
     }
 }
 
+/// Moves an object aside by as little as it takes to have room, for example beside a wall. It still covers
+/// the place where the player looks.
+void BSystem::MakeRoom() {
+    constexpr float Step = 0.1f;  // metres
+    auto& piece = **currentPlaceableSO;
+    auto wanted = *position;
+    for (auto aside = 0.0f; aside < std::max(piece.size.x, piece.size.z) / 2; aside += Step) {
+        for (auto turn : {0.0f, 90.0f, 180.0f, 270.0f, 45.0f, 135.0f, 225.0f, 315.0f}) {
+            position = wanted + Quaternion::FromEuler({0, turn, 0}) * Vector3{0, 0, aside};
+            if (!piece.CheckBox(*position, *rotation, _placeObstacleMask)) return;
+        }
+    }
+    position = wanted;
+}
+
 bool BSystem::FindPlace() {
     auto chosen = *currentPlaceableSO;
     // A piece that was taken back stays in its place until the player looks elsewhere, so that he can put it
@@ -290,6 +305,7 @@ bool BSystem::FindPlace() {
     if (!hint.empty()) return false;
     if (hit) MoveTo(*hit);
     auto isOnSolid = hit && !_forwardHitIsTrigger;
+    if (isOnSolid && chosen->type == Type::Object && hit->normal.y > 0.5f) MakeRoom();
     auto player = IslandPlayer::Local->Get();
     auto isFloor = chosen->type == Type::Floor;
     auto built = isOnSolid ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;

@@ -58,6 +58,7 @@ private:
     void ChooseMask();
     bool FindPlace();
     void MoveTo(const RayHit& hit);
+    void MakeRoom();
     void FindTarget();
     std::optional<RayHit> Look() const;
 

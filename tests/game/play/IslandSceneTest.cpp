@@ -214,6 +214,24 @@ TEST_F(IslandSceneTest, WhatWouldBeTakenBackOrIsInTheWayIsColoured) {
     EXPECT_EQ(color(), own);
 }
 
+TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 house{-11.5f, 0.08f, 5.5f};
+    PlaceableObject::Place(0, "Foundation", house, {});
+    PlaceableObject::Place(0, "Wall", house + Vector3{0, 2.08f, 1.92f}, {});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Cupboard"));
+    BSystem::rotation = Quaternion();
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    eye.SetRotation(Quaternion::FromEuler({90, 0, 0}));
+    for (auto [seen, expected] : {std::pair(1.5f, 1.5f), {1.75f, 1.65f}}) {  // metres from the room's middle
+        eye.SetPosition(house + Vector3{0, 3, seen});
+        BSystem::Instance->Get()->OnFrame();
+        EXPECT_TRUE(*BSystem::canPlace);
+        EXPECT_NEAR(BSystem::position->z - house.z, expected, 0.01f);
+    }
+}
+
 TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
