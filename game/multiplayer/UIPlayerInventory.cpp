@@ -17,6 +17,8 @@
 namespace Game {
 namespace {
 
+constexpr auto FirstOfBag = static_cast<int32_t>(Inventory::FirstOfBag);
+
 int32_t NumberOf(const std::string& name) {
     int32_t number = -1;
     auto end = name.data() + name.size();
@@ -110,6 +112,7 @@ void UIPlayerInventory::Describe(TypeBuilder<UIPlayerInventory>& type) {
         .Field<&UIPlayerInventory::nameText>()
         .Field<&UIPlayerInventory::tooltipText>()
         .Field<&UIPlayerInventory::dropButton>()
+        .Field<&UIPlayerInventory::useButton>()
         .Field<&UIPlayerInventory::tooltipTemplate>();
 }
 
@@ -125,6 +128,13 @@ void UIPlayerInventory::OnCreate() {
     if (dropButton) {
         dropButton->Clicked.Add([this] {
             if (auto player = IslandPlayer::Local->Get()) player->Drop(chosen);
+        });
+    }
+    if (useButton) {
+        useButton->Clicked.Add([this] {
+            auto player = IslandPlayer::Local->Get();
+            // Only the place for items of this kind takes it.
+            for (int32_t place = 0; player && place < FirstOfBag; ++place) player->Move(chosen, place);
         });
     }
     Choose(-1);
@@ -185,6 +195,7 @@ void UIPlayerInventory::Choose(int32_t index) {
     for (auto& place : places)
         ShowPicture(place.slot->Find<Image>(), place.index == chosen ? chosenFrame : usualFrame);
     Game::SetActive(dropButton, item != nullptr);
+    Game::SetActive(useButton, chosen >= FirstOfBag);
     ShowText(nameText, item ? NameOf(*item) : "");
     if (!item) return ShowText(tooltipText, "");
     auto text = held->item.Fill(LocalizeString::GetLocalize(item->tooltipText, item->tooltipText));

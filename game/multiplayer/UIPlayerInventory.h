@@ -83,6 +83,7 @@ public:
     /// Show the name and the description of the chosen item. If nameText is null, no item can be chosen.
     Ref<TextBox> nameText, tooltipText;
     Ref<Button> dropButton;
+    Ref<Button> useButton;  ///< puts an item from the bag into the hand, or wherever else it is worn
     Ref<SceneObject> tooltipTemplate;
 
     void OnCreate() override;

@@ -441,6 +441,33 @@ TEST(BuildingTest, WhatFindsNoRoomInTheBagStaysThere) {
     EXPECT_EQ(anna.Bag().slots[7].amount, 5);
 }
 
+TEST(BuildingTest, TheKeyInTheBagPutsThingsWhereTheyAreWorn) {
+    Builder anna;
+    anna.Session().Host();
+    anna.app.Advance(100ms);
+    auto window = World::Current().CreateInactive("Bag");
+    auto slots = World::Current().Create("Slots", window);
+    auto bag = window->Add<UIPlayerInventory>();
+    bag->groups = {slots};
+    bag->nameText = World::Current().Create("Name", window)->Add<TextBox>();
+    bag->useButton = World::Current().Create("Use", window)->Add<Button>();
+    auto slot = World::Current().Create("5", slots)->Add<Button>();
+    window->SetActive(true);
+    auto& held = anna.Bag().slots;
+    for (auto [name, place] : {std::pair("lamp", Inventory::HandSlot),
+                               {"hat", Inventory::OutfitSlot},
+                               {"whistle", Inventory::CompanionSlot}}) {
+        held[5] = {{name, 0}, 1};
+        anna.app.Advance(100ms);
+        slot->Clicked.Raise();
+        ASSERT_TRUE(bag->useButton->Owner().IsActive());
+        bag->useButton->Clicked.Raise();
+        anna.app.Advance(100ms);
+        EXPECT_EQ(held[place].item, Item(name, 0));
+        EXPECT_FALSE(bag->useButton->Owner().IsActive());
+    }
+}
+
 TEST(BuildingTest, TheHostMayStopWhenAGuestLeaves) {
     OtherProgram other([] {
         Builder host;
