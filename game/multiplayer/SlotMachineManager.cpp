@@ -133,7 +133,7 @@ void SlotMachineManager::TakeSeat() {
     when("Most", &SlotMachineManager::RaiseBetToMost);
     when("Spin", &SlotMachineManager::SpinReels);
     ResetBetValue();
-    ShowText(InWindow<TextBox>("Result"), "");
+    ShowTranslation(InWindow<TextBox>("Result"), "friends/play_money");
     ShowText(InWindow<TextBox>("Last win/Value"), "$0");
     UpdateReelImages();
     KeepWindowOpen(isSpinning);  // the reels may still turn from the last visit
