@@ -41,7 +41,7 @@ void TPCameraController::ResetAxis() { Turn(0, 0.5f); }
 
 void TPCameraController::Turn(float degrees, float share) {
     constexpr float Low = 0.3f, High = 5;  // metres above the player's feet, for the shares 0 and 1
-    height = std::clamp(share, -1.0f, 1.0f);
+    height = std::clamp(share, -1.0f, 1.5f);
     auto rig = freeLookCamera->Get();
     auto orbit = rig ? rig->Stage<OrbitStage>() : nullptr;
     if (!orbit) return;

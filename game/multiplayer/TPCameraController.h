@@ -36,11 +36,11 @@ public:
     void Shape(CameraView& view, const CameraRig& rig, float seconds) override;
 
 private:
-    /// Moves the camera to an angle around the player, and to a height from 0 (just above the ground) to 1
+    /// Moves the camera to an angle around the player, and to a height from 0 (just above the ground) to 1.5
     /// (highest). From 0 to -1 the camera stays near the ground and looks up more and more steeply.
     static void Turn(float degrees, float share);
 
-    static inline Static<float> height{0.5f};  ///< from -1 to 1, see Turn()
+    static inline Static<float> height{0.5f};  ///< from -1 to 1.5, see Turn()
 };
 
 }  // namespace Game

@@ -299,17 +299,19 @@ TEST_F(IslandSceneTest, DoorsLetEverybodyThrough) {
     }
 }
 
-/// Who looks up, for example at a roof, mustn't see his own figure from below instead.
-TEST_F(IslandSceneTest, TheCameraKeepsAwayFromWhoLooksUp) {
+/// He must not see his own figure instead of a roof, and must be able to aim at the floor of a small room.
+TEST_F(IslandSceneTest, WhoLooksUpOrDownSeesPastHimself) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
     Own().SetPosition({0, 0.1f, -36});
     auto& input = Input::Current();
-    input.PointerMove(input.MousePosition() + Vector2{0, 600});
-    Pass(1s);
     auto& eye = Scenery::Current().CurrentCamera()->Owner();
-    EXPECT_GT((eye.Rotation() * Vector3{0, 0, 1}).y, 0.8f);
-    EXPECT_GT((eye.Position() - Own().Position()).Length(), 4);
+    for (auto [pixels, expected] : {std::pair(600.0f, 0.8f), {-1200.0f, -0.7f}}) {
+        input.PointerMove(input.MousePosition() + Vector2{0, pixels});
+        Pass(1s);
+        EXPECT_GT((eye.Rotation() * Vector3{0, 0, 1}).y / expected, 1);
+        EXPECT_GT((eye.Position() - Own().Position()).Length(), 4);
+    }
 }
 
 TEST_F(IslandSceneTest, TheCameraStaysAboveTheSea) {
