@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <tuple>
 #include <utility>
 
 #include "game/base/IBuildingMenu.h"
@@ -115,11 +116,14 @@ std::vector<Collider*> ZonesForRoof(const Collider& seen, const Vector3& eye) {
 std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const Collider* solid,
                                  LayerMask layers) {
     auto hits = Physics::Current().CastAll(ray, layers, Zones::Count);
-    // Several pieces may have a zone in the same place. The furthest piece comes first: it is the wall that
-    // the player faces.
+    auto player = IslandPlayer::Local->Get();
+    // Zones between the camera and the player come last: he means what is before him. Several pieces may have
+    // a zone in the same place. The furthest piece comes first: it is the wall that the player faces.
     std::ranges::sort(hits, {}, [&](auto& hit) {
+        auto way = player ? hit.point - player->Owner().Position() : ray.direction;
+        auto isBehind = way.x * ray.direction.x + way.z * ray.direction.z < 0;
         auto ahead = Dot(hit.collider->Owner().Parent()->Position(), ray.direction);
-        return std::pair(std::round(hit.distance * 100), -ahead);
+        return std::tuple(isBehind, std::round(hit.distance * 100), -ahead);
     });
     std::vector<Collider*> zones, forRoof;
     for (auto& hit : hits) zones.push_back(hit.collider);

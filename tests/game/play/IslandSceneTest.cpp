@@ -214,6 +214,18 @@ TEST_F(IslandSceneTest, WhatWouldBeTakenBackOrIsInTheWayIsColoured) {
     EXPECT_EQ(color(), own);
 }
 
+TEST_F(IslandSceneTest, WhoStandsOnAFloorBuildsTheWallBeforeHim) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 house{-11.5f, 0.08f, 5.5f};
+    PlaceableObject::Place(0, "Foundation", house, {});
+    Own().SetPosition(house + Vector3{0, 0.1f, 0});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
+    Pass(300ms);
+    EXPECT_TRUE(*BSystem::canPlace);
+    EXPECT_GT(BSystem::position->z, house.z);
+}
+
 TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
