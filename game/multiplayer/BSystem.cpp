@@ -85,14 +85,18 @@ bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quate
 
 bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
 
+/// True for the floor of a house, false for a lawn, a roof and everything else.
+bool IsHouseFloor(const PlaceableObject* piece) {
+    return piece && piece->placeableSO && piece->placeableSO->category == "Floors";
+}
+
 /// True if the first floor, lawn or roof below the zone is a floor that a player has built.
 bool IsAboveFloor(const SceneObject& zone) {
     constexpr float Deep = 50;  // metres
     // Start below the zone, because a roof may already be there.
     Ray down{zone.Position() - Vector3{0, PlaceableSO::Thickness, 0}, {0, -1, 0}, Deep};
     auto hit = Physics::Current().Cast(down, MaskOf("PlaceableFloor"));
-    auto piece = hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
-    return piece && piece->placeableSO && piece->placeableSO->category == "Floors";
+    return IsHouseFloor(hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr);
 }
 
 /// Returns the zones above a floor to which a roof snaps when the player looks at a zone or a wall, the
@@ -118,12 +122,15 @@ std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const
     auto hits = Physics::Current().CastAll(ray, layers, Zones::Count);
     auto player = IslandPlayer::Local->Get();
     // Zones between the camera and the player come last: he means what is before him. Several pieces may have
-    // a zone in the same place. The furthest piece comes first: it is the wall that the player faces.
-    std::ranges::sort(hits, {}, [&](auto& hit) {
+    // a zone in the same place. A wall takes that of a house's floor, so that its outside faces the garden.
+    // Otherwise the furthest piece comes first: it is the wall that the player faces.
+    std::ranges::sort(hits, {}, [&](const RayHit& hit) {
         auto way = player ? hit.point - player->Owner().Position() : ray.direction;
         auto isBehind = way.x * ray.direction.x + way.z * ray.direction.z < 0;
-        auto ahead = Dot(hit.collider->Owner().Parent()->Position(), ray.direction);
-        return std::tuple(isBehind, std::round(hit.distance * 100), -ahead);
+        auto& owner = *hit.collider->Owner().Parent();
+        auto isGarden = piece.type == Type::Wall && !IsHouseFloor(owner.Find<PlaceableObject>());
+        auto ahead = Dot(owner.Position(), ray.direction);
+        return std::tuple(isBehind, std::round(hit.distance * 100), isGarden, -ahead);
     });
     std::vector<Collider*> zones, forRoof;
     for (auto& hit : hits) zones.push_back(hit.collider);

@@ -219,11 +219,13 @@ TEST_F(IslandSceneTest, WhoStandsOnAFloorBuildsTheWallBeforeHim) {
     Pass(5s);
     const Vector3 house{-11.5f, 0.08f, 5.5f};
     PlaceableObject::Place(0, "Foundation", house, {});
+    PlaceableObject::Place(0, "Lawn", house + Vector3{0, 0, 3.84f}, {});
     Own().SetPosition(house + Vector3{0, 0.1f, 0});
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
     Pass(300ms);
     EXPECT_TRUE(*BSystem::canPlace);
     EXPECT_GT(BSystem::position->z, house.z);
+    EXPECT_LT((*BSystem::rotation * Vector3{0, 0, 1}).z, 0) << "its outside faces the garden";
 }
 
 TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
