@@ -85,31 +85,31 @@ bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quate
 
 bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
 
-/// True for the floor of a house, false for a lawn, a roof and everything else.
-bool IsHouseFloor(const PlaceableObject* piece) {
-    return piece && piece->placeableSO && piece->placeableSO->category == "Floors";
+/// Whether the piece is a floor or lawn of this category. False if there is no piece.
+bool IsGround(const PlaceableObject* piece, std::string_view category) {
+    return piece && piece->placeableSO && piece->placeableSO->category == category;
 }
 
-/// True if the first floor, lawn or roof below the zone is a floor that a player has built.
-bool IsAboveFloor(const SceneObject& zone) {
+/// Whether the first floor, lawn or roof below the zone is of this category.
+bool IsAbove(std::string_view category, const SceneObject& zone) {
     constexpr float Deep = 50;  // metres
     // Start below the zone, because a roof may already be there.
     Ray down{zone.Position() - Vector3{0, PlaceableSO::Thickness, 0}, {0, -1, 0}, Deep};
     auto hit = Physics::Current().Cast(down, MaskOf("PlaceableFloor"));
-    return IsHouseFloor(hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr);
+    return IsGround(hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr, category);
 }
 
-/// Returns the zones above a floor to which a roof snaps when the player looks at a zone or a wall, the
-/// nearest first. Each wall has a zone for floors and roofs on each side. From outside a house, the nearer
-/// one is outside, where a roof would hang in the air.
-std::vector<Collider*> ZonesForRoof(const Collider& seen, const Vector3& eye) {
+/// Returns the zones above this kind of ground to which a roof snaps when the player looks at a zone or a
+/// wall, the nearest first. Each wall has a zone for floors and roofs on each side. From outside a house, the
+/// nearer one is outside, where a roof would hang in the air.
+std::vector<Collider*> ZonesForRoof(std::string_view ground, const Collider& seen, const Vector3& eye) {
     auto piece = seen.Owner().FindUpward<PlaceableObject>();
     if (!piece || !piece->placeableSO) return {};
     auto zones = piece->Owner().FindAllBelow<Collider>();
     if (piece->placeableSO->type != Type::Wall)
         std::erase_if(zones, [&](auto each) { return each != &seen; });
-    std::erase_if(zones, [layers = MaskOf("FloorTrigger")](auto each) {
-        return !IsOn(layers, each->Owner()) || !IsAboveFloor(each->Owner());
+    std::erase_if(zones, [&, layers = MaskOf("FloorTrigger")](auto each) {
+        return !IsOn(layers, each->Owner()) || !IsAbove(ground, each->Owner());
     });
     std::ranges::sort(zones, {}, [&](auto each) { return (each->Owner().Position() - eye).Length(); });
     return zones;
@@ -128,18 +128,23 @@ std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const
         auto way = player ? hit.point - player->Owner().Position() : ray.direction;
         auto isBehind = way.x * ray.direction.x + way.z * ray.direction.z < 0;
         auto& owner = *hit.collider->Owner().Parent();
-        auto isGarden = piece.type == Type::Wall && !IsHouseFloor(owner.Find<PlaceableObject>());
+        auto isGarden = piece.type == Type::Wall && !IsGround(owner.Find<PlaceableObject>(), "Floors");
         auto ahead = Dot(owner.Position(), ray.direction);
         return std::tuple(isBehind, std::round(hit.distance * 100), isGarden, -ahead);
     });
     std::vector<Collider*> zones, forRoof;
     for (auto& hit : hits) zones.push_back(hit.collider);
     if (!IsRoof(piece)) return zones;
-    for (auto zone : zones) std::ranges::copy(ZonesForRoof(*zone, ray.from), std::back_inserter(forRoof));
-    // Who looks at a wall means the place on top of it. He must see this place, to know what he builds.
-    if (solid)
-        std::ranges::copy_if(ZonesForRoof(*solid, ray.from), std::back_inserter(forRoof), IsTopInPicture);
-    return forRoof.empty() ? zones : forRoof;
+    for (auto ground : {"Floors", "Garden"}) {  // a hut may stand on a lawn
+        auto add = [&](const Collider& seen, auto isMeant) {
+            std::ranges::copy_if(ZonesForRoof(ground, seen, ray.from), std::back_inserter(forRoof), isMeant);
+        };
+        for (auto zone : zones) add(*zone, [](auto) { return true; });
+        // Who looks at a wall means the place on top of it. He must see this place, to know what he builds.
+        if (solid) add(*solid, IsTopInPicture);
+        if (!forRoof.empty()) return forRoof;
+    }
+    return zones;
 }
 
 }  // namespace

@@ -122,12 +122,13 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
         int storeys;
         const char *outside, *piece;
         Vector3 expected;
+        const char* ground = "Foundation";
     };
     auto system = BSystem::Instance->Get();
     auto& eye = Scenery::Current().CurrentCamera()->Owner();
-    for (auto& each : {Case{1, "", "Roof", {}}, Case{1, "", "Small tent", {}}, Case{2, "", "Roof", {}},
-                       Case{1, "Lawn", "Roof", {}}, Case{1, "Tiled floor", "Roof", beside},
-                       Case{1, "", "Wooden floor", beside}}) {
+    for (auto& each : {Case{1, "", "Roof", {}}, Case{1, "", "Roof", {}, "Lawn"},
+                       Case{1, "", "Small tent", {}}, Case{2, "", "Roof", {}}, Case{1, "Lawn", "Roof", {}},
+                       Case{1, "Tiled floor", "Roof", beside}, Case{1, "", "Wooden floor", beside}}) {
         SCOPED_TRACE(std::to_string(each.storeys) + ' ' + each.outside + ' ' + each.piece);
         std::vector<SceneObject*> built;
         auto put = [&](const char* name, const Vector3& place) {
@@ -135,7 +136,7 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
         };
         if (*each.outside) put(each.outside, beside);
         for (int i = 0; i < each.storeys; ++i) {
-            put(i == 0 ? "Foundation" : "Wooden floor", storey * i);
+            put(i == 0 ? each.ground : "Wooden floor", storey * i);
             put("Wall", storey * i + Vector3{0, 2.08f, -1.92f});
         }
         auto top = storey * each.storeys;
