@@ -114,9 +114,9 @@ class Stage:
             seats["_aiPlayers"] = [self.path(driver)]
             way = self.add_course(v)
             components.append({"Game.CarAI": {"desiredSpeed": speed, "ignoreObstacles": True, "currentWaypoint": self.path(f"{way} 1")}})
-            components.append({"Game.CarController": fields(maxSpeedKMH=speed + 10, motorForce=v.get("motor", 700))})
+            components.append({"Game.CarController": fields(maxSpeedKMH=round(1.2 * speed), motorForce=v.get("motor", 700))})
             components.append({"Game.MissionRacingVehicle": {}})
-            if v.get("races") or "blows" in v: components.append({"Game.RivalPace": {}})
+            if v.get("races") or "blows" in v: components.append({"Game.RivalPace": fields(strength=v.get("strength"))})
             if v.get("ally"): components.append({"Game.EscortPace": {}})
             children.append(thing("mark", [0, 0.6, 0], layer="Rival", components=[{"Platform.Collider": {"size": [0.3, 0.3, 0.3]}}]))
         elif speed:
@@ -173,6 +173,11 @@ class Stage:
                 "layerMask": VEHICLE | VEHICLES, "checkIfPlayerInVehicle": True, "OnTriggerEnterEvent": passed}}],
                 children=[gate(width)]))
         return made + [thing(f"Way {len(bends)}", goal, active=False, components=[arrow])]
+
+
+def strength(field, rival):
+    """From 0 for the first car of the field, which is the slowest, to 1 for the last."""
+    return round(field.index(rival) / (len(field) - 1), 2) if len(field) > 1 else 1
 
 
 def is_on_lane(vehicle):
@@ -375,8 +380,9 @@ def authored(m):
     for v in m.get("vehicles", []):
         if are_alone and is_on_lane(v): entered.setdefault(v["name"], []).append(own("ResumeTraffic"))
         waits = [call(stage.path(v["name"]), "Game.CarAI", "StopDriving")] if "starts_after" in v else []
-        races = any(v["name"] in part["ends"].get("before", []) for part in m["parts"])
-        stage.vehicle(v | {"races": races}, list(entered.get(v["name"], [])), destroyed.get(v["name"], []), waits)
+        field = next((part["ends"]["before"] for part in m["parts"] if v["name"] in part["ends"].get("before", [])), [])
+        races = {"races": True, "strength": strength(field, v["name"])} if field else {}
+        stage.vehicle(v | races, list(entered.get(v["name"], [])), destroyed.get(v["name"], []), waits)
     made[0]["components"][0]["Game.MissionPart"]["OnActivateMissionPartEvent"] += stage.begins
     if "party" in m: party(stage, m["party"], made[-1]["components"][0]["Game.MissionPart"], own)
     stage.clear_lanes()
@@ -591,7 +597,8 @@ def race(stage, m, won, lost):
     for i, rival in enumerate(m["rivals"]):
         rivals.append(f"rival {i}")
         own = stage.path(rivals[-1])
-        stage.vehicle(rival | {"name": rivals[-1], "course": m["course"], "speed": m["minSpeedKMH"], "races": True}, [], [],
+        stage.vehicle(rival | {"name": rivals[-1], "course": m["course"], "speed": m["minSpeedKMH"], "races": True,
+                                "strength": strength(m["rivals"], rival)}, [], [],
                       [call(own, "Game.CarAI", "StopDriving")])
     stage.add(race_caller([stage.path(rival) for rival in rivals]))
     stage.clear_lanes()

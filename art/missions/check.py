@@ -7,7 +7,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 read = lambda name: json.load(open(os.path.join(HERE, name)))
 D = read("missions.json")
 X = json.load(open(f"{sys.argv[1]}/Core/config.json", encoding="utf-8"))["localization"]["languageTranslationsCollection"]
-T = Town(f"{sys.argv[1]}/city"); problems, notes = [], []
+T = Town(f"{sys.argv[1]}/city"); problems = []
 def wrong(*what): problems.append(" ".join(map(str, what)))
 SIZE = {"scooter": (.5, 1), "truck": (1.3, 3.4), "bus": (1.35, 4.6), "van": (1.1, 2.6), "pickup": (1.1, 2.7), "road_roller": (1.5, 3)}
 
@@ -80,14 +80,9 @@ for i, m in enumerate(D["missions"]):
             if e.get("who") == "walker": stands(w + " part %d" % n, e["at"], 8)
             elif T.near_lane(e["at"][0], e["at"][2])[0] > e.get("radius", 0): stands(w + " part %d" % n, e["at"], 16)
         if e["when"] == "first":
-            own = next(v for v in m["vehicles"] if v["name"] == e["of"])
             for r in m["vehicles"]:
                 if r["name"] not in e["before"] or not isinstance(r["course"], list): continue
-                metres = sum(math.dist(a, b) for a, b in zip(r["course"], r["course"][1:]))
                 if math.dist(r["course"][-1], e["at"]) > e["radius"] + 4: wrong(w, r["name"], "ends its way elsewhere")
-                time = metres / r["speed"] * 3.6 / .95  # the rival drives at this speed and waits for nobody
-                way = T.way(own["at"], e["at"])[1]
-                notes.append("mission %2d: %s needs %3.0f s for %4.0f m; who drives %4.0f m at %2.0f km/h is first" % (i, r["name"], time, metres, way, way / time * 3.6))
     for s in m.get("searches", []):
         if math.dist(s["at"], s["dog"]) > s["radius"] - 10: wrong(w, "the arrow shows where the dog is")
     for key in ["title", "text", "won"] + ["part_%d" % n for n in range(len(m["parts"]))] + ["failed"] * ("fails" in m):
@@ -125,5 +120,5 @@ for lang in languages:
         if re.match(r"mission_\d+_part_", key) and len(t) > 64: wrong(lang, key, "is long for a hint:", len(t))
         if re.match(r"mission_\d+_text", key) and len(t) > 230: wrong(lang, key, "is long:", len(t))
         if key.endswith("_title") and len(t) > 30: wrong(lang, key, "is long for a title:", t)
-print("\n".join(notes)); print("\n".join(problems) or "no faults", "\n%d missions, %d endless, %d texts in %d languages" % (len(D["missions"]), len(D["endless"]), len(full), len(languages)))
+print("\n".join(problems) or "no faults", "\n%d missions, %d endless, %d texts in %d languages" % (len(D["missions"]), len(D["endless"]), len(full), len(languages)))
 sys.exit(bool(problems))

@@ -197,6 +197,7 @@ bool MissionController::Decide(bool isWin) {
     Music::CalmDown();
     if (!isWon) {
         isWon = isWin;
+        defeats = isWin ? 0 : defeats + 1;
         if (isWin) EndFights();
     }
     if (*isWon == isWin) return true;

@@ -28,6 +28,7 @@ public:
     static inline StaticEvent<int32_t> OnMissionActivatedEvent;  ///< passes the mission's number
     /// Set when a mission is won: the player may then be asked for a rating before the next one.
     static inline Static<bool> afterCompletedMission{false};
+    static inline Static<int> defeats{0};  ///< number of missions lost since the last one that was won
 
     std::vector<Ref<Mission>> missions;  ///< authored missions; the id of each is its index
     // The children of these objects are the checkpoints

@@ -1,15 +1,20 @@
 #include "game/missions/RivalPace.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "game/base/GameState.h"
 #include "game/base/Smoothing.h"
+#include "game/missions/MissionController.h"
 #include "game/missions/RamTarget.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/bots/CarAI.h"
 #include "game/world/people/Player.h"
+#include "game/world/vehicles/CarController.h"
 #include "game/world/vehicles/PlayerInteraction.h"
+#include "game/world/vehicles/VehicleSync.h"
+#include "platform/core/Random.h"
 
 namespace Game {
 
@@ -27,39 +32,22 @@ bool RivalPace::KnowsCourse() const {
     return !left.empty() && left.front() > Shortest;
 }
 
-/// Whether the player sits in no vehicle, or hasn't come nearer to the finish for half a minute. The caller
-/// passes the seconds since its last call, without the time that the player spent in menus.
-bool RivalPace::HasPlayerGivenUp(float seconds) {
+/// Whether the player sits in no vehicle, or hasn't come nearer to the finish for half a minute. Call it each
+/// `Interval`, except while the player is in a menu.
+bool RivalPace::HasPlayerGivenUp() {
     // `Nearer` is in metres: a player who comes nearer by less makes no progress. `Patience` is in seconds.
     constexpr float Nearer = 5, Patience = 30;
     if (player.left < playersNearest - Nearer) {
         playersNearest = player.left;
         playersDelay = 0;
     } else {
-        playersDelay += seconds;
+        playersDelay += Interval;
     }
     return !PlayerInteraction::PlayerInVehicle() || playersDelay > Patience;
 }
 
 Routine RivalPace::Pace(RivalPace& self) {
-    constexpr float Interval = 0.5f;  // seconds
-    // The rival's intended lead over the player, in metres. It changes from `LeadAtFirst` at the start to
-    // `LeadAtLast` at the finish; a negative lead means behind the player.
-    constexpr float LeadAtFirst = 30, LeadAtLast = -70;
-    // The rival drives as fast as the player while his lead is as intended. For each metre that it is larger
-    // or smaller, he drives slower or faster by 1 / `Range` of the player's speed. `Slowest` is his lowest
-    // speed, as a share of his full speed.
-    constexpr float Range = 60, Slowest = 0.1f;
-    // From `Behind` metres behind the player to `Sight` metres ahead of him, the rival drives at least
-    // `Waiting` times as fast as the player: otherwise he would seem to let the player win. Further away, the
-    // player doesn't see that the rival waits.
-    constexpr float Behind = 15, Sight = 120, Waiting = 0.6f;
-    // Seconds over which the player's speed is averaged. This is long, so that the rivals drive on when the
-    // player has crashed.
-    constexpr float Averaged = 40;
-    // Metres. A car that the player has to ram has no finish, so its intended lead changes over this
-    // distance. Then even bad drivers reach the car.
-    constexpr float Chase = 1000;
+    constexpr float Slowest = 0.1f;  // share of the full speed; the rival never stops
     auto driver = self.Find<CarAI>();
     if (!driver) co_return;
     // A car that the player has to ram always waits for him, even if he seems to have given up.
@@ -74,18 +62,79 @@ Routine RivalPace::Pace(RivalPace& self) {
         self.Follow(self.own, self.Owner().Position());
         self.Follow(self.player, player->Owner().Position());
         auto speed = (playersLeft - self.player.left) / Interval * 3.6f;  // km/h, like desiredSpeed
-        self.playersPace = Mix(self.playersPace, Share(speed / driver->desiredSpeed), Interval / Averaged);
-
-        // The course of a chase passes the same places several times, so it doesn't tell who is ahead.
-        auto ahead = isChased ? (self.Owner().Position() - player->Owner().Position()).Length()
-                              : self.player.left - self.own.left;
-        auto driven = self.left.front() - self.own.left;
-        auto lead = Mix(LeadAtFirst, LeadAtLast, driven / (isChased ? Chase : self.left.front()));
-        auto least = ahead > -Behind && ahead < Sight ? Waiting : 0;
-        auto pace = self.playersPace * std::max(1 - (ahead - lead) / Range, least);
-        auto waits = isChased || !self.HasPlayerGivenUp(Interval);
-        driver->pace = waits ? std::clamp(pace, Slowest, 1.0f) : 1;
+        auto pace = isChased                  ? self.ChasedPace(speed / driver->desiredSpeed)
+                    : self.HasPlayerGivenUp() ? 1
+                                              : self.RacingPace(speed / PlayersFullSpeed(*driver));
+        driver->pace = std::max(std::min(pace, self.SafeSpeed() / driver->desiredSpeed), Slowest);
     }
+}
+
+float RivalPace::PlayersFullSpeed(const CarAI& driver) {
+    auto seated = Player::Instance->Get()->Find<PlayerInteraction>();
+    auto vehicle = seated ? seated->_myVehicle() : nullptr;
+    auto car = vehicle ? vehicle->Find<CarController>() : nullptr;
+    return car ? car->maxSpeedKMH : driver.desiredSpeed;
+}
+
+/// The rival's speed in a race. `playersSpeed` is the player's speed now. Both are shares of the full speed
+/// of their own cars.
+float RivalPace::RacingPace(float playersSpeed) {
+    // The latest part of the player's average speed counts `Latest` times as much as in a plain average. A
+    // player who gets no further for `Crash` seconds has crashed: the rest of the delay isn't averaged, or it
+    // would slow the rivals, too.
+    constexpr float Latest = 2, Crash = 5;
+    if (playersDelay < Crash) {
+        seconds += Interval;
+        playersPace = Mix(playersPace, Share(playersSpeed), Latest * Interval / seconds);
+    }
+    // The intended leads over the player in metres; a negative lead means behind him. The fastest rival
+    // follows him until he attacks towards the finish (`finalLead`). The slowest one stays further behind, so
+    // that they don't drive nose to tail.
+    constexpr float FastestAtFirst = -10, Slowest = -60;
+    // For each metre that the lead is too small or too large, the rival drives faster or slower by 1 /
+    // `Range`, but at most by `Most`: the player doesn't notice that, and a late crash costs him the race.
+    constexpr float Range = 100, Most = 0.25f;
+    constexpr float Easier = 50;  // metres that he stays further behind after each defeat of the player
+    auto driven = 1 - own.left / left.front();
+    auto lead = Mix(Slowest, Mix(FastestAtFirst, finalLead, driven * driven), strength) -
+                Easier * static_cast<float>(MissionController::defeats);
+    auto missing = lead - (player.left - own.left);
+    return playersPace * std::clamp(1 + missing / Range, 1 - Most, 1 + Most);
+}
+
+/// The speed of a car that the player has to ram, as a share of its full speed. It gets slower until even bad
+/// drivers reach it. `playersSpeed` is the player's speed now, as a share of the same speed.
+float RivalPace::ChasedPace(float playersSpeed) {
+    // The intended lead over the player in metres, at the start and after `Chase` metres
+    constexpr float LeadAtFirst = 30, LeadAtLast = -70, Chase = 1000;
+    // The car drives as fast as the player while its lead is as intended. For each metre that the lead is
+    // larger or smaller, it drives slower or faster by 1 / `Range` of the player's speed.
+    constexpr float Range = 60;
+    // Up to `Sight` metres ahead of the player, the car drives at least `Waiting` times as fast as he does.
+    // Further away, he doesn't see that it waits.
+    constexpr float Sight = 120, Waiting = 0.6f;
+    constexpr float Averaged = 40;  // seconds over which the player's speed is averaged
+    playersPace = Mix(playersPace, Share(playersSpeed), Interval / Averaged);
+    // The course passes the same places several times, so it doesn't tell who is ahead.
+    auto ahead = (Owner().Position() - Player::Instance->Get()->Owner().Position()).Length();
+    auto lead = Mix(LeadAtFirst, LeadAtLast, (left.front() - own.left) / Chase);
+    return std::min(playersPace * std::max(1 - (ahead - lead) / Range, ahead < Sight ? Waiting : 0), 1.0f);
+}
+
+/// The speed, in km/h, from which the rival can still brake for the bends ahead of him.
+float RivalPace::SafeSpeed() const {
+    constexpr float Grip = 13, Braking = 4;  // m/s²
+    // Waypoints: how many ahead are looked at, and from how many before and after it a bend is measured.
+    constexpr size_t Ahead = 10, Around = 2;
+    auto safe = std::numeric_limits<float>::max();  // the square of the speed in m/s
+    for (auto i = std::max(own.nearest + 1, Around); i <= own.nearest + Ahead && i + Around < course.size();
+         ++i) {
+        auto in = course[i] - course[i - Around], out = course[i + Around] - course[i];
+        auto bend = AngleBetween({in.x, in.z}, {out.x, out.z}) * DegreesToRadians;
+        auto radius = (in.Length() + out.Length()) / 2 / std::max(bend, 0.01f);
+        safe = std::min(safe, Grip * radius + 2 * Braking * std::max(own.left - left[i], 0.0f));
+    }
+    return std::sqrt(safe) * 3.6f;
 }
 
 void RivalPace::FindCourse(const CarAI& driver) {
@@ -98,7 +147,10 @@ void RivalPace::FindCourse(const CarAI& driver) {
     left.assign(course.size(), 0);
     for (auto i = course.size(); i-- > 1;) left[i - 1] = left[i] + (course[i] - course[i - 1]).Length();
     own = player = {};
-    playersPace = 0.5f;
+    // Everybody drives off at full speed: the average begins as if the player had done so for three seconds.
+    playersPace = 1;
+    seconds = 3;
+    finalLead = Random::Current().Range(-15.0f, 25.0f);
     playersNearest = std::numeric_limits<float>::max();
     playersDelay = 0;
 }

@@ -10,13 +10,15 @@ namespace Game {
 
 class CarAI;
 
-/// Keeps a rival near the player, so that the race stays exciting for good and bad drivers. The rival drives
-/// as fast as the player, a little ahead of him at the start and behind him at the finish. When the player
-/// has given up, the rival drives at full speed, so that the race ends. Only a car that the player has to ram
-/// still waits for him.
+/// Makes a rival a match for good and bad drivers. He drives as well as the player has driven in this race so
+/// far, but in his own car. So a crash costs the player time, and turbo gains him some. When the player has
+/// given up, the rival drives at full speed, so that the race ends. Only a car that the player has to ram
+/// waits for him.
 class RivalPace : public Component {
 public:
-    static void Describe(TypeBuilder<RivalPace>&) {}
+    static void Describe(TypeBuilder<RivalPace>& type) { type.Field<&RivalPace::strength>(); }
+
+    float strength = 1;  ///< from 0 for the slowest car of the field to 1 for the fastest
 
     bool IsRacing() const;  ///< false before the start, and if the rival has lost his car
     // Metres to the finish
@@ -31,16 +33,23 @@ private:
         size_t nearest = 0;  ///< index of the waypoint in `course` that is nearest to him
         float left = 0;      ///< metres to the finish
     };
+    static constexpr float Interval = 0.5f;  ///< seconds between two decisions
     static Routine Pace(RivalPace& self);
+    static float PlayersFullSpeed(const CarAI& driver);
+    float RacingPace(float playersSpeed);
+    float ChasedPace(float playersSpeed);
+    float SafeSpeed() const;
     bool KnowsCourse() const;
-    bool HasPlayerGivenUp(float seconds);
+    bool HasPlayerGivenUp();
     void FindCourse(const CarAI& driver);
     void Follow(Runner& runner, const Vector3& place) const;
 
     std::vector<Vector3> course;
     std::vector<float> left;  ///< metres to the finish from each waypoint in `course`
     Runner own, player;
-    float playersPace = 0;     ///< the player's average speed, as a share of the rival's full speed
+    float finalLead = 0;       ///< intended lead at the finish in metres; differs from race to race
+    float playersPace = 0;     ///< the player's average speed, as a share of his car's full speed
+    float seconds = 0;         ///< time that this average includes
     float playersNearest = 0;  ///< the player's shortest distance to the finish so far, in metres
     float playersDelay = 0;    ///< seconds since the player came nearer to the finish
 };

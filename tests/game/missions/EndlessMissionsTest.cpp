@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "game/base/Remark.h"
+#include "game/base/Smoothing.h"
 #include "game/missions/EscortPace.h"
 #include "game/missions/MissionGenericFight.h"
 #include "game/missions/MissionGenericRacing.h"
@@ -22,6 +23,7 @@
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/vehicles/VehicleSync.h"
 #include "platform/cameras/CameraRig.h"
+#include "platform/core/Random.h"
 #include "platform/physics/Collider.h"
 #include "tests/game/missions/MissionsTest.h"
 
@@ -100,6 +102,58 @@ protected:
         race.playerCar = &MakeCar("Car");
         return race;
     }
+    static CarAI* StartRival(const std::vector<Vector3>& course, float strength = 1) {
+        Ref<AIWaypointSystem> next;
+        for (auto place = course.rbegin(); place != course.rend(); ++place) {
+            auto corner = World::Current().Create("Corner")->Add<AIWaypointSystem>();
+            corner->Owner().SetPosition(*place);
+            if (next) corner->nextWaypoints = {next};
+            next = corner;
+        }
+        auto& rival = MakeCar("Rival").Owner();
+        rival.Find<CarAI>()->SetWaypoint(next);
+        rival.Find<CarAI>()->AllowDriving();
+        rival.Add<RivalPace>()->strength = strength;
+        rival.SetActive(true);
+        return rival.Find<CarAI>();
+    }
+
+    /// How the player drives: his speed in km/h, the place in metres where he stands for 20 seconds, and the
+    /// factor for his speed in the last quarter.
+    struct Drive {
+        float speed, crash = 0, sprint = 1;
+    };
+    /// By how many metres the player is ahead after a sixth of the race and at its end.
+    struct Lead {
+        float early, end;
+    };
+    /// Lets the player race against a rival, for 1500 m straight ahead.
+    Lead Race(const Drive& drive, float strength = 1) {
+        constexpr float Step = 0.5f, Metres = 1500;
+        Random::Current().Seed(1);  // the rival's luck
+        std::vector<Vector3> course;
+        for (float at = 0; at <= Metres; at += 250) course.push_back({0, 0, at});
+        auto driver = StartRival(course, strength);
+        driver->desiredSpeed = 100;
+        PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
+        Lead lead{};
+        float own = 0, players = 0, stood = 0, speed = 0;  // metres, seconds, m/s
+        while (std::max(own, players) < Metres) {
+            auto stands = drive.crash > 0 && players > drive.crash && stood < 20;
+            if (stands) stood += Step;
+            auto factor = stands ? 0 : players > 0.75f * Metres ? drive.sprint : 1;
+            players += factor * drive.speed / 3.6f * Step;
+            speed = MoveTowards(speed, driver->pace * driver->desiredSpeed / 3.6f, 4 * Step);
+            own += speed * Step;
+            driver->Owner().SetPosition({0, 0, own});
+            Player::Instance->Get()->Owner().SetPosition({0, 0, players});
+            Pass(Step);
+            if (players < Metres / 6) lead.early = players - own;
+        }
+        driver->Owner().Destroy();
+        lead.end = players - own;
+        return lead;
+    }
 };
 
 TEST_F(RaceTest, TheLastRivalIsTheFastest) {
@@ -161,70 +215,66 @@ TEST_F(RaceTest, TurboBoughtInTheRacesCarCountsAtOnce) {
     EXPECT_EQ(race.playerCar->maxSpeedKMH, 125);
 }
 
-TEST_F(RaceTest, RivalsLeadAtFirstAndFollowAtLast) {
+TEST_F(RaceTest, ThePlayersDrivingDecidesWhoWins) {
     ASSERT_TRUE(GoOut());
-    Ref<AIWaypointSystem> next;
-    for (auto metres : {1000.0f, 500.0f, 250.0f, 0.0f}) {
-        auto corner = World::Current().Create("Corner")->Add<AIWaypointSystem>();
-        corner->Owner().SetPosition({0, 0, metres});
-        if (next) corner->nextWaypoints = {next};
-        next = corner;
+    for (auto speed : {30.0f, 60.0f}) {
+        auto even = Race({speed});
+        EXPECT_NEAR(even.end, 0, 50) << "the rival is a match for everybody";
+        EXPECT_GT(Race({.speed = speed, .sprint = 1.2f}).end, even.end + 10);
+        EXPECT_NEAR(Race({.speed = speed, .crash = 300}).end, even.end, 30)
+            << "an early crash can be made up for";
+        EXPECT_LT(Race({.speed = speed, .crash = 1300}).end, -50) << "a late one can't";
     }
-    // The end of a round course is at its start.
-    auto end = World::Current().Create("End")->Add<AIWaypointSystem>();
-    auto last = World::Current().Create("Last")->Add<AIWaypointSystem>();
-    last->Owner().SetPosition({0, 0, -20});
-    last->nextWaypoints = {end};
-    auto& rival = MakeCar("Rival").Owner();
-    auto driver = rival.Find<CarAI>();
-    driver->SetWaypoint(last);
-    driver->AllowDriving();
-    rival.Add<RivalPace>();
-    rival.SetActive(true);
-    PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
-    driver->desiredSpeed = 72;  // km/h
-    auto& player = Player::Instance->Get()->Owner();
-    // Both drive at `speed` (in km/h) until the rival is at `own` and the player at `players`. Returns how
-    // fast the rival then wants to drive, compared to the player.
-    auto pace = [&](float own, float players, float speed = 36) {
-        constexpr float Step = 0.1f;
-        for (float seconds = 20; seconds >= 0; seconds -= Step) {
-            rival.SetPosition({0, 0, own - seconds * speed / 3.6f});
-            player.SetPosition({0, 0, players - seconds * speed / 3.6f});
-            Pass(Step);
-        }
-        return driver->pace * driver->desiredSpeed / speed;
-    };
-    EXPECT_EQ(driver->pace, 1);
-    driver->SetWaypoint(next);
-    EXPECT_NEAR(pace(250, 245), 1, 0.1f) << "leads at first";
-    EXPECT_NEAR(pace(500, 520), 1, 0.1f);
-    EXPECT_NEAR(pace(520, 600), 2, 0.1f) << "catches up";
-    EXPECT_NEAR(pace(780, 680), 0.6f, 0.1f) << "doesn't crawl where the player sees him";
-    EXPECT_LT(pace(880, 690), 0.3f) << "waits out of sight";
-    EXPECT_NEAR(pace(900, 960), 1, 0.1f) << "is behind at the finish";
+}
 
-    // The player has crashed, or he is in a menu.
+TEST_F(RaceTest, RivalsDontDriveNoseToTail) {
+    ASSERT_TRUE(GoOut());
+    auto slowest = Race({60}, 0), fastest = Race({60}, 1);
+    EXPECT_GT(slowest.early, fastest.early + 20);
+    EXPECT_GT(slowest.end, fastest.end + 20);
+}
+
+TEST_F(RaceTest, TheNextTryIsEasier) {
+    ASSERT_TRUE(GoOut());
+    auto before = Race({60}).end;
+    MissionController::defeats = 1;
+    EXPECT_GT(Race({60}).end, before + 5);
+}
+
+TEST_F(RaceTest, TurboHelpsThePlayer) {
+    ASSERT_TRUE(GoOut());
+    auto& car = Template<VehicleSync>("Own");
+    auto motor = car.Owner().Add<CarController>();
+    car.Owner().SetActive(true);
+    SeatPlayer(car);
+    motor->maxSpeedKMH = 90;
+    auto before = Race({50}).end;
+    motor->maxSpeedKMH = 110;
+    EXPECT_GT(Race({50}).end, before + 10);
+}
+
+TEST_F(RaceTest, RivalsBrakeForBendsAndWaitForNobodyWhoHasGivenUp) {
+    ASSERT_TRUE(GoOut());
+    auto driver = StartRival(
+        {{0, 0, 0}, {0, 0, 200}, {0, 0, 210}, {0, 0, 220}, {10, 0, 220}, {20, 0, 220}, {300, 0, 220}});
+    driver->desiredSpeed = 100;
+    PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
+    Pass(1);
+    EXPECT_EQ(driver->pace, 1) << "the player has left his car";
+    driver->Owner().SetPosition({0, 0, 210});
+    Pass(1);
+    EXPECT_LT(driver->pace, 0.6f) << "a bend";
+    PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
+    driver->Owner().SetPosition({100, 0, 220});
+    Pass(10);
+    EXPECT_LT(driver->pace, 0.2f) << "the player stands";
+
     auto before = driver->pace;
-    Pass(5);
-    EXPECT_GT(driver->pace, 0.7f * before);
-    before = driver->pace;
-    GameState::IsPlayerAway = true;
+    GameState::IsPlayerAway = true;  // he is in a menu
     Pass(60);
     GameState::IsPlayerAway = false;
     Pass(1);
-    EXPECT_NEAR(driver->pace, before, 0.1f);
-
-    for (auto players : {966.0f, 972.0f}) pace(980, players, 12);
-    EXPECT_LT(pace(990, 978, 12), 0.9f) << "waits for slow drivers, too";
-
-    // A player who has left his car, or is stuck, must lose instead of waiting for ever.
-    PlayerInteraction::ChangeStatePlayerInOutVehicle(false);
-    Pass(1);
-    EXPECT_EQ(driver->pace, 1);
-    PlayerInteraction::ChangeStatePlayerInOutVehicle(true);
-    Pass(1);
-    EXPECT_LT(driver->pace, 0.2f);
+    EXPECT_EQ(driver->pace, before);
     EXPECT_TRUE(WaitFor([&] { return driver->pace == 1; }));
 }
 

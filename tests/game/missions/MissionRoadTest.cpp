@@ -230,6 +230,7 @@ TEST_F(MissionRoadTest, ALostMissionCantBeWonAnyMore) {
     World::Current().FindAny<MissionTarget>()->MissionCompleted();
     Pass(3);
     EXPECT_TRUE(Window<ResultsWindow>().IsVisible() && !Window<ResultsWindow>().isWin);
+    EXPECT_EQ(MissionController::defeats, 1);
     WeakRef<GameManager> manager = GameManager::Ins;
     Claim();
     ASSERT_TRUE(WaitFor([&] { return !manager; }));
