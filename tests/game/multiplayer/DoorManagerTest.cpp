@@ -77,7 +77,8 @@ TEST_F(InstanceTest, EachHasAPlaceOfItsOwn) {
     session->Host();
     auto first = Instance::Create("Harbour"), second = Instance::Create("Harbour");
     ASSERT_TRUE(first && second);
-    EXPECT_EQ(Instance::instances->size(), 1u);
+    first->RemovePlayer(1);
+    EXPECT_EQ(Instance::instances->size(), 1u) << "the second one has the name now";
     second->RemovePlayer(1);
     EXPECT_TRUE(Instance::instances->empty());
     // The two other instances still exist.

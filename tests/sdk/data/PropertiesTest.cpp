@@ -120,5 +120,19 @@ TEST_F(PropertiesTest, ATagStaysAsFirstAskedFor) {
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
 }
 
+TEST_F(PropertiesTest, ALoadedTagStaysUntilAnotherIsAskedFor) {
+    for (std::string wanted : {"", "t", "u"}) {
+        auto record = Loaded("level" + wanted, "Local", 3);
+        record->LoadingTag = "t";
+        properties.SetPropertyData(record);
+        properties.GetProperty<int32_t>(record->Key, 0, local, wanted);
+        EXPECT_EQ(properties.GetPropertyData(record->Key)->Tag(), wanted.empty() ? "t" : wanted);
+    }
+    EXPECT_FALSE(log.Has(LogLevel::Info,
+                         "Changing tag for property 'levelt' from 't' to 't' based on request change."));
+    EXPECT_TRUE(log.Has(LogLevel::Info,
+                        "Changing tag for property 'levelu' from 't' to 'u' based on request change."));
+}
+
 }  // namespace
 }  // namespace Veltrane::Data

@@ -62,6 +62,14 @@ TEST_F(EffectGroupTest, AHideGoesOnFromWhereItCutTheShow) {
     EXPECT_EQ(fade.Progress(), 0);
 }
 
+TEST_F(EffectGroupTest, ASlowFrameSkipsNoTransition) {
+    group.ShowTransitionTime = 0.4f;
+    group.PlayShowTransition(nullptr, nullptr);
+    app.Time().Advance(2s);
+    app.Advance(20ms);
+    EXPECT_FLOAT_EQ(fade.Progress(), 0.25f);
+}
+
 TEST_F(EffectGroupTest, EffectsOfTheOtherDirectionStandStill) {
     Fade hideOnly{object, ControlMode::TransitionHide};
     auto& nested = *World::Current().Create("Nested", &object);

@@ -248,6 +248,12 @@ TEST_F(ControlsTest, TheSteeringWheelTurnsAndComesBack) {
     EXPECT_EQ(input.gear, 1);
     EXPECT_FALSE(SteeringWheel::ShowSteeringTutorial());
 
+    wheel->Press(At(60, 20));
+    wheel->Drag(At(140, 20));  // turns left, over the bottom of the wheel
+    EXPECT_NEAR(wheel->wheelAngle, -106, 1);
+    wheel->Release(At(140, 20));
+    app.Advance(600ms);
+
     wheel->Press(At(100, 180));
     wheel->Drag(At(160, 180));
     app.Advance(20ms);
