@@ -11,7 +11,7 @@
 
 using namespace platform;
 
-const char* const Options::Help = R"(Usage: ./play [options]
+const char* const Options::Help = R"(Usage: ./play [options]; where the game is installed, veltrane [options]
 
   --scene NAME        opens another scene than "Town", the game
   --size WIDTHxHEIGHT of the window, at first 1280x720
@@ -21,7 +21,7 @@ const char* const Options::Help = R"(Usage: ./play [options]
   --development       behaves as a development build: prints all log messages, not only warnings and errors,
                       and the notification that invites the player back comes after a minute, not a day
   --offline           as if there were no network
-  --server ADDRESS    where ./serve runs, for the island: 192.168.0.10; at first this machine
+  --server ADDRESS    where the master server runs, for the island: 192.168.0.10; at first this machine
   --trust FILE        a certificate for https to "localhost" (PEM); ./play finds that of ./serve --campaigns
   --frames N          ends after so many frames
   --screenshot FILE   writes the last frame as a PNG picture

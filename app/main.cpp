@@ -46,7 +46,7 @@ AppSetup SetupForPlayer(const Options& options) {
     auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     // The variants of the game use the same keys for their progress, so each needs its own folder.
     auto game = options.scene == "Police" ? "veltrane-police" : "veltrane";
-    setup.assets = program / "assets";
+    setup.assets = program.parent_path() / "share/veltrane";
     setup.roots = {program, UserFolder("XDG_DATA_HOME", ".local/share", game),
                    UserFolder("XDG_CACHE_HOME", ".cache", game), setup.assets / "streaming"};
     setup.storageFile = setup.roots.persistent / "storage";
@@ -190,7 +190,7 @@ int main(int count, char** arguments) {
         }
         return Play(options);
     } catch (const OptionError& error) {
-        std::cerr << error.what() << "\n./play --help lists the options.\n";
+        std::cerr << error.what() << "\n--help lists the options.\n";
         return 2;
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';

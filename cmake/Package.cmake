@@ -1,0 +1,17 @@
+# The package that players install:  ninja -C build/dev package
+install(TARGETS veltrane master_server)
+install(DIRECTORY assets/ DESTINATION share/veltrane PATTERN README.md EXCLUDE)
+install(FILES app/veltrane.desktop DESTINATION share/applications)
+install(FILES assets/icons/pin_car.png DESTINATION share/icons/hicolor/128x128/apps RENAME veltrane.png)
+
+set(CPACK_GENERATOR DEB)
+set(CPACK_PACKAGE_CONTACT Quillfen)
+set(CPACK_STRIP_FILES ON)
+set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
+set(CPACK_DEBIAN_COMPRESSION_TYPE xz)
+set(CPACK_THREADS 0)  # as many as there are processors
+set(CPACK_DEBIAN_PACKAGE_SECTION games)
+set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
+# What the programs load while they run; the libraries that they are linked with are found by themselves.
+set(CPACK_DEBIAN_PACKAGE_DEPENDS "libegl1, libgl1, libgl1-mesa-dri")
+include(CPack)
