@@ -6,12 +6,11 @@ namespace Game {
 TypeSource RegisterAdjustTimeScale, RegisterAnimationScale, RegisterBotRelocate, RegisterCameraAvoidance,
     RegisterCameraHelpers, RegisterCarNameInfo, RegisterCenterOfMass, RegisterClampSpeed, RegisterDeathScreen,
     RegisterDemoScript, RegisterDensityController, RegisterDestroyAfter, RegisterDisableAfter,
-    RegisterExperienceManager, RegisterExplosiveObject, RegisterFakeWheel, RegisterParticleMenu,
-    RegisterPlayerAIWrapper, RegisterPlayerAiSensor, RegisterPlayerSpawnPoint, RegisterProximityActivate,
-    RegisterRampAsset, RegisterRandomVariation, RegisterScaleButton, RegisterSimpleCharacterMotor,
-    RegisterSkinnedSurfaceScatter, RegisterSpawnEffect, RegisterUIButton, RegisterUpgradeEffects,
-    RegisterVehicleWheel, RegisterDisableOnChineseBuild, RegisterMarks, RegisterPlayAudioTest,
-    RegisterSetLayer, RegisterShotSounds;
+    RegisterExperienceManager, RegisterFakeWheel, RegisterParticleMenu, RegisterPlayerAIWrapper,
+    RegisterPlayerAiSensor, RegisterPlayerSpawnPoint, RegisterProximityActivate, RegisterRampAsset,
+    RegisterRandomVariation, RegisterScaleButton, RegisterSimpleCharacterMotor, RegisterSkinnedSurfaceScatter,
+    RegisterSpawnEffect, RegisterUIButton, RegisterUpgradeEffects, RegisterVehicleWheel,
+    RegisterDisableOnChineseBuild, RegisterMarks, RegisterPlayAudioTest, RegisterSetLayer, RegisterShotSounds;
 
 void RegisterWorldSpareTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -29,7 +28,6 @@ void RegisterWorldSpareTypes(TypeRegistry& types) {
               RegisterDestroyAfter,
               RegisterDisableAfter,
               RegisterExperienceManager,
-              RegisterExplosiveObject,
               RegisterFakeWheel,
               RegisterParticleMenu,
               RegisterPlayerAIWrapper,

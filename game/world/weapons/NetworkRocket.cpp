@@ -3,6 +3,7 @@
 #include "game/world/bots/TrafficCar.h"
 #include "game/world/people/Health.h"
 #include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/weapons/ExplosiveObject.h"
 #include "platform/core/TypeSource.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Particles.h"
@@ -13,7 +14,7 @@ namespace {
 bool CanBeHarmed(const SceneObject& object) { return object.Tag() == "Vehicle" || object.Tag() == "Player"; }
 
 /// Damages all vehicles and people within the radius, however far from the center they are. A body with
-/// several colliders is damaged once for each.
+/// several colliders is damaged once for each. Explosive objects explode, too.
 void HarmAround(Projectile& shot, const Vector3& center, float radius) {
     constexpr float ToVehicles = 50, ToPeople = 100;
     std::vector<Ref<Collider>> near;
@@ -26,6 +27,8 @@ void HarmAround(Projectile& shot, const Vector3& center, float radius) {
                 shot.TakeDamageVehicle(*health, ToVehicles, false);
         } else if (object.Tag() == "Player") {
             if (auto health = object.Find<Health>()) shot.TakeDamage(*health, ToPeople, false);
+        } else if (auto explosive = object.FindUpward<ExplosiveObject>()) {
+            explosive->TakeDamage(explosive->currentHealth);
         }
     }
 }

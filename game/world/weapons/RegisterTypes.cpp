@@ -3,13 +3,14 @@
 
 namespace Game {
 
-TypeSource RegisterDecalDestroyer, RegisterGunAim, RegisterGunShoot, RegisterNetworkRocket,
-    RegisterProjectile, RegisterWeapon, RegisterWeaponsController;
+TypeSource RegisterBlast, RegisterDecalDestroyer, RegisterExplosiveObject, RegisterGunAim, RegisterGunShoot,
+    RegisterNetworkRocket, RegisterProjectile, RegisterWeapon, RegisterWeaponsController;
 
 void RegisterWeaponsTypes(TypeRegistry& types) {
-    AddTypes(types, "Game",
-             {RegisterDecalDestroyer, RegisterGunAim, RegisterGunShoot, RegisterNetworkRocket,
-              RegisterProjectile, RegisterWeapon, RegisterWeaponsController});
+    AddTypes(
+        types, "Game",
+        {RegisterBlast, RegisterDecalDestroyer, RegisterExplosiveObject, RegisterGunAim, RegisterGunShoot,
+         RegisterNetworkRocket, RegisterProjectile, RegisterWeapon, RegisterWeaponsController});
 }
 
 }  // namespace Game

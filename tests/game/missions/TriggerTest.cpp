@@ -4,7 +4,7 @@
 #include "game/missions/TriggerSave.h"
 #include "game/shell/hud/HideIndicatorZone.h"
 #include "game/shell/windows/ResultsWindow.h"
-#include "game/world/spare/ExplosiveObject.h"
+#include "game/world/weapons/ExplosiveObject.h"
 #include "platform/physics/Walker.h"
 #include "tests/game/world/vehicles/VehiclesTest.h"
 

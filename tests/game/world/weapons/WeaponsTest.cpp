@@ -2,6 +2,7 @@
 #include "game/money/UpgradeController.h"
 #include "game/world/controls/CameraManager.h"
 #include "game/world/vehicles/VehicleHealth.h"
+#include "game/world/weapons/ExplosiveObject.h"
 #include "game/world/weapons/NetworkRocket.h"
 #include "game/world/weapons/Weapon.h"
 #include "game/world/weapons/WeaponsController.h"
@@ -233,6 +234,31 @@ TEST_F(WeaponsTest, ARocketHarmsAllAroundTwice) {
     EXPECT_EQ(beside.currentHealth, 800);
     EXPECT_EQ(away.currentHealth, 1000);
     EXPECT_EQ(player.currentHealth, player.maxHealth);
+}
+
+TEST_F(WeaponsTest, AGasBarrelExplodesAtTheSecondBulletAndHurtsWhoStandsBesideIt) {
+    auto barrel = World::Current().Copy(*assets.LoadTemplate("Game/City/GasBarrel"));
+    barrel->SetPosition({0, 0, 30});
+    auto& explosive = *barrel->Find<ExplosiveObject>();
+    auto& beside = Make("People/Guard", {2, 0, 30});
+    auto& away = Make("People/Guard", {20, 0, 30});
+    for (auto who : {&beside, &away}) who->UpdateHealth(1000);
+    auto muzzle = Take("pistol").CurrentWeaponBulletSpawnPoint->Position();
+    auto shoot = [&] {
+        weapons.ShootBullet(Vector3{0, 0.5f, 30} - muzzle);
+        app.Advance(1s);
+    };
+    shoot();
+    EXPECT_EQ(explosive.currentHealth, 50);
+    EXPECT_EQ(beside.currentHealth, 1000);
+    shoot();
+    EXPECT_TRUE(explosive.isExploded);
+    auto left = beside.currentHealth;
+    EXPECT_LT(left, 950);
+    EXPECT_EQ(away.currentHealth, 1000);
+    shoot();
+    EXPECT_EQ(explosive.currentHealth, 0);
+    EXPECT_EQ(beside.currentHealth, left);
 }
 
 TEST_F(WeaponsTest, OnlyStepsCountAsWalked) {

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// An object that explodes after several shots.
+/// An object that explodes after several shots. It is whole again when the player comes back later.
 class ExplosiveObject : public Component, public TouchListener {
 public:
     static void Describe(TypeBuilder<ExplosiveObject>& type);
@@ -15,10 +15,12 @@ public:
     Ref<SceneObject> defaultMesh, destroyedMesh;
     AuthoredCalls onExplosion;
     bool isExploded = false;
-    int32_t currentHealth = 100;
+    static constexpr int32_t FullHealth = 100;
+    int32_t currentHealth = FullHealth;
 
     void TakeDamage(int32_t amount) { currentHealth -= amount; }
     void SpawnHitEffect(const Vector3& position, const Quaternion& rotation);
+    void ComeBack();
 
     void OnHit(const Hit& hit) override;
     void OnFrame() override;

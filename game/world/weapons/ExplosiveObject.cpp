@@ -1,7 +1,8 @@
-#include "game/world/spare/ExplosiveObject.h"
+#include "game/world/weapons/ExplosiveObject.h"
 
 #include "game/base/PlaceCopy.h"
 #include "game/base/Smoothing.h"
+#include "game/world/people/Player.h"
 #include "game/world/weapons/Projectile.h"
 #include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
@@ -15,7 +16,8 @@ void ExplosiveObject::Describe(TypeBuilder<ExplosiveObject>& type) {
         .Field<&ExplosiveObject::destroyedMesh>()
         .Field<&ExplosiveObject::onExplosion>()
         .Field<&ExplosiveObject::currentHealth>()
-        .Method("TakeDamage", &ExplosiveObject::TakeDamage);
+        .Method("TakeDamage", &ExplosiveObject::TakeDamage)
+        .Method("ComeBack", &ExplosiveObject::ComeBack);
 }
 
 void ExplosiveObject::SpawnHitEffect(const Vector3& position, const Quaternion& rotation) {
@@ -35,8 +37,22 @@ void ExplosiveObject::OnFrame() {
     currentHealth = 0;
     if (destroyedMesh) destroyedMesh->SetActive(true);
     if (defaultMesh) defaultMesh->SetActive(false);
-    if (explosionEffect) World().Copy(*explosionEffect, &Owner());
+    constexpr float EffectLength = 10, Pause = 20;  // seconds; it tries to come back after each pause
+    if (explosionEffect) World().Copy(*explosionEffect, &Owner())->DestroyAfter(EffectLength);
+    CallLater("ComeBack", Pause, Pause);
     onExplosion.Run();
+}
+
+/// Makes the object whole again, unless the player is so near that he could see that.
+void ExplosiveObject::ComeBack() {
+    constexpr float Unnoticed = 90;
+    auto player = Player::Instance->Get();
+    if (player && (player->Owner().Position() - Owner().Position()).Length() < Unnoticed) return;
+    CancelCalls("ComeBack");
+    isExploded = false;
+    currentHealth = FullHealth;
+    if (destroyedMesh) destroyedMesh->SetActive(false);
+    if (defaultMesh) defaultMesh->SetActive(true);
 }
 
 void RegisterExplosiveObject(TypeRegistry& types) {
