@@ -36,6 +36,7 @@ constexpr float FarSight = 30, NearSight = 15;
 constexpr float Reached = 3;        // metres; the car has reached a point of its lane when it is this close
 constexpr float StuckAfter = 3;     // seconds; a car that can't move for this long reverses
 constexpr float Aside = 3.4f;       // metres; an overtaking car drives this far to the left of its lane
+constexpr float Evading = 2;        // metres; a car that makes room drives this far to the right of its lane
 constexpr float Patience = 20;      // seconds for which a car waits for an obstacle; longer than a red light
 constexpr float FromJunction = 25;  // metres; a car is near a junction when the stop line is closer
 constexpr float NearLine = 10;      // metres before a junction at which a car checks whether it may cross
@@ -306,6 +307,8 @@ float TrafficCar::FreeWay() {
 ///
 ///  - The car overtakes a standing vehicle when the way past it is free. It overtakes other cars of the
 ///    traffic only if they are overturned.
+///  - If a car of the traffic comes towards it on the same side of the road, for example to overtake, it
+///    makes room: it passes that car on the right, if necessary on the pavement.
 ///  - It waits without a time limit for the player, for cars that wait to cross a junction, and for cars
 ///    that stand behind any of these.
 ///  - After waiting for longer than a red light lasts, it squeezes past any other obstacle.
@@ -325,9 +328,12 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     auto isPlayer = object && Player::IsPlayer(*object);
     auto isFirst = isPlayer || (other && other->lane == lane && other->IsWaitingToCross());
     queued = isFirst ? 1 : other && other->queued > 0 ? (other->queued + 1) % LongestQueue : 0;
-    // The vehicle that it may overtake. Null for a car of the traffic that isn't overturned: that car will
-    // drive on by itself.
-    auto still = vehicle ? &vehicle->Owner() : other && other->IsOverturned() ? object : nullptr;
+    auto isOverturned = other && other->IsOverturned();
+    auto isOncoming = other && !isOverturned &&
+                      (Owner().Rotation().Inverse() * (object->Rotation() * Vector3{0, 0, 1})).z < -0.7f;
+    // The vehicle that it may pass. Null for a car of the traffic that stands in front of it in a queue: that
+    // car will drive on by itself.
+    auto still = vehicle ? &vehicle->Owner() : isOverturned || isOncoming ? object : nullptr;
     gap = still && !IsPassing() ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
     if (isWaiting && isPlayer && !vehicle) standsUntil = World().Time().Time() + TimeToGetIn;
@@ -348,7 +354,7 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
         auto away = Flat(still->Position() - Owner().Position()).Length();
         auto beside = PointAhead(away);
         auto toTheLeft = Dot(still->Position() - beside, LeftOf(PointAhead(away + 1) - beside));
-        aside = toTheLeft > 2 ? 0 : Aside;
+        aside = isOncoming ? -Evading : toTheLeft > 2 ? 0 : Aside;
         if (waiting <= Patience && !CanPass()) return true;
         if (ahead->distance < Room) {
             // Too near to overtake. With this value, Press() reverses the car first.
@@ -385,14 +391,16 @@ void TrafficCar::RunEngine(float loudness) {
 bool TrafficCar::CanPass() const {
     constexpr float Oncoming = 50, Height = 0.95f;
     auto isNearJunction = IsNearJunction();
+    auto isAnother = [&](auto& each) { return each.AttachedTo() != body; };
     // Check the way in short pieces, because the road may bend. A single straight ray would then hit the
     // standing vehicle itself. Beyond the stop line, go straight on even if this car will turn: oncoming cars
     // come from there. Ignore walls there, because the straight line may leave the road.
     constexpr float Piece = 10;
+    auto farthest = aside < 0 ? Piece : Oncoming;  // who makes room only has to get past a single car
     auto heavy = HeavyThings();
     auto road = Owner().Position();
     auto from = Vector3{}, straight = Vector3{};
-    for (float metres = 0; metres < Oncoming; metres += Piece) {
+    for (float metres = 0; metres < farthest; metres += Piece) {
         auto isBeyondLine = isNearJunction && metres > 0 && metres + Piece > ToLine();
         auto ahead = isBeyondLine ? road + straight * Piece : PointAhead(metres + Piece);
         straight = Normalized(ahead - road);
@@ -400,7 +408,7 @@ bool TrafficCar::CanPass() const {
         if (metres == 0) from = road + beside;
         auto way = ahead + beside - from;
         Ray sight{from, Normalized(way), way.Length()};
-        if (Physics::Current().CastBall(sight, Height, heavy, Movers::Only)) return false;
+        if (Physics::Current().CastBall(sight, Height, heavy, Movers::Only, isAnother)) return false;
         if (metres < FromJunction && !isBeyondLine && Physics::Current().Cast(sight, heavy)) return false;
         road = ahead;
         from = ahead + beside;
@@ -408,9 +416,11 @@ bool TrafficCar::CanPass() const {
     return true;
 }
 
-bool TrafficCar::NeedsOtherSide() const { return IsPassing() || (waiting >= Patience && HasGreen()); }
+bool TrafficCar::NeedsOtherSide() const {
+    return (IsPassing() && aside >= 0) || (waiting >= Patience && HasGreen());
+}
 
-/// Whether the car is overtaking the vehicle `passed`: it hasn't left the vehicle behind yet, and the vehicle
+/// Whether the car is passing the vehicle `passed`: it hasn't left the vehicle behind yet, and the vehicle
 /// hasn't driven away.
 bool TrafficCar::IsPassing() const {
     constexpr float Behind = 5, Away = 25;  // metres

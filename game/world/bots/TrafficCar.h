@@ -86,8 +86,8 @@ private:
     float waiting = 0;      ///< seconds that it has waited for an obstacle
     int queued = 0;         ///< place in a queue that waits without a time limit: 1, 2 and so on; 0: none
     double quietUntil = 0;  ///< game time before which it doesn't honk again
-    WeakRef<SceneObject> passed;  ///< the standing vehicle that it overtakes
-    float aside = 0;              ///< metres to the left of its lane at which it overtakes; 0: in its lane
+    WeakRef<SceneObject> passed;  ///< the vehicle that it passes; it may stand, or come towards it
+    float aside = 0;              ///< metres to the left of its lane at which it passes; negative: right
     float standing = 0;           ///< seconds for which the car has stayed near `stoodAt`
     double standsUntil = 0;       ///< game time until which it waits for the player to get in
     Vector3 stoodAt;

@@ -230,6 +230,32 @@ TEST_F(TrafficTest, GoesRoundACarOfTheTrafficThatLiesOnItsRoof) {
     EXPECT_LT((wreck.Position() - place).Length(), 2);
 }
 
+/// One overtakes a parked car, and the other has just turned into the street.
+TEST_F(TrafficTest, CarsThatMeetBesideAnObstacleMakeRoom) {
+    ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
+    auto lane = LaneFrom({-145.6f, 0, -116.9f});
+    auto& lanes = traffic->Lanes();
+    auto& points = traffic->Lane(lane).points;
+    auto place = points[4], ahead = Normalized(points[5] - place), left = Vector3{-ahead.z, 0, ahead.x};
+    auto opposite = std::ranges::find_if(lanes, [&](auto& each) {
+        return each.junction < 0 && (each.points.back() - points.front()).Length() < 6;
+    });
+    ASSERT_NE(opposite, lanes.end());
+    Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
+    auto parked = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Pickup"));
+    parked->SetPosition(place + Vector3{0, 0.3f, 0});
+    parked->SetRotation(Quaternion::LookAlong(ahead));
+    parked->SetActive(true);
+    cars[0]->Drive(*traffic, lane, 4);
+    cars[1]->Drive(*traffic, static_cast<int32_t>(opposite - lanes.begin()), 1);
+    cars[0]->Owner().SetPosition(place + left * 3.4f - ahead * 5);
+    cars[1]->Owner().SetPosition(place + left * 3.6f + ahead * 4);
+    for (auto car : {cars[0], cars[1]}) car->Find<Body>()->SetVelocity({});
+    Pass(20);
+    EXPECT_GT(Dot(cars[0]->Owner().Position() - place, ahead), 15);
+    EXPECT_LT(Dot(cars[1]->Owner().Position() - place, ahead), -15);
+}
+
 TEST_F(TrafficTest, DrivesOnAfterACrashTurnedItBeforeAJunction) {
     ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
     auto lane = LaneFrom({-145.6f, 0, -116.9f});
