@@ -17,7 +17,7 @@ Routine RaceCaller::Call(RaceCaller& self) {
     // Seconds. `Interval` is the time between two checks. `Muddle` is the time after the start without
     // remarks, because the order of the cars still changes all the time. `Apart` is the time between two
     // remarks.
-    constexpr float Interval = 1, Muddle = 7, Apart = 6;
+    constexpr float Interval = 1, Muddle = 7, Apart = 2;
     constexpr float End = 130;  // metres from the leading car to the finish, where the last remark is made
     while (!self.Look()) co_yield Seconds(Interval);
     co_yield Seconds(Muddle);
