@@ -121,16 +121,20 @@ std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const
                                  LayerMask layers) {
     auto hits = Physics::Current().CastAll(ray, layers, Zones::Count);
     auto player = IslandPlayer::Local->Get();
-    // Zones between the camera and the player come last: he means what is before him. Several pieces may have
-    // a zone in the same place. A wall takes that of a house's floor, so that its outside faces the garden.
-    // Otherwise the furthest piece comes first: it is the wall that the player faces.
-    std::ranges::sort(hits, {}, [&](const RayHit& hit) {
+    // The player means what is before him, not what is between him and the camera.
+    auto isBehind = [&](const RayHit& hit) {
         auto way = player ? hit.point - player->Owner().Position() : ray.direction;
-        auto isBehind = way.x * ray.direction.x + way.z * ray.direction.z < 0;
+        return way.x * ray.direction.x + way.z * ray.direction.z < 0;
+    };
+    if (!std::ranges::all_of(hits, isBehind)) std::erase_if(hits, isBehind);
+    // Several pieces may have a zone in the same place. A wall takes that of a house's floor, so that its
+    // outside faces the garden. Otherwise the furthest piece comes first: it is the wall that the player
+    // faces.
+    std::ranges::sort(hits, {}, [&](const RayHit& hit) {
         auto& owner = *hit.collider->Owner().Parent();
         auto isGarden = piece.type == Type::Wall && !IsGround(owner.Find<PlaceableObject>(), "Floors");
         auto ahead = Dot(owner.Position(), ray.direction);
-        return std::tuple(isBehind, std::round(hit.distance * 100), isGarden, -ahead);
+        return std::tuple(std::round(hit.distance * 100), isGarden, -ahead);
     });
     std::vector<Collider*> zones, forRoof;
     for (auto& hit : hits) zones.push_back(hit.collider);
