@@ -63,6 +63,7 @@ void IslandHud::Describe(TypeBuilder<IslandHud>& type) {
         .Field<&IslandHud::otherwise>()
         .Method("Place", &IslandHud::Place)
         .Method("Turn", &IslandHud::Turn)
+        .Method("LetGo", &IslandHud::LetGo)
         .Method("Interact", &IslandHud::Interact);
 }
 
@@ -71,6 +72,8 @@ void IslandHud::Place() {
 }
 
 void IslandHud::Turn() { BSystem::Rotate(); }
+
+void IslandHud::LetGo() { BSystem::Choose(nullptr); }
 
 void IslandHud::OnFrame() {
     if (Core::UI && DesktopInput::WentDown(Key::B)) {
@@ -84,7 +87,7 @@ void IslandHud::OnFrame() {
     auto isBusy = TPCameraController::IsBusy();
     // If a menu was open until now, the back key has closed it, and must not cancel building as well.
     auto wasFree = !std::exchange(wasBusy, isBusy);
-    if (wasFree && !isBusy && Input::Current().WentDown(Key::Back)) BSystem::Choose(nullptr);
+    if (wasFree && !isBusy && Input::Current().WentDown(Key::Back)) LetGo();
     if (offered == Deed::Leave && !isBusy && Input::Current().WentDown(Key::F)) Interact();
     ShowBuilding();
     ShowInteraction();

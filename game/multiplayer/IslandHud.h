@@ -27,6 +27,7 @@ public:
 
     void Place();  ///< builds the chosen piece
     void Turn();
+    void LetGo();     ///< ends building without placing the piece
     void Interact();  ///< carries out the action that the HUD offers now, for example to pick up an item
     void OnFrame() override;
 

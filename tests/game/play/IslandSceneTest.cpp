@@ -72,8 +72,7 @@ TEST_F(IslandSceneTest, FingersWalkLookAndBuild) {
     Tap("Building/Turn");
     Tap("Building/Place");
     EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count + 1);
-    BSystem::Choose(nullptr);
-    Pass(300ms);
+    Tap("Building/Let go");
     Tap("Interaction");  // takes the piece back
     EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count);
     EXPECT_EQ(*BSystem::currentPlaceableSO, PlaceableSO::GetPlaceableSO("Foundation"));
