@@ -30,6 +30,9 @@ public:
     static void Describe(TypeBuilder<ServicesFacadeConfigNode>& type);
 };
 
+class [[deprecated(
+    "ModulesFacadeConfig is obsolete. User ServicesFacadeConfigNode instead.")]] ModulesFacadeConfig {};
+
 /// The settings of the class Exceptions, for tools that display them. Exceptions itself reads them from the
 /// configuration's property tree.
 class DiagnosticsConfig : public ConfigNode {

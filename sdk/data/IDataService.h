@@ -206,6 +206,13 @@ public:
     const Type* GetPropertyType(std::string_view key) {
         return Registry().GetPropertyType(key);
     }
+    /// Calls don't compile: the error message names the replacement.
+    template <class T>
+    void SetPropertyValue(std::string_view, const T&, std::string_view) {
+        static_assert(!sizeof(T),
+                      "This method will be removed in future releases. Use Core.Data.GetProperty() to get "
+                      "property object and work on that object's .Value property instead.");
+    }
     [[deprecated(
         "Concept of persistence is being removed from Core.Data. Use IsContainerAvailable instead.")]]
     bool IsPersistanceSupported(std::string_view container) const {

@@ -92,6 +92,11 @@ void LoggerConfiguratorService::Initialize(std::function<void(bool succeeded)> c
 void RegisterLoggerConfigurator(TypeRegistry& types) {
     types.Add<LoggerConfiguratorConfigNode>(
         "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorConfigNode");
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+    types.Add<LoggerOutputConfig, LoggerConfiguratorConfigNode>(
+        "Veltrane.FilteredLoggerConfigurator.LoggerOutputConfig");
+#pragma GCC diagnostic pop
     types.AddInterface<ILoggerConfiguratorService, ICoreService>("Veltrane.ILoggerConfiguratorService");
     types.Add<LoggerConfiguratorService, AsyncCoreService, ILoggerConfiguratorService>(
         "Veltrane.FilteredLoggerConfigurator.LoggerConfiguratorService");

@@ -75,6 +75,10 @@ private:
     }
 };
 
+/// An older name of LoggerConfiguratorConfigNode.
+class [[deprecated("Use LoggerConfiguratorConfigNode instead.")]] LoggerOutputConfig
+    : public LoggerConfiguratorConfigNode {};
+
 /// Applies the configuration to the logger, and does so again whenever a patch has changed the configuration.
 class LoggerConfiguratorOutputLoader : public FilteredLogger::ILoggerOutputConfigLoader {
 public:
