@@ -3,7 +3,7 @@ import math
 
 import cairo
 
-SIDE = 256  # metres, with the quarter's origin in the middle
+SIDE = 320  # metres, with the quarter's origin in the middle: the minimap shows up to 64 m beyond the hedge
 GRASS, HEDGE, ASPHALT, KERB = "#8CBF6A", "#3E7F47", "#5B6070", "#FFF8E8"
 AREAS = {"pavement": "#E9DEC8", "yard": "#D6CDBF", "dirt": "#DDBD8C"}
 HOUSE, OLD_HOUSE, PLACE = "#C9B497", "#E8795A", "#3FA79B"
