@@ -227,6 +227,7 @@ void BSystem::OnFrame() {
     }
     _editTarget = WeakRef<PlaceableObject>();
     inTheWay = WeakRef<SceneObject>();
+    isPlayerInTheWay = false;
     if (isBusy) return;
     if (!*currentPlaceableSO) {
         FindTarget();
@@ -239,6 +240,7 @@ void BSystem::OnFrame() {
     if (StillLooksAt(lastBuiltView, 1.5f)) {
         hint.clear();
         inTheWay = WeakRef<SceneObject>();
+        isPlayerInTheWay = false;
     }
     if (input.WentDown(Key::R)) Rotate();
     if (WasMousePressed()) Place();
@@ -355,8 +357,8 @@ bool BSystem::FindPlace() {
                                                              : "friends/not_here";
     } else if (chosen->HitsSomebody(*position, *rotation)) {
         auto builder = player ? &player->Owner() : nullptr;
-        auto isAnotherHit = chosen->HitsSomebody(*position, *rotation, builder);
-        hint = isAnotherHit ? "friends/no_room" : "friends/in_own_way";
+        isPlayerInTheWay = !chosen->HitsSomebody(*position, *rotation, builder);
+        hint = isPlayerInTheWay ? "friends/in_own_way" : "friends/no_room";
     }
     return hint.empty();
 }
@@ -382,9 +384,9 @@ void BSystemPreview::UpdateModel() {
     World().Copy(*original, _model.Get());
     for (auto solid : _model->FindAllBelow<Collider>(true)) solid->SetEnabled(false);
     _model->SetActive(true);
-    auto worn = std::make_shared<Material>(BSystem::editMode ? _materialEdit : _material);
+    modelMaterial = std::make_shared<Material>(BSystem::editMode ? _materialEdit : _material);
     for (auto view : _model->FindAllBelow<MeshView>(true))
-        view->materials.assign(view->Shown()->materials.size(), worn);
+        view->materials.assign(view->Shown()->materials.size(), modelMaterial);
     _model->SetActive(false);
 }
 
@@ -418,7 +420,9 @@ void BSystemPreview::OnLateFrame() {
     auto target = BSystem::_editTarget->Get();
     Mark(target ? &target->Owner() : BSystem::inTheWay->Get());
     if (!_model) return;
-    _model->SetActive(BSystem::canPlace);
+    auto isMarked = BSystem::editMode || BSystem::isPlayerInTheWay;
+    modelMaterial->color = (isMarked ? _materialEdit : _material).color;
+    _model->SetActive(BSystem::canPlace || BSystem::isPlayerInTheWay);
     _model->SetPosition(*BSystem::position);
     _model->SetRotation(*BSystem::rotation);
 }

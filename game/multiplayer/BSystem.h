@@ -40,6 +40,8 @@ public:
 
     /// What stands in the way of the chosen piece; null if nothing does.
     static inline Static<WeakRef<SceneObject>> inTheWay;
+    /// True if the chosen piece could be built if the player didn't stand there himself.
+    static inline Static<bool> isPlayerInTheWay{false};
 
     static void Choose(const PlaceableSO* placeable);
     static void Rotate();
@@ -71,7 +73,7 @@ private:
 };
 
 /// Shows the chosen piece, transparent, where it would be built. Also colours what is in its way, and the
-/// piece that the player would take back.
+/// piece that the player would take back. If only the player himself is in the way, colours the chosen piece.
 class BSystemPreview : public Component {
 public:
     static void Describe(TypeBuilder<BSystemPreview>& type);
@@ -89,6 +91,7 @@ private:
     void Mark(SceneObject* object);
 
     Ref<SceneObject> _model;
+    std::shared_ptr<Material> modelMaterial;
     WeakRef<SceneObject> marked;
     /// The materials that the marked object's views had before.
     std::vector<std::pair<WeakRef<MeshView>, std::vector<std::shared_ptr<Material>>>> ownMaterials;

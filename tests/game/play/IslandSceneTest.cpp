@@ -111,6 +111,23 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
     EXPECT_TRUE(isAbove());
 }
 
+TEST_F(IslandSceneTest, APieceIsShownWhereOnlyThePlayerIsInItsWay) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 floor{0, 0.08f, -36};
+    PlaceableObject::Place(0, "Foundation", floor, {});
+    Own().SetPosition(floor + Vector3{0.5f, 0.2f, -2.2f});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
+    Pass(300ms);
+    auto count = World::Current().FindAll<PlaceableObject>().size();
+    BSystem::Instance->Get()->Place();
+    Pass(300ms);
+    EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), count);
+    EXPECT_EQ(BSystem::Instance->Get()->hint, "friends/in_own_way");
+    auto preview = BSystemPreview::Instance->Get()->Owner().FindChild("Preview");
+    EXPECT_TRUE(preview && preview->IsActive());
+}
+
 /// The player stands before a house and looks at the top of its wall. There is a zone for floors and roofs on
 /// each side of the wall.
 TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
