@@ -51,11 +51,11 @@ void IslandKeeper::OnFrame() {
     auto now = World().Time().RealTime();
     if (!session || !session->IsHost() || now < nextStoring) return;
     nextStoring = now + Interval;
-    if (std::exchange(isRestored, true)) {
-        Store();
-    } else if (PieceCount >= 0) {
-        Restore();
+    if (!std::exchange(isRestored, true)) {
+        if (PieceCount >= 0) return Restore();
+        PieceCount = 0;  // so that Store() begins to store a new island
     }
+    Store();
 }
 
 void IslandKeeper::OnDisable() {
@@ -63,7 +63,10 @@ void IslandKeeper::OnDisable() {
     if (isRestored && session && session->IsHost()) Store();
 }
 
+/// Does nothing after a tester has cleared all stored values, so that the next start begins with a new
+/// island.
 void IslandKeeper::Store() const {
+    if (PieceCount < 0) return;
     int32_t pieces = 0;
     std::vector<KeptDrop> drops;
     std::vector<int32_t> plots;

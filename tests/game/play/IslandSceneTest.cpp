@@ -471,6 +471,19 @@ TEST_F(IslandSceneTest, IsAsThePlayerHasLeftIt) {
     EXPECT_EQ(Belongings(), before);
 }
 
+TEST_F(IslandSceneTest, IsNewAfterAllStoredValuesWereCleared) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    auto atFirst = World::Current().FindAll<PlaceableObject>().size();
+    World::Current().FindAny<PlaceableObject>()->Owner().Destroy();
+    Pass(3s);
+    Storage::Current().DeleteAll();
+    Pass(3s);
+    World::Current().LoadNow("Island");
+    Pass(1s);
+    EXPECT_EQ(World::Current().FindAll<PlaceableObject>().size(), atFirst);
+}
+
 TEST_F(IslandSceneTest, OnlyWhatIsDamagedOrUnknownIsLost) {
     StoredInt{"IslandPieces"} = 4;  // the last one is missing
     StoredText{"IslandPiece 0"} = R"({"Items":[{"placeableSOUniqueName":"Moon base"}]})";
