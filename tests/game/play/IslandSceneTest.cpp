@@ -462,8 +462,12 @@ TEST_F(IslandSceneTest, IsAsThePlayerHasLeftIt) {
     Input::Current().Tap(Key::F);
     Pass(5s);
     EXPECT_THAT(OnDisk(), testing::HasSubstr("Campfire")) << "the program may be killed now";
+    PlaceableObject::Place(0, "Parasol", {6, 0.2f, -36}, {});
+    app.NotifyPause(true);
+    EXPECT_THAT(OnDisk(), testing::HasSubstr("Parasol")) << "a phone may end a paused program";
+    app.NotifyPause(false);
     auto before = Belongings();
-    EXPECT_EQ(before.size(), atFirst) << "one piece more, one thing less on the ground";
+    EXPECT_EQ(before.size(), atFirst + 1) << "two pieces more, one thing less on the ground";
     for (auto scene : {"Town", "Island"}) {
         World::Current().LoadNow(scene);
         Pass(1s);
