@@ -32,8 +32,8 @@ struct PlaceableSO {
     static void Describe(TypeBuilder<PlaceableSO>& type);
     static constexpr float Size = 4, Thickness = 0.16f;  ///< metres; of floors and walls, which are square
 
-    std::string uniqueName;
-    std::string category;  ///< path, for example "Garden/Plants"
+    std::string uniqueName;  ///< never change it: stored islands would lose all pieces of this kind
+    std::string category;    ///< path, for example "Garden/Plants"
     Type type = Type::Object;
     /// Metres. Only used for objects: all floors and walls have the size that SizeOf() returns.
     Vector3 size;

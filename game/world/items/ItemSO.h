@@ -25,7 +25,7 @@ struct ItemSO {
     virtual ~ItemSO() = default;
     static void Describe(TypeBuilder<ItemSO>& type);
 
-    std::string uniqueName;
+    std::string uniqueName;     ///< never change it: stored islands would lose all items of this kind
     std::string modelTemplate;  ///< path of the template with the item's 3D model
     std::shared_ptr<Picture> sprite;
     int32_t stackSize = 1;
