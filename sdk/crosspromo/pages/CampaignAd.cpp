@@ -30,7 +30,9 @@ Task<> CampaignAd::ReportClick() {
     } catch (const TaskCancelled&) {
     } catch (const std::exception& error) {
         auto severity = UnitOfThis() == AdUnit::InteractiveIcon ? Severity::Warning : Severity::Error;
-        Log::WriteFormat(severity, 0, nullptr, "[CP] Exception during click: {0}.", error.what());
+        auto text = UnitOfThis() == AdUnit::Rewarded ? "[CP] Exception during click: {0}"
+                                                     : "[CP] Exception during click: {0}.";
+        Log::WriteFormat(severity, 0, nullptr, text, error.what());
     }
 }
 

@@ -119,7 +119,11 @@ Task<> FullscreenPage::ReportClick(std::string appId, std::vector<std::string> c
         Clicked.RaiseLogged(ListenerError);
     } catch (const TaskCancelled&) {
     } catch (const std::exception& error) {
-        Log::WarningFormat("[CP] Exception during click: {0}", error.what());
+        if (kind.unit == AdUnit::Rewarded) {
+            Log::ErrorFormat("[CP] Exception during click: {0}.", error.what());
+        } else {
+            Log::WarningFormat("[CP] Exception during click: {0}", error.what());
+        }
     }
 }
 

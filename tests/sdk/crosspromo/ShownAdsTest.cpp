@@ -195,10 +195,13 @@ TEST_F(ShownAdsTest, AFailedClickIsAnErrorOnAPageAndAWarningOnAnIcon) {
     Stop();
     log.Clear();
     page->Click();
-    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    dynamic_cast<ISplitAd&>(*page).Click("game", {});
+    EXPECT_THAT(log.Texts(LogLevel::Error),
+                ElementsAre("[CP] Exception during click: There is no service for clicks.",
+                            "[CP] Exception during click: There is no service for clicks.."));
     EXPECT_EQ(log.Count(LogLevel::Warning), 0u);
     icon->Click();
-    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    EXPECT_EQ(log.Count(LogLevel::Error), 2u);
     EXPECT_EQ(log.Count(LogLevel::Warning), 1u);
 }
 
