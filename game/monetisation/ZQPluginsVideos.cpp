@@ -32,7 +32,8 @@ namespace {
 void TellOfNoVideo(bool wasClosedEarly) {
     using Keys = LocalizeKeys;
     auto window = FindWindow<QuestionWindow>();
-    if (!window || window->IsVisible()) return;  // keep another message: the player may not have read it yet
+    // Keep another message: the player may not have read it yet.
+    if (!window || window->IsShowing() || window->IsVisible()) return;
     if (wasClosedEarly) {
         window->Apologize(Keys::WatchWholeVideo_Key, Keys::WatchWholeVideo_Default);
     } else {

@@ -47,6 +47,15 @@ TEST_F(AdvertisementsTest, WhoClosesItEarlyIsNotPaid) {
     EXPECT_EQ(Clock::Current().Scale(), 0) << "the menu is still open";
 }
 
+TEST_F(AdvertisementsTest, ARefusalKeepsAMessageThatIsJustOpening) {
+    auto& message = MakeWindow<QuestionWindow>(QuestionWindow::WindowKey);
+    binding->ShowVideo(Bonus::video_atm_reward);
+    app.Advance(1s);
+    message.Apologize("not_saved", "Your progress can't be saved.");
+    TestVideos::last->Close();
+    EXPECT_EQ(message.Reason(), "not_saved");
+}
+
 TEST_F(AdvertisementsTest, ARewardThatIsReportedAfterTheEndTakesTheRefusalBack) {
     auto& message = MakeWindow<QuestionWindow>(QuestionWindow::WindowKey);
     for (auto isReplaced : {false, true}) {
