@@ -120,7 +120,9 @@ void ZQPluginsBinding::ListenToControllers() {
     }
     if (_rvc) {
         controllers.push_back(_rvc->Showing.Add(this, &ZQPluginsBinding::VideoDisplayed));
-        controllers.push_back(_rvc->RewardedLate.Add([](auto&) { CreditLateVideo(); }));
+        // Stays connected when the scene ends: the reward may also come while the next scene is loading.
+        _rvc->RewardedLate.Remove(&CreditLateVideo);
+        _rvc->RewardedLate.Add(&CreditLateVideo);
     }
     if (_bc) {
         controllers.push_back(_bc->Showing.Add([] {

@@ -128,7 +128,8 @@ private:
     void LetGameGoOn();
     void VideoEnded(VideoEnd end);
     void GrantReward(BonusType bonus);
-    static void CreditLateVideo();
+    using Video = std::shared_ptr<Veltrane::Advertisements::IRewardedAdResult>;
+    static void CreditLateVideo(const Video& video);
     static void RefuseReward(BonusType bonus, VideoEnd end);
 
     std::shared_ptr<InterstitialController> _ic;
@@ -149,7 +150,10 @@ private:
     Routine videoWait;               ///< runs while a video is getting ready
     Connection ownVideo;             ///< waits for the end of our own video
     /// The result of the awaited video, once a partner shows it. Null for our own videos.
-    std::shared_ptr<Veltrane::Advertisements::IRewardedAdResult> shownVideo;
+    Video shownVideo;
+    /// The last partner's video for which the player got a ticket. Static because the video may end in the
+    /// next scene.
+    static inline Static<Video> creditedVideo;
     TimeHold videoTime;
     SilenceHold videoSilence;
     Veltrane::UI::BackKeyHold videoBackKey;  ///< windows don't get the back key during a video

@@ -20,7 +20,8 @@
 //     a video of our own         rewarded when the player closes it
 //     nothing available          refused
 //
-// If a partner reports a watched video only after its request was refused, the player gets a ticket.
+// If a partner reports a watched video only after its request was refused, or after the scene has changed,
+// the player gets a ticket.
 //
 // The player also gets a ticket as soon as he has earned the reward of the video that is shown. When the
 // video closes, the reward replaces this ticket. So nothing is lost if the phone ends the program during the
@@ -114,7 +115,9 @@ Routine ZQPluginsBinding::CacheVideoAdAndShow(ZQPluginsBinding& self,
     for (int check = 1; check <= checks; ++check) {
         if (self.IsVideoAvailable(self.bonusType)) {
             co_return self._rvc->Show(
-                [ended](auto& result) {
+                [ended, binding = WeakRef(&self)](auto& result) {
+                    // Without a binding, the scene has ended.
+                    if (!binding && result->WasRewarded) return CreditLateVideo(result);
                     ended(result->WasRewarded  ? VideoEnd::Watched
                           : result->WasSuccess ? VideoEnd::ClosedEarly
                                                : VideoEnd::Failed);
@@ -133,6 +136,7 @@ void ZQPluginsBinding::OnFrame() {
         shownVideo ? shownVideo->WasRewarded : ownVideo.IsConnected() && DisplayAppPanel::CanBeClosed();
     if (!isEarned) return;
     hasTicketForVideo = true;
+    if (shownVideo) creditedVideo = shownVideo;
     GiveTicket();
 }
 
@@ -141,9 +145,8 @@ void ZQPluginsBinding::VideoDisplayed() {
     LetTouchesThrough(false);
     auto provider = _rvc->CurrentProvider();
     auto result = provider ? provider->CurrentResult() : nullptr;
-    // If a partner shows another video after the requested one, CreditLateVideo() gives a ticket for the
-    // first. So take back the ticket that the player already has for it.
-    if (result != shownVideo && std::exchange(hasTicketForVideo, false)) Balances::TrySpendTickets(1);
+    // If a partner shows another video after the requested one, the player keeps the ticket for the first.
+    if (result != shownVideo) hasTicketForVideo = false;
     shownVideo = result;
 }
 
@@ -162,11 +165,12 @@ void ZQPluginsBinding::LetGameGoOn() {
 void ZQPluginsBinding::VideoEnded(VideoEnd end) {
     auto bonus = std::exchange(bonusType, BonusType::none);
     if (bonus == BonusType::none) return;
+    // If the previous scene had requested the same video, the player already has a ticket for it.
+    auto hasTicket = std::exchange(hasTicketForVideo, false) || (shownVideo && shownVideo == *creditedVideo);
     LetGameGoOn();
     if (auto waiting = FindWindow<WaitingWindow>()) waiting->Hide();
     // The reward may be earned even if the end is a failure, for example because the SDK was stopped.
-    auto isEarned = std::exchange(hasTicketForVideo, false);
-    if (isEarned) Balances::TrySpendTickets(1);
+    auto isEarned = hasTicket && Balances::TrySpendTickets(1);
     isEarned || end == VideoEnd::Watched ? GrantReward(bonus) : RefuseReward(bonus, end);
 }
 
@@ -180,15 +184,15 @@ void ZQPluginsBinding::GrantReward(BonusType bonus) {
     PlaySound("take_money");
 }
 
-/// Rewards a video whose request has already been refused. The window that requested it may be closed, so the
-/// player gets a ticket, which he can use for any reward.
-void ZQPluginsBinding::CreditLateVideo() {
+/// Rewards a video whose request has already been refused, or whose scene has ended. The window that
+/// requested it may be closed, so the player gets a ticket, which he can use for any reward.
+void ZQPluginsBinding::CreditLateVideo(const Video& video) {
     AdBreaks::ResetInterval();
     // The message about the refusal may still be shown.
     auto message = FindWindow<QuestionWindow>();
     auto tells = [&](auto& key) { return message && message->Reason() == key; };
     if (tells(LocalizeKeys::WatchWholeVideo_Key) || tells(LocalizeKeys::NoVideo_Key)) message->Hide();
-    GiveTicket();
+    if (std::exchange(*creditedVideo, video) != video) GiveTicket();
     PlaySound("take_money");
 }
 

@@ -49,7 +49,7 @@ TEST_F(AdvertisementSoundTest, AfterAnAdvertisementTheSoundIsAsTheSettingSays) {
             World::Current().LoadNow("Menus");
             Wait(3);
             auto& binding = *World::Current().FindAny<ZQPluginsBinding>();
-            isVideo ? binding.ShowVideo(ZQPluginsBinding::BonusType::video_atm_reward)
+            isVideo ? binding.ShowVideoWithoutTicket(ZQPluginsBinding::BonusType::video_atm_reward)
                     : void(binding.ShowInterstitialAd(false));
             Wait(2);
             ASSERT_TRUE(Page()) << "it comes too late";

@@ -96,6 +96,61 @@ TEST_F(AdvertisementsTest, ATicketPaysAtOnceAndLeavesAnotherVideoItsOwnReward) {
     EXPECT_EQ(paid.size(), 2u);
 }
 
+/// A partner's page stays open when another scene is loaded. The reward may be earned at any time: before the
+/// video is closed, at the same moment, or later.
+TEST_F(AdvertisementsTest, AWatchedVideoPaysOnceWhenItsSceneEnds) {
+    constexpr int InItsScene = 0, BetweenScenes = 1, InTheNextScene = 2, Later = 3, Never = 4;
+    for (int closed = InItsScene; closed <= InTheNextScene; ++closed) {
+        for (int earned = InItsScene; earned <= Never; ++earned) {
+            auto reach = [&](int now) {
+                if (earned == now) TestVideos::last->result->WasRewarded = true;
+                if (closed == now || (earned == now && closed < now)) TestVideos::last->Close();
+            };
+            binding->ShowVideo(Bonus::video_atm_reward);
+            app.Advance(1s);
+            reach(InItsScene);
+            app.Advance(1s);
+            binding->Owner().DestroyNow();
+            binding = nullptr;
+            app.Advance(1s);
+            reach(BetweenScenes);
+            binding = World::Current().Create("Binding")->Add<ZQPluginsBinding>();
+            app.Advance(1s);
+            reach(InTheNextScene);
+            app.Advance(1s);
+            reach(Later);
+            EXPECT_EQ(int(paid.size()) + Balances::TicketsAmount, earned == Never ? 0 : 1)
+                << "earned " << earned << ", closed " << closed;
+            Balances::TicketsAmount = 0;
+            paid.clear();
+            app.Advance(1s);
+        }
+    }
+}
+
+/// If the next scene requests a video before the partner has opened the one for the previous scene, it gets
+/// that video.
+TEST_F(AdvertisementsTest, AVideoThatTwoScenesHaveRequestedPaysOnce) {
+    for (auto isEarnedEarly : {false, true}) {
+        paid.clear();
+        TestVideos::answer = AdState::Default;
+        binding->ShowVideo(Bonus::video_atm_reward);
+        app.Advance(1s);
+        binding->Owner().DestroyNow();
+        binding = World::Current().Create("Binding")->Add<ZQPluginsBinding>();
+        app.Advance(1s);
+        binding->ShowVideo(Bonus::video_button_reward);
+        TestVideos::last->SetState(AdState::Showing);
+        app.Advance(1s);
+        TestVideos::last->result->WasRewarded = true;
+        if (isEarnedEarly) app.Advance(1s);
+        TestVideos::last->Close();
+        EXPECT_EQ(paid, std::vector{Bonus::video_button_reward});
+        EXPECT_EQ(Balances::TicketsAmount, 0);
+        app.Advance(1s);
+    }
+}
+
 /// The phone may end the program before the video is closed. Then the ticket is all that is left.
 TEST_F(AdvertisementsTest, AnEarnedRewardIsATicketUntilTheVideoIsClosed) {
     for (int video = 1; video <= 2; ++video) {
