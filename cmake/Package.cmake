@@ -12,6 +12,6 @@ set(CPACK_DEBIAN_COMPRESSION_TYPE xz)
 set(CPACK_THREADS 0)  # as many as there are processors
 set(CPACK_DEBIAN_PACKAGE_SECTION games)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
-# What the programs load while they run; the libraries that they are linked with are found by themselves.
+# Libraries that the game loads while it runs. CPack adds those that the programs are linked with.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS "libegl1, libgl1, libgl1-mesa-dri")
 include(CPack)
