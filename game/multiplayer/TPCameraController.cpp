@@ -52,7 +52,13 @@ void TPCameraController::Turn(float degrees, float share) {
     if (auto look = rig->Stage<LookAtStage>()) look->offset.y = (High - Low) * above * (1 + above);
 }
 
-void TPCameraController::Shape(CameraView& view, const CameraRig&, float) {
+void TPCameraController::Shape(CameraView& view, const CameraRig& rig, float) {
+    // Metres above the player's feet. Above this height, the crowns of palms would hide him. So the camera
+    // comes closer instead, along its line of sight.
+    constexpr float Highest = 5;
+    auto ahead = view.rotation * Vector3{0, 0, 1};
+    auto excess = rig.target ? view.place.y - rig.target->Position().y - Highest : 0;
+    if (excess > 0 && ahead.y < 0) view.place = view.place - ahead * (excess / ahead.y);
     view.place.y = std::max(view.place.y, lowest);
 }
 

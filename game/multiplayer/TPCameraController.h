@@ -37,7 +37,7 @@ public:
 
 private:
     /// Moves the camera to an angle around the player, and to a height from 0 (just above the ground) to 1.5
-    /// (highest). From 0 to -1 the camera stays near the ground and looks up more and more steeply.
+    /// (looks down most steeply). From 0 to -1 it stays near the ground and looks up more and more steeply.
     static void Turn(float degrees, float share);
 
     static inline Static<float> height{0.5f};  ///< from -1 to 1.5, see Turn()

@@ -342,6 +342,7 @@ TEST_F(IslandSceneTest, WhoLooksUpOrDownSeesPastHimself) {
         Pass(1s);
         EXPECT_GT((eye.Rotation() * Vector3{0, 0, 1}).y / expected, 1);
         EXPECT_GT((eye.Position() - Own().Position()).Length(), 4);
+        EXPECT_LT(eye.Position().y, 5.2f) << "the crowns of palms would hide him";
     }
 }
 
