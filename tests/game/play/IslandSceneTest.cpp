@@ -10,6 +10,7 @@
 #include "game/world/people/Player.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/Text.h"
+#include "platform/device/Screen.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshView.h"
 #include "sdk/core/TesterContract.h"
@@ -344,6 +345,17 @@ TEST_F(IslandSceneTest, WhoLooksUpOrDownSeesPastHimself) {
         EXPECT_GT((eye.Position() - Own().Position()).Length(), 4);
         EXPECT_LT(eye.Position().y, 5.2f) << "the crowns of palms would hide him";
     }
+}
+
+/// A notch moves the HUD aside, but not the middle of the picture, where the player aims.
+TEST_F(IslandSceneTest, TheSightStaysInTheMiddleBesideANotch) {
+    auto size = Screen::Current().Size();
+    Screen::Current().Resize(int(size.x), int(size.y), {100, 0, size.x - 100, size.y});
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Foundation"));
+    Pass(100ms);
+    EXPECT_NEAR(MiddleOf("Sight").x, size.x / 2, 1);
 }
 
 TEST_F(IslandSceneTest, TheCameraStaysAboveTheSea) {
