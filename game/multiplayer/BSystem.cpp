@@ -190,6 +190,7 @@ void BSystem::ChooseMask() {
                                                         : _objectMask;
     _forwardHitGO = {};
     lastBuiltView.reset();
+    if (chosen && chosen != taken) takenView.reset();
     canPlace = false;
 }
 

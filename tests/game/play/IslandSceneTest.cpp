@@ -202,6 +202,11 @@ TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
     for (auto times : {1, 2}) {
         EXPECT_TRUE(*BSystem::canPlace) << times;
         EXPECT_LT((*BSystem::position - wall).Length(), 0.01f) << times;
+        for (auto name : {"Chair", "Wall"}) {
+            BSystem::Choose(PlaceableSO::GetPlaceableSO(name));
+            Pass(100ms);
+        }
+        EXPECT_LT((*BSystem::position - wall).Length(), 0.01f) << "it isn't where the chair was";
         turn(300);
         EXPECT_FALSE(*BSystem::canPlace);
         turn(-300);
