@@ -304,15 +304,26 @@ void BSystem::MoveTo(const RayHit& hit) {
 }
 
 /// Moves an object aside by as little as it takes to have room, for example beside a wall. It still covers
-/// the place where the player looks.
+/// the place where the player looks, so it can't end up behind the wall.
 void BSystem::MakeRoom() {
-    constexpr float Step = 0.1f;  // metres
+    // Metres. By more than `Uneven`, the ground below the object's middle must not be higher or lower: over
+    // an edge or a slope, the object would hang in the air.
+    constexpr float Step = 0.1f, Uneven = 0.02f;
     auto& piece = **currentPlaceableSO;
+    auto half = piece.size * 0.5f;
     auto wanted = *position;
-    for (auto aside = 0.0f; aside < std::max(piece.size.x, piece.size.z) / 2; aside += Step) {
-        for (auto turn : {0.0f, 90.0f, 180.0f, 270.0f, 45.0f, 135.0f, 225.0f, 315.0f}) {
-            position = wanted + Quaternion::FromEuler({0, turn, 0}) * Vector3{0, 0, aside};
-            if (!piece.CheckBox(*position, *rotation, _placeObstacleMask)) return;
+    auto hasRoom = [&] { return !piece.CheckBox(*position, *rotation, _placeObstacleMask); };
+    if (hasRoom()) return;
+    auto isOnGround = [&] {
+        auto ground = Physics::Current().Cast({*position, {0, -1, 0}, half.y + Uneven}, _placeObstacleMask);
+        return ground && ground->distance > half.y - Uneven;
+    };
+    for (auto aside = Step; aside < std::max(half.x, half.z); aside += Step) {
+        for (auto [right, ahead] :
+             {std::pair(0, 1), {1, 0}, {0, -1}, {-1, 0}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}}) {
+            Vector3 way{right * std::min(aside, half.x), 0, ahead * std::min(aside, half.z)};
+            position = wanted + *rotation * way;
+            if (isOnGround() && hasRoom()) return;
         }
     }
     position = wanted;

@@ -261,12 +261,21 @@ TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
     BSystem::rotation = Quaternion();
     auto& eye = Scenery::Current().CurrentCamera()->Owner();
     eye.SetRotation(Quaternion::FromEuler({90, 0, 0}));
-    for (auto [seen, expected] : {std::pair(1.5f, 1.5f), {1.75f, 1.65f}}) {  // metres from the room's middle
-        eye.SetPosition(house + Vector3{0, 3, seen});
+    auto look = [&](float z) {  // metres from the room's middle
+        eye.SetPosition(house + Vector3{0, 3, z});
         BSystem::Instance->Get()->OnFrame();
-        EXPECT_TRUE(*BSystem::canPlace);
+        return *BSystem::canPlace;
+    };
+    for (auto [seen, expected] : {std::pair(1.5f, 1.5f), {1.75f, 1.65f}}) {
+        EXPECT_TRUE(look(seen));
         EXPECT_NEAR(BSystem::position->z - house.z, expected, 0.01f);
     }
+    PlaceableObject::Place(0, "Bed", house + Vector3{0, 0.39f, 0.6f}, {});
+    EXPECT_FALSE(look(1.75f)) << "there is only room behind the wall";
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Bed"));
+    eye.SetPosition({-24, 3, 52});
+    BSystem::Instance->Get()->OnFrame();
+    EXPECT_EQ(BSystem::Instance->Get()->hint, "friends/not_here") << "it would hang over the slope";
 }
 
 TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
