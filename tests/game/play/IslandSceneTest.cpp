@@ -251,6 +251,21 @@ TEST_F(IslandSceneTest, WhoStandsOnAFloorBuildsTheWallBeforeHim) {
     EXPECT_LT((*BSystem::rotation * Vector3{0, 0, 1}).z, 0) << "its outside faces the garden";
 }
 
+TEST_F(IslandSceneTest, WhoLooksAtTheEdgeOfAFloorBuildsTheNextOne) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 house{-11.5f, 0.08f, 5.5f};
+    PlaceableObject::Place(0, "Foundation", house, {});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Foundation"));
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    for (float yaw = 0; yaw < 360; yaw += 10) {
+        eye.SetRotation(Quaternion::FromEuler({30, yaw, 0}));
+        eye.SetPosition(house + Vector3{1.9f, 0.08f, 0} - eye.Rotation() * Vector3{0, 0, 7});
+        BSystem::Instance->Get()->OnFrame();
+        EXPECT_TRUE(*BSystem::canPlace) << yaw;
+    }
+}
+
 TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
