@@ -127,6 +127,14 @@ std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const
         return way.x * ray.direction.x + way.z * ray.direction.z < 0;
     };
     if (!std::ranges::all_of(hits, isBehind)) std::erase_if(hits, isBehind);
+    // In a guest's program, zones in the same place are up to 1 mm apart. They need the same distance:
+    // otherwise their order would change while the guest looks around, and the piece would turn.
+    for (auto& hit : hits) {
+        auto isThere = [&](const RayHit& other) {
+            return (other.collider->Owner().Position() - hit.collider->Owner().Position()).Length() < 0.01f;
+        };
+        hit.distance = std::ranges::find_if(hits, isThere)->distance;
+    }
     // Several pieces may have a zone in the same place. A wall takes that of a house's floor, so that its
     // outside faces the garden. Otherwise the furthest piece comes first: it is the wall that the player
     // faces.

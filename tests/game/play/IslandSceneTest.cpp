@@ -242,13 +242,18 @@ TEST_F(IslandSceneTest, WhoStandsOnAFloorBuildsTheWallBeforeHim) {
     Pass(5s);
     const Vector3 house{-11.5f, 0.08f, 5.5f};
     PlaceableObject::Place(0, "Foundation", house, {});
-    PlaceableObject::Place(0, "Lawn", house + Vector3{0, 0, 3.84f}, {});
+    PlaceableObject::Place(0, "Lawn", house + Vector3{0, 0, 3.839f}, {});  // as a guest's program knows it
     Own().SetPosition(house + Vector3{0, 0.1f, 0});
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
     Pass(300ms);
     EXPECT_TRUE(*BSystem::canPlace);
     EXPECT_GT(BSystem::position->z, house.z);
-    EXPECT_LT((*BSystem::rotation * Vector3{0, 0, 1}).z, 0) << "its outside faces the garden";
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    for (int i = 0; i < 20; ++i) {
+        eye.SetPosition(eye.Position() + Vector3{0, 0, 0.001f});
+        BSystem::Instance->Get()->OnFrame();
+        EXPECT_LT((*BSystem::rotation * Vector3{0, 0, 1}).z, 0) << "its outside faces the garden, " << i;
+    }
 }
 
 TEST_F(IslandSceneTest, WhoLooksAtTheEdgeOfAFloorBuildsTheNextOne) {
