@@ -197,6 +197,7 @@ void BSystem::ChooseMask() {
                           : chosen->type == Type::Wall  ? _wallMask
                                                         : _objectMask;
     _forwardHitGO = {};
+    isTurned = false;
     lastBuiltView.reset();
     if (chosen && chosen != taken) takenView.reset();
     canPlace = false;
@@ -207,6 +208,7 @@ void BSystem::Rotate() {
     auto angles = rotation->ToEuler();
     angles.y += chosen && chosen->type == Type::Wall ? 180 : 90;
     rotation = Quaternion::FromEuler(angles);
+    isTurned = true;
 }
 
 void BSystem::Place() {
@@ -303,10 +305,11 @@ void BSystem::MoveTo(const RayHit& hit) {
         _forwardHitIsTrigger = Layers::NameOf(object.Layer()).find("Trigger") != std::string::npos;
     }
     if (_forwardHitIsTrigger) {
+        if ((object.Position() - *position).Length() > 0.01f) isTurned = false;
         position = object.Position();
         // Take the zone's rotation only once, when the camera begins to look at it. Otherwise the player
-        // couldn't rotate the piece.
-        if (isNew) rotation = object.Rotation();
+        // couldn't rotate the piece. Several pieces may have a zone in the same place.
+        if (isNew && !isTurned) rotation = object.Rotation();
     } else {
         position = hit.point + Vector3{0, (*currentPlaceableSO)->GetSize().y / 2, 0};
     }

@@ -256,6 +256,30 @@ TEST_F(IslandSceneTest, WhoStandsOnAFloorBuildsTheWallBeforeHim) {
     }
 }
 
+/// Each wall has a zone in the place of the roof.
+TEST_F(IslandSceneTest, ARoofStaysAsThePlayerHasTurnedIt) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 house{-11.5f, 0.08f, 5.5f};
+    PlaceableObject::Place(0, "Foundation", house, {});
+    for (float turn : {0.0f, 90.0f}) {
+        auto side = Quaternion::AngleAxis(turn, {0, 1, 0});
+        PlaceableObject::Place(0, "Wall", house + side * Vector3{0, 2.08f, 1.92f}, side);
+    }
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    eye.SetPosition(house + Vector3{0, 1.9f, 0});
+    auto look = [&](float yaw) {
+        eye.SetRotation(Quaternion::FromEuler({-60, yaw, 0}));
+        BSystem::Instance->Get()->OnFrame();
+        EXPECT_TRUE(*BSystem::canPlace);
+    };
+    look(0);
+    for (int i = 0; i < 2; ++i) BSystem::Rotate();
+    look(90);
+    EXPECT_NEAR((*BSystem::rotation * Vector3{0, 0, 1}).z, -1, 0.01f);
+}
+
 TEST_F(IslandSceneTest, WhoLooksAtTheEdgeOfAFloorBuildsTheNextOne) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
