@@ -57,6 +57,15 @@ bool IsTopInPicture(const Collider* zone) {
     return seen.z > 0 && seen.y < Screen::Current().Size().y;
 }
 
+/// True if the wall to which the zone belongs reaches up to it. Fences and railings are lower.
+bool IsOnTopOfWall(const Collider* zone) {
+    constexpr float Near = 0.2f;  // metres
+    auto& place = zone->Owner();
+    return std::ranges::any_of(place.Parent()->FindAllBelow<Collider>(), [&](auto solid) {
+        return !solid->isZone && solid->WorldExtent().upper.y > place.Position().y - Near;
+    });
+}
+
 /// True while the viewed point is within `near` metres of `view`. Clears `view` when the player looks
 /// elsewhere.
 bool StillLooksAt(std::optional<Vector3>& view, float near) {
@@ -153,7 +162,7 @@ std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const
         };
         for (auto zone : zones) add(*zone, [](auto) { return true; });
         // Who looks at a wall means the place on top of it. He must see this place, to know what he builds.
-        if (solid) add(*solid, IsTopInPicture);
+        if (solid) add(*solid, [](auto zone) { return IsOnTopOfWall(zone) && IsTopInPicture(zone); });
         if (!forRoof.empty()) return forRoof;
     }
     return zones;

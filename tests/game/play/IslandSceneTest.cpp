@@ -256,6 +256,20 @@ TEST_F(IslandSceneTest, WhoStandsOnAFloorBuildsTheWallBeforeHim) {
     }
 }
 
+TEST_F(IslandSceneTest, NoRoofLiesOnAFence) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 lawn{-11.5f, 0.08f, 5.5f};
+    PlaceableObject::Place(0, "Lawn", lawn, {});
+    PlaceableObject::Place(0, "Fence", lawn + Vector3{0, 2.08f, -1.92f}, {});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    eye.SetPosition(lawn + Vector3{0, 1.4f, -11});
+    eye.SetRotation(Quaternion::FromEuler({5, 0, 0}));
+    BSystem::Instance->Get()->OnFrame();
+    EXPECT_EQ(BSystem::Instance->Get()->hint, "friends/look_higher");
+}
+
 /// Each wall has a zone in the place of the roof.
 TEST_F(IslandSceneTest, ARoofStaysAsThePlayerHasTurnedIt) {
     ASSERT_TRUE(app.Start("Island"));
