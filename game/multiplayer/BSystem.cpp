@@ -432,7 +432,8 @@ static std::shared_ptr<Material> Covered(const Material* material, const Color& 
     return covered;
 }
 
-/// Gives an object the colour of _materialEdit, and the one before its own colours again. Null: marks none.
+/// Colours the object with _materialEdit, and gives the previous one its own colours back. Null marks
+/// nothing.
 void BSystemPreview::Mark(SceneObject* object) {
     if (marked.Get() == object) return;
     marked = WeakRef(object);

@@ -38,7 +38,7 @@ std::vector<T> Read(const StoredText& text) {
 
 /// False if this version of the game lacks the definition of a stored piece or item.
 bool IsKnown(const void* definition, const std::string& name) {
-    if (!definition) EngineLog::Warning("The stored island has something that nobody knows: " + name);
+    if (!definition) EngineLog::Warning("The stored island contains an unknown piece or item: " + name);
     return definition;
 }
 bool IsKnown(const ItemSlot& slot) { return IsKnown(slot.itemSO(), std::to_string(slot.item.hash)); }
