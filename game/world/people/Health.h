@@ -104,6 +104,7 @@ private:
     bool IsOnGround() const;
     void FreeLimbs();
     void RiseFromGround();     ///< moves the person to where his body lies, and starts to get up
+    void ActAgain();           ///< ends the fall of a person who has got up
     void LeaveVehicleFlags();  ///< takes the person out of his vehicle, if he is in one
     void SetWalking(bool value);
     void SetCapsule(bool value);

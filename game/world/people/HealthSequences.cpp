@@ -32,6 +32,8 @@ namespace Game {
 namespace {
 
 constexpr auto Forever = std::numeric_limits<float>::infinity();
+/// Seconds until a bot that gets up may walk. If it walked earlier, it would slide over the ground.
+constexpr float GettingUp = 2;
 
 /// Waits until the condition holds, but no longer than `seconds`.
 template <class Condition>
@@ -216,6 +218,13 @@ void Health::RiseFromGround() {
     animator->OnFrame();  // apply the lying pose at once, or he would be seen standing for one frame
 }
 
+void Health::ActAgain() {
+    SetAgent(true);
+    LeaveVehicleFlags();
+    SetRigidbody(ragdollMainRigidbody, false, {});
+    isKnockedOver = isLying = false;
+}
+
 // Starting the sequences
 
 void Health::NPCDie() {
@@ -256,10 +265,7 @@ void Health::StandUp() {
     RiseFromGround();
     SetWalking(true);
     if (thirdPersonController && player && player->isPlayer) thirdPersonController->SetEnabled(true);
-    SetAgent(true);
-    LeaveVehicleFlags();
-    SetRigidbody(ragdollMainRigidbody, false, {});
-    isKnockedOver = isLying = false;
+    ActAgain();
 }
 
 void Health::EndFall() {
@@ -328,11 +334,8 @@ Routine Health::KnockedOverRoutine(Health& self) {
     co_yield Seconds(3);
     co_yield Until([&self] { return self.CanRise(2); });
     self.RiseFromGround();
-    co_yield Seconds(2);
-    self.SetAgent(true);
-    self.LeaveVehicleFlags();
-    self.SetRigidbody(self.ragdollMainRigidbody, false, {});
-    self.isKnockedOver = self.isLying = false;
+    co_yield Seconds(GettingUp);
+    self.ActAgain();
 }
 
 Routine Health::EjectionFromExplodedCar(Health& self) {
@@ -374,7 +377,13 @@ Routine Health::StandUpCar(Health& self) {
     co_yield Seconds(2.5f);
     auto isPlayer = self.player && self.player->isPlayer;
     co_yield AtMost(isPlayer ? LongestForPlayer : Forever, [&self] { return self.CanRise(Slow); });
-    self.StandUp();
+    if (!self.IsBot()) {
+        self.StandUp();
+        co_return;
+    }
+    self.RiseFromGround();
+    co_yield Seconds(GettingUp);
+    self.ActAgain();
 }
 
 Routine Health::StandUpPlane(Health& self) {
