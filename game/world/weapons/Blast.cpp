@@ -55,7 +55,9 @@ void Blast::Reach(SceneObject& object) {
     if (auto person = object.Find<Health>()) {
         if (person->playerInteraction && person->playerInteraction->ride.IsOn()) return;
         constexpr int32_t AsFromACar = 1;
-        person->FallFromVehicle(AsFromACar, Normalized(way + Vector3{0, Lift, 0}) * (Speed * strength));
+        auto flight = Normalized(way + Vector3{0, Lift, 0}) * (Speed * strength);
+        // FallFromVehicle() would move somebody who already flies or lies back to where his fall began.
+        if (person->IsStanding()) person->FallFromVehicle(AsFromACar, flight);
         return person->TakeDamage(ToPeople * strength, AttackType::Exploded, {}, false);
     }
     if (auto next = object.Find<ExplosiveObject>()) StartRoutine(SetOff(next));

@@ -261,6 +261,31 @@ TEST_F(WeaponsTest, AGasBarrelExplodesAtTheSecondBulletAndHurtsWhoStandsBesideIt
     EXPECT_EQ(beside.currentHealth, left);
 }
 
+TEST_F(WeaponsTest, WhoWasThrownOverStaysWhereHeLiesAndGetsUpBeforeHeWalks) {
+    auto& bot = Make("People/Guard", {0, 0, 30});
+    bot.UpdateHealth(1000);
+    auto explode = [&](float x) {
+        auto barrel = World::Current().Copy(*assets.LoadTemplate("Game/City/GasBarrel"));
+        barrel->SetPosition({x, 0, 30});
+        barrel->Find<ExplosiveObject>()->TakeDamage(100);
+        app.Advance(40ms);
+    };
+    explode(1);
+    app.Advance(1s);
+    auto place = bot.ragdollMainRigidbody->Position();
+    ASSERT_LT(place.x, -1.5f);
+    explode(0);
+    EXPECT_LT((bot.ragdollMainRigidbody->Position() - place).Length(), 0.5f);
+
+    auto getsUp = [&] { return bot.animator->State().starts_with("standingup"); };
+    for (int i = 0; i < 500 && !getsUp(); ++i) app.Advance(20ms);
+    ASSERT_TRUE(getsUp());
+    app.Advance(1s);
+    EXPECT_FALSE(bot.IsStanding());
+    app.Advance(2s);
+    EXPECT_TRUE(bot.IsStanding());
+}
+
 TEST_F(WeaponsTest, OnlyStepsCountAsWalked) {
     auto& walker = *player.player;
     walker.Teleport({5, 0, 0});
