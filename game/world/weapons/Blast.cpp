@@ -22,8 +22,8 @@ void Blast::Describe(TypeBuilder<Blast>& type) {
 void Blast::OnHit(const Hit& hit) {
     constexpr float Hard = 6;  // m/s
     auto explosive = Find<ExplosiveObject>();
-    if (explosive && hit.other->Owner().Tag() == "Vehicle" && hit.speed.Length() > Hard)
-        explosive->TakeDamage(explosive->currentHealth);
+    auto isVehicle = hit.other->Owner().Layer() == Layers::ByName("Vehicles");
+    if (explosive && isVehicle && hit.speed.Length() > Hard) explosive->TakeDamage(explosive->currentHealth);
 }
 
 void Blast::GoOff() {
