@@ -1,10 +1,12 @@
 #include "game/world/weapons/ExplosiveObject.h"
 
+#include "game/base/LayerMasks.h"
 #include "game/base/PlaceCopy.h"
 #include "game/base/Smoothing.h"
 #include "game/world/people/Player.h"
 #include "game/world/weapons/Projectile.h"
 #include "platform/core/TypeSource.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/World.h"
 
 namespace Game {
@@ -43,11 +45,15 @@ void ExplosiveObject::OnFrame() {
     onExplosion.Run();
 }
 
-/// Makes the object whole again, unless the player is so near that he could see that.
+/// Makes the object whole again, unless the player is so near that he could see that, or a vehicle stands in
+/// its place.
 void ExplosiveObject::ComeBack() {
-    constexpr float Unnoticed = 90;
+    constexpr float Unnoticed = 90, Middle = 0.5f, Width = 0.7f;  // metres
     auto player = Player::Instance->Get();
-    if (player && (player->Owner().Position() - Owner().Position()).Length() < Unnoticed) return;
+    auto place = Owner().Position();
+    if (player && (player->Owner().Position() - place).Length() < Unnoticed) return;
+    auto& physics = Physics::Current();
+    if (!physics.Within(place + Vector3{0, Middle, 0}, Width / 2, MaskOf("Vehicles")).empty()) return;
     CancelCalls("ComeBack");
     isExploded = false;
     currentHealth = FullHealth;

@@ -286,6 +286,28 @@ TEST_F(WeaponsTest, WhoWasThrownOverStaysWhereHeLiesAndGetsUpBeforeHeWalks) {
     EXPECT_TRUE(bot.IsStanding());
 }
 
+TEST_F(WeaponsTest, AGasBarrelExplodesBeforeEveryVehicleAndComesBackOnceItsPlaceIsFree) {
+    constexpr Vector3 Place{0, 0, 95};  // so far away that the player doesn't see it come back
+    for (auto kind : {"Sedan", "Truck"}) {
+        auto barrel = World::Current().Copy(*assets.LoadTemplate("Game/City/GasBarrel"));
+        barrel->SetPosition(Place);
+        auto& explosive = *barrel->Find<ExplosiveObject>();
+        auto vehicle = World::Current().Copy(*assets.LoadTemplate(std::string("Game/Vehicles/") + kind));
+        vehicle->SetPosition(Place - Vector3{0, 0, 5});
+        vehicle->Find<Body>()->SetVelocity({0, 0, 12});
+        app.Advance(1s);
+        EXPECT_TRUE(explosive.isExploded) << kind;
+        vehicle->SetPosition(Place);
+        vehicle->Find<Body>()->SetVelocity({});
+        app.Advance(25s);
+        EXPECT_TRUE(explosive.isExploded) << kind;
+        vehicle->DestroyNow();
+        app.Advance(20s);
+        EXPECT_FALSE(explosive.isExploded) << kind;
+        barrel->DestroyNow();
+    }
+}
+
 TEST_F(WeaponsTest, OnlyStepsCountAsWalked) {
     auto& walker = *player.player;
     walker.Teleport({5, 0, 0});
