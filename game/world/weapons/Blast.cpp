@@ -52,6 +52,9 @@ void Blast::Reach(SceneObject& object) {
     constexpr float Heavy = 800;           // kg; what is heavier gets less speed
     auto way = object.Position() - Owner().Position();
     auto strength = Share(1 - way.Length() / radius);
+    // Ignore objects whose middle is outside. Harmed() would make the driver of an undamaged traffic car
+    // flee.
+    if (strength == 0) return;
     if (auto person = object.Find<Health>()) {
         if (person->playerInteraction && person->playerInteraction->ride.IsOn()) return;
         constexpr int32_t AsFromACar = 1;
