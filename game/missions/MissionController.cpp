@@ -197,7 +197,8 @@ bool MissionController::Decide(bool isWin) {
     Music::CalmDown();
     if (!isWon) {
         isWon = isWin;
-        defeats = isWin ? 0 : defeats + 1;
+        // The player may also die between two missions.
+        if (IsMissionInitialized) defeats = isWin ? 0 : defeats + 1;
         if (isWin) EndFights();
     }
     if (*isWon == isWin) return true;

@@ -225,6 +225,7 @@ TEST_F(MissionRoadTest, AWinHoldsThoughThePlayerDiesAfterIt) {
 
 TEST_F(MissionRoadTest, ALostMissionCantBeWonAnyMore) {
     GoOut();
+    GameState::OnPlayerDied.Raise();  // no mission runs yet, so this isn't a defeat
     ASSERT_TRUE(AnswerAndGo());
     Window<ResultsWindow>().ShowResultPage(false);
     World::Current().FindAny<MissionTarget>()->MissionCompleted();
