@@ -80,7 +80,9 @@ class Stage:
     def add_course(self, v):
         """Adds the vehicle's own course, or that of a race, which all rivals share. Returns its name."""
         if not isinstance(v["course"], str):
-            self.add_way(f"{v['name']} way", along_lanes(v["course"]), v.get("again", False), True)
+            # place_rivals() has already led the cars that start `ahead` along the lanes.
+            course = v["course"] if "ahead" in v else along_lanes(v["course"])
+            self.add_way(f"{v['name']} way", course, v.get("again", False), True)
             return f"{v['name']} way"
         if v["course"] not in self.courses: self.add_way(v["course"], PLACES[v["course"]]["course"][2:], False, True)
         self.courses.add(v["course"])

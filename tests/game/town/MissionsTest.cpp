@@ -653,6 +653,7 @@ TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
 /// themselves.
 TEST_F(MissionsTest, ThievesReachTheCake) { PlayThenWatch(6, 1, false, 30s, 80s); }
 TEST_F(MissionsTest, RivalsReachTheFinish) { PlayThenWatch(19, 1, false, 20s, 300s); }
+TEST_F(MissionsTest, FastRivalsStayOnCourse) { PlayThenWatch(18, 3, false, 20s, 38s); }
 TEST_F(MissionsTest, TheVanThatOneClearsTheWayForArrives) { PlayThenWatch(16, 3, true, 30s, 90s); }
 
 /// A player who pushes the van into a yard must not have to wait for it for ever.
