@@ -32,8 +32,8 @@ bool RivalPace::KnowsCourse() const {
     return !left.empty() && left.front() > Shortest;
 }
 
-/// Whether the player sits in no vehicle, or hasn't come nearer to the finish for half a minute. Call it each
-/// `Interval`, except while the player is in a menu.
+/// Whether the player sits in no vehicle, or hasn't come nearer to the finish for half a minute. Call it once
+/// in each `Interval`, except while the player is in a menu.
 bool RivalPace::HasPlayerGivenUp() {
     // `Nearer` is in metres: a player who comes nearer by less makes no progress. `Patience` is in seconds.
     constexpr float Nearer = 5, Patience = 30;
@@ -124,7 +124,8 @@ float RivalPace::ChasedPace(float playersSpeed) {
 /// The speed, in km/h, from which the rival can still brake for the bends ahead of him.
 float RivalPace::SafeSpeed() const {
     constexpr float Grip = 13, Braking = 4;  // m/s²
-    // Waypoints: how many ahead are looked at, and from how many before and after it a bend is measured.
+    // Numbers of waypoints. The next `Ahead` are checked. The bend at each is measured between the waypoints
+    // that are `Around` before and after it.
     constexpr size_t Ahead = 10, Around = 2;
     auto safe = std::numeric_limits<float>::max();  // the square of the speed in m/s
     for (auto i = std::max(own.nearest + 1, Around); i <= own.nearest + Ahead && i + Around < course.size();

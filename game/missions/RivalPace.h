@@ -47,9 +47,11 @@ private:
     std::vector<Vector3> course;
     std::vector<float> left;  ///< metres to the finish from each waypoint in `course`
     Runner own, player;
-    float finalLead = 0;       ///< intended lead at the finish in metres; differs from race to race
-    float playersPace = 0;     ///< the player's average speed, as a share of his car's full speed
-    float seconds = 0;         ///< time that this average includes
+    float finalLead = 0;  ///< intended lead at the finish in metres; differs from race to race
+    /// The player's average speed, as a share of his car's full speed. For a car that he has to ram, a share
+    /// of that car's full speed.
+    float playersPace = 0;
+    float seconds = 0;         ///< time that this average includes; only used in races
     float playersNearest = 0;  ///< the player's shortest distance to the finish so far, in metres
     float playersDelay = 0;    ///< seconds since the player came nearer to the finish
 };

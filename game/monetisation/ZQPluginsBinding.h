@@ -151,8 +151,8 @@ private:
     Connection ownVideo;             ///< waits for the end of our own video
     /// The result of the awaited video, once a partner shows it. Null for our own videos.
     Video shownVideo;
-    /// The last partner's video for which the player got a ticket. Static because the video may end in the
-    /// next scene.
+    /// The latest video of a partner for which the player got a ticket. Static because the video may end in
+    /// the next scene.
     static inline Static<Video> creditedVideo;
     TimeHold videoTime;
     SilenceHold videoSilence;

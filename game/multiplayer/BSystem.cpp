@@ -74,7 +74,7 @@ bool StillLooksAt(std::optional<Vector3>& view, float near) {
     return view.has_value();
 }
 
-/// The piece to which an object belongs, or the object itself if no player has built it.
+/// The piece to which an object belongs, or the object itself if it belongs to none.
 SceneObject* WholeOf(SceneObject& part) {
     auto piece = part.FindUpward<PlaceableObject>();
     return piece ? &piece->Owner() : &part;
@@ -125,7 +125,7 @@ std::vector<Collider*> ZonesForRoof(std::string_view ground, const Collider& see
 }
 
 /// Returns the zones to which the piece can snap when the player looks along the ray, the best first. `solid`
-/// is where the ray ends, or null.
+/// is the solid object at which the ray ends, or null.
 std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const Collider* solid,
                                  LayerMask layers) {
     auto hits = Physics::Current().CastAll(ray, layers, Zones::Count);
@@ -266,8 +266,8 @@ void BSystem::OnFrame() {
     if (WasMousePressed()) Place();
 }
 
-/// Casts a ray from the camera. It hits solid objects and the zones to which new pieces snap, but no other
-/// zones.
+/// Returns what the player looks at: a solid object or, while he builds, the zone to which the chosen piece
+/// snaps. For a zone, only the `collider` of the result is set.
 std::optional<RayHit> BSystem::Look() const {
     constexpr float _CameraForwardOffset = 2, _MaxPlacementDistance = 15;
     auto camera = Scenery::Current().CurrentCamera();
@@ -305,7 +305,7 @@ void BSystem::FindTarget() {
     if (placed && player && player->MayTakeBack(*placed)) _editTarget = placed;
 }
 
-/// Puts the chosen piece where the player looks. It snaps to a zone.
+/// Puts the chosen piece where the player looks: exactly into a zone, or onto a solid object.
 void BSystem::MoveTo(const RayHit& hit) {
     auto& object = hit.collider->Owner();
     auto isNew = _forwardHitGO.Get() != &object;
@@ -327,8 +327,8 @@ void BSystem::MoveTo(const RayHit& hit) {
 /// Moves an object aside by as little as it takes to have room, for example beside a wall. It still covers
 /// the place where the player looks, so it can't end up behind the wall.
 void BSystem::MakeRoom() {
-    // Metres. By more than `Uneven`, the ground below the object's middle must not be higher or lower: over
-    // an edge or a slope, the object would hang in the air.
+    // Metres. The ground below the object's middle may be higher or lower by at most `Uneven`. Otherwise, the
+    // object would hang in the air over an edge or a slope.
     constexpr float Step = 0.1f, Uneven = 0.02f;
     auto& piece = **currentPlaceableSO;
     auto half = piece.size * 0.5f;

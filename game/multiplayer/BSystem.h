@@ -38,9 +38,10 @@ public:
     /// The piece that the player would take back with the key E; null if there is none.
     static inline Static<WeakRef<PlaceableObject>> _editTarget;
 
-    /// What stands in the way of the chosen piece; null if nothing does.
+    /// The object that is in the way of the chosen piece. Null if there is none, or if it is a person or the
+    /// ground.
     static inline Static<WeakRef<SceneObject>> inTheWay;
-    /// True if the chosen piece could be built if the player didn't stand there himself.
+    /// True if only the player himself is in the way of the chosen piece.
     static inline Static<bool> isPlayerInTheWay{false};
 
     static void Choose(const PlaceableSO* placeable);

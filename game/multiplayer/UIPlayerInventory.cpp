@@ -133,7 +133,7 @@ void UIPlayerInventory::OnCreate() {
     if (useButton) {
         useButton->Clicked.Add([this] {
             auto player = IslandPlayer::Local->Get();
-            // Only the place for items of this kind takes it.
+            // Only the place for items of this kind accepts the item.
             for (int32_t place = 0; player && place < FirstOfBag; ++place) player->Move(chosen, place);
         });
     }

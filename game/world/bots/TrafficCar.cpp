@@ -307,8 +307,8 @@ float TrafficCar::FreeWay() {
 ///
 ///  - The car overtakes a standing vehicle when the way past it is free. It overtakes other cars of the
 ///    traffic only if they are overturned.
-///  - If a car of the traffic comes towards it on the same side of the road, for example to overtake, it
-///    makes room: it passes that car on the right, if necessary on the pavement.
+///  - When another car of the traffic comes towards it in its lane, for example while overtaking, it makes
+///    room: it passes the other car on the right, if necessary on the pavement.
 ///  - It waits without a time limit for the player, for cars that wait to cross a junction, and for cars
 ///    that stand behind any of these.
 ///  - After waiting for longer than a red light lasts, it squeezes past any other obstacle.
@@ -333,8 +333,8 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
                       (Owner().Rotation().Inverse() * (object->Rotation() * Vector3{0, 0, 1})).z < -0.7f;
     // The vehicle that it may pass. Null for a car of the traffic that stands in front of it in a queue: that
     // car will drive on by itself.
-    auto still = vehicle ? &vehicle->Owner() : isOverturned || isOncoming ? object : nullptr;
-    gap = still && !IsPassing() ? Room + 1.5f : 2.5f;
+    auto passable = vehicle ? &vehicle->Owner() : isOverturned || isOncoming ? object : nullptr;
+    gap = passable && !IsPassing() ? Room + 1.5f : 2.5f;
     auto isWaiting = ahead && ahead->distance < gap + 2 && Velocity().Length() < 0.5f;
     if (isWaiting && isPlayer && !vehicle) standsUntil = World().Time().Time() + TimeToGetIn;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
@@ -346,21 +346,21 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if (waiting > Patience + Squeezing) waiting = 0;
     if ((vehicle || isPlayer) && waiting > Short) Honk();
     // Don't overtake the player near a junction: he may be waiting to cross it.
-    auto mayOvertake = still && waiting > Short && isFree && !(isPlayer && isNearJunction);
+    auto mayOvertake = passable && waiting > Short && isFree && !(isPlayer && isNearJunction);
     if (mayOvertake && !IsPassing()) {
         // If the vehicle stands mostly on the other side of the road, pass it on the right, within the lane.
         // Measure its place from the lane, not from the car: in a bend to the left, a vehicle in the same
         // lane is to the left of the car, too.
-        auto away = Flat(still->Position() - Owner().Position()).Length();
+        auto away = Flat(passable->Position() - Owner().Position()).Length();
         auto beside = PointAhead(away);
-        auto toTheLeft = Dot(still->Position() - beside, LeftOf(PointAhead(away + 1) - beside));
+        auto toTheLeft = Dot(passable->Position() - beside, LeftOf(PointAhead(away + 1) - beside));
         aside = isOncoming ? -Evading : toTheLeft > 2 ? 0 : Aside;
         if (waiting <= Patience && !CanPass()) return true;
         if (ahead->distance < Room) {
             // Too near to overtake. With this value, Press() reverses the car first.
             stuckFor = StuckAfter + Clock::FixedStep();
         } else {
-            passed = still;
+            passed = passable;
         }
     }
     return ahead && waiting <= Patience;
@@ -386,8 +386,8 @@ void TrafficCar::RunEngine(float loudness) {
     engine.UpdateSound(*kit, loudness * share);
 }
 
-/// Whether the way that lies `aside` metres to the left of the lane is free, so that the car can overtake
-/// there. Doesn't check traffic lights.
+/// Whether the way that lies `aside` metres to the left of the lane is free, so that the car can pass a
+/// vehicle there. Doesn't check traffic lights.
 bool TrafficCar::CanPass() const {
     constexpr float Oncoming = 50, Height = 0.95f;
     auto isNearJunction = IsNearJunction();

@@ -52,8 +52,8 @@ void Blast::Reach(SceneObject& object) {
     constexpr float Heavy = 800;           // kg; what is heavier gets less speed
     auto way = object.Position() - Owner().Position();
     auto strength = Share(1 - way.Length() / radius);
-    // Ignore objects whose middle is outside. Harmed() would make the driver of an undamaged traffic car
-    // flee.
+    // Ignore objects whose middle is outside the radius. Harmed() would make the driver of an undamaged
+    // traffic car flee.
     if (strength == 0) return;
     if (auto person = object.Find<Health>()) {
         if (person->playerInteraction && person->playerInteraction->ride.IsOn()) return;

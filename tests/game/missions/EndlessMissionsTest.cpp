@@ -130,7 +130,7 @@ protected:
     /// Lets the player race against a rival, for 1500 m straight ahead.
     Lead Race(const Drive& drive, float strength = 1) {
         constexpr float Step = 0.5f, Metres = 1500;
-        Random::Current().Seed(1);  // the rival's luck
+        Random::Current().Seed(1);  // the rival's lead at the finish is random
         std::vector<Vector3> course;
         for (float at = 0; at <= Metres; at += 250) course.push_back({0, 0, at});
         auto driver = StartRival(course, strength);
@@ -223,7 +223,7 @@ TEST_F(RaceTest, ThePlayersDrivingDecidesWhoWins) {
         EXPECT_GT(Race({.speed = speed, .sprint = 1.2f}).end, even.end + 10);
         EXPECT_NEAR(Race({.speed = speed, .crash = 300}).end, even.end, 30)
             << "an early crash can be made up for";
-        EXPECT_LT(Race({.speed = speed, .crash = 1300}).end, -50) << "a late one can't";
+        EXPECT_LT(Race({.speed = speed, .crash = 1300}).end, -50) << "a late crash can't";
     }
 }
 

@@ -403,7 +403,8 @@ TEST_F(IslandSceneTest, DoorsLetEverybodyThrough) {
     }
 }
 
-/// He must not see his own figure instead of a roof, and must be able to aim at the floor of a small room.
+/// The player must not see his own figure instead of a roof, and must be able to aim at the floor of a small
+/// room.
 TEST_F(IslandSceneTest, WhoLooksUpOrDownSeesPastHimself) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);

@@ -230,7 +230,7 @@ TEST_F(TrafficTest, GoesRoundACarOfTheTrafficThatLiesOnItsRoof) {
     EXPECT_LT((wreck.Position() - place).Length(), 2);
 }
 
-/// One overtakes a parked car, and the other has just turned into the street.
+/// One car overtakes a parked one, and the other has just turned into the street.
 TEST_F(TrafficTest, CarsThatMeetBesideAnObstacleMakeRoom) {
     ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
     auto lane = LaneFrom({-145.6f, 0, -116.9f});
