@@ -94,6 +94,12 @@ bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quate
 
 bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
 
+/// Whether the piece is a floor or lawn. False if there is no piece.
+bool IsFloor(const PlaceableObject* piece) {
+    return piece && piece->placeableSO && piece->placeableSO->type == Type::Floor &&
+           !IsRoof(*piece->placeableSO);
+}
+
 /// Whether the piece is a floor or lawn of this category. False if there is no piece.
 bool IsGround(const PlaceableObject* piece, std::string_view category) {
     return piece && piece->placeableSO && piece->placeableSO->category == category;
@@ -290,6 +296,10 @@ std::optional<RayHit> BSystem::Look() const {
         return !chosen->CheckBox(place.Position(), place.Rotation(), _placeObstacleMask);
     };
     auto free = std::ranges::find_if(zones, hasRoom);
+    // An existing floor lies in zones of its neighbours. If the player looks at it, return the floor, so that
+    // FindPlace() gives the right hint.
+    auto seen = solid ? solid->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
+    if (free == zones.end() && chosen->type == Type::Floor && IsFloor(seen)) return solid;
     RayHit hit;
     hit.collider = free == zones.end() ? zones.front() : *free;
     return hit;

@@ -341,6 +341,7 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     Pass(5s);
     auto system = BSystem::Instance->Get();
     auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    for (float x : {0.0f, 3.84f}) PlaceableObject::Place(0, "Foundation", {x, 0.08f, -36}, {});
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Foundation"));
     struct Case {
         float x, z;
@@ -349,6 +350,7 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     for (auto [x, z, hint] : {Case{-11.5f, 3.5f, ""},                    // in the middle of a plot
                               Case{-11.5f, -4.5f, "friends/plot_edge"},  // its edge
                               Case{0, -11, "friends/no_room"},           // beside a bench
+                              Case{0, -36, "friends/floor_here"},        // one of two floors
                               Case{-57, 0, "friends/not_here"}}) {       // the beach
         eye.SetPosition({x, 10, z});
         eye.SetRotation(Quaternion::FromEuler({90, 0, 0}));
