@@ -285,8 +285,10 @@ std::optional<RayHit> BSystem::Look() const {
     auto solid = Physics::Current().Cast(ray, _raycastForwardMask & ~triggers);
     auto chosen = *currentPlaceableSO;
     if (!chosen || !triggers) return solid;
-    // 1 cm longer, because the zone beside a floor begins exactly at the top of the floor's edge.
-    if (solid) ray.length = solid->distance + 0.01f;
+    if (solid) ray.length = solid->distance;
+    // 1 cm longer, because the zone beside a floor begins exactly at the top of the floor's edge. A longer
+    // ray for walls would hit the zone of a wall below the floor, and the new wall would stand too low.
+    if (chosen->type == Type::Floor) ray.length += 0.01f;
     auto zones = FindZones(*chosen, ray, solid ? solid->collider : nullptr, triggers);
     if (zones.empty()) return solid;
     // Take the first one with room, because the player may look over a fence or through a door at the place

@@ -307,6 +307,14 @@ TEST_F(IslandSceneTest, WhoLooksAtTheEdgeOfAFloorBuildsTheNextOne) {
         BSystem::Instance->Get()->OnFrame();
         EXPECT_TRUE(*BSystem::canPlace) << yaw;
     }
+    PlaceableObject::Place(0, "Wall", house + Vector3{-1.92f, 2.08f, 0},
+                           Quaternion::AngleAxis(90, {0, 1, 0}));
+    PlaceableObject::Place(0, "Foundation", house + Vector3{0, 4.16f, 0}, {});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
+    eye.SetRotation(Quaternion::FromEuler({45, 270, 0}));
+    eye.SetPosition(house + Vector3{-1.816f, 4.24f, 0} - eye.Rotation() * Vector3{0, 0, 7});
+    BSystem::Instance->Get()->OnFrame();
+    EXPECT_FALSE(*BSystem::canPlace) << "it would stand on the lower wall, and reach through the floor";
 }
 
 TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
