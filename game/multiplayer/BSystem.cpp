@@ -94,11 +94,7 @@ bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quate
 
 bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
 
-/// Whether the piece is a floor or lawn. False if there is no piece.
-bool IsFloor(const PlaceableObject* piece) {
-    return piece && piece->placeableSO && piece->placeableSO->type == Type::Floor &&
-           !IsRoof(*piece->placeableSO);
-}
+bool IsFloor(const PlaceableSO& piece) { return piece.type == Type::Floor && !IsRoof(piece); }
 
 /// Whether the piece is a floor or lawn of this category. False if there is no piece.
 bool IsGround(const PlaceableObject* piece, std::string_view category) {
@@ -128,6 +124,27 @@ std::vector<Collider*> ZonesForRoof(std::string_view ground, const Collider& see
     });
     std::ranges::sort(zones, {}, [&](auto each) { return (each->Owner().Position() - eye).Length(); });
     return zones;
+}
+
+/// True if the local player stands under a ceiling or roof that somebody has built.
+bool IsUnderRoof() {
+    constexpr float High = 50;  // metres
+    auto player = IslandPlayer::Local->Get();
+    if (!player) return false;
+    Ray up{player->Owner().Position() + Vector3{0, 1, 0}, {0, 1, 0}, High};
+    return Physics::Current().Cast(up, MaskOf("PlaceableFloor")).has_value();
+}
+
+/// Metres by which the search for zones ends behind the surface at which the player looks, or before it if
+/// negative. It matters because many zones begin exactly at the surface of a floor or roof.
+float ReachBehindSurface(const PlaceableSO& piece, bool isAtFloor) {
+    constexpr float Near = 0.01f;
+    // If the search went further, a wall could snap to the zone of a wall below the floor, and stand too low.
+    if (piece.type == Type::Wall) return 0;
+    // If the search went further, a roof could snap to a place outside the room, where the player doesn't see
+    // it.
+    if (IsRoof(piece) && (isAtFloor || IsUnderRoof())) return -Near;
+    return Near;  // who looks at the edge of a floor means the place beside it
 }
 
 /// Returns the zones to which the piece can snap when the player looks along the ray, the best first. `solid`
@@ -285,10 +302,9 @@ std::optional<RayHit> BSystem::Look() const {
     auto solid = Physics::Current().Cast(ray, _raycastForwardMask & ~triggers);
     auto chosen = *currentPlaceableSO;
     if (!chosen || !triggers) return solid;
-    if (solid) ray.length = solid->distance;
-    // 1 cm longer, because the zone beside a floor begins exactly at the top of the floor's edge. A longer
-    // ray for walls would hit the zone of a wall below the floor, and the new wall would stand too low.
-    if (chosen->type == Type::Floor) ray.length += 0.01f;
+    auto seen = solid ? solid->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
+    auto isAtFloor = seen && seen->placeableSO && IsFloor(*seen->placeableSO);
+    if (solid) ray.length = solid->distance + ReachBehindSurface(*chosen, isAtFloor);
     auto zones = FindZones(*chosen, ray, solid ? solid->collider : nullptr, triggers);
     if (zones.empty()) return solid;
     // Take the first one with room, because the player may look over a fence or through a door at the place
@@ -300,8 +316,7 @@ std::optional<RayHit> BSystem::Look() const {
     auto free = std::ranges::find_if(zones, hasRoom);
     // An existing floor lies in zones of its neighbours. If the player looks at it, return the floor, so that
     // FindPlace() gives the right hint.
-    auto seen = solid ? solid->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
-    if (free == zones.end() && chosen->type == Type::Floor && IsFloor(seen)) return solid;
+    if (free == zones.end() && chosen->type == Type::Floor && isAtFloor) return solid;
     RayHit hit;
     hit.collider = free == zones.end() ? zones.front() : *free;
     return hit;

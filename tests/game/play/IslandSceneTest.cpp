@@ -110,6 +110,13 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
         Pass(100ms);
     }
     EXPECT_TRUE(isAbove());
+    for (float turn : {0.0f, 90.0f, 180.0f, 270.0f})  // floors outside
+        PlaceableObject::Place(0, "Foundation",
+                               hut + Quaternion::AngleAxis(turn, {0, 1, 0}) * Vector3{0, 0, 3.84f}, {});
+    BSystem::Instance->Get()->Place();
+    input.PointerMove(input.MousePosition() + Vector2{0, 400});
+    Pass(100ms);
+    EXPECT_FALSE(*BSystem::canPlace) << "who looks at his roof isn't offered a place outside";
 }
 
 TEST_F(IslandSceneTest, APieceIsShownWhereOnlyThePlayerIsInItsWay) {
