@@ -229,9 +229,9 @@ void BSystem::ChooseMask() {
                           : chosen->type == Type::Wall  ? _wallMask
                                                         : _objectMask;
     _forwardHitGO = {};
-    isTurned = false;
     lastBuiltView.reset();
     if (chosen && chosen != taken) takenView.reset();
+    isTurned = takenView.has_value();  // a piece that was taken back keeps its rotation
     canPlace = false;
 }
 

@@ -65,7 +65,7 @@ private:
     void FindTarget();
     std::optional<RayHit> Look() const;
 
-    static inline Static<bool> isTurned{false};  ///< the player has rotated the piece in this place
+    static inline Static<bool> isTurned{false};  ///< the player has chosen the rotation in this place
     LayerMask _raycastForwardMask = 0;
     WeakRef<SceneObject> _forwardHitGO;
     const PlaceableSO* taken = nullptr;  ///< the kind of piece that the player has last taken back

@@ -188,6 +188,29 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
     }
 }
 
+TEST_F(IslandSceneTest, AWallThatIsTakenBackStaysTheWayRoundThatItWas) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 floor{0, 0.08f, -36}, outside{0, 0, 1};
+    PlaceableObject::Place(0, "Foundation", floor, {});
+    Own().SetPosition(floor - Vector3{0, 0, 5});
+    auto& input = Input::Current();
+    for (float turn : {0.0f, 180.0f}) {
+        auto rotation = Quaternion::AngleAxis(turn, {0, 1, 0});
+        PlaceableObject::Place(0, "Wall", floor + Vector3{0, 2.08f, -1.92f}, rotation);
+        BSystem::Choose(nullptr);
+        Pass(500ms);
+        input.Tap(Key::E);
+        Pass(300ms);
+        ASSERT_TRUE(*BSystem::currentPlaceableSO);
+        for (int i = 0; i < 10; ++i) {
+            input.PointerMove(input.MousePosition() + Vector2{turn == 0 ? 5.0f : -5.0f, 0});
+            Pass(100ms);
+            EXPECT_GT(Dot(*BSystem::rotation * outside, rotation * outside), 0.9f) << turn << ' ' << i;
+        }
+    }
+}
+
 /// The player looks over a fence at a house.
 TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
     ASSERT_TRUE(app.Start("Island"));
