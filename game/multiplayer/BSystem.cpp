@@ -399,7 +399,7 @@ bool BSystem::FindPlace() {
     } else if (isFloor && isAtBuilding) {
         // Who looks at a wall, for example inside a hut, means the place above it. At the wall's upper edge
         // there would be room for a floor, but it would hang askew.
-        auto isAtFloor = built->placeableSO->type == Type::Floor && !IsRoof(*chosen);
+        auto isAtFloor = IsFloor(*built->placeableSO) && !IsRoof(*chosen);
         hint = isAtFloor ? "friends/floor_here" : "friends/look_higher";
         if (isAtFloor) inTheWay = &built->Owner();
     } else if (built && built->placeableSO == chosen) {

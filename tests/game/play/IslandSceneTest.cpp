@@ -380,6 +380,7 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     auto system = BSystem::Instance->Get();
     auto& eye = Scenery::Current().CurrentCamera()->Owner();
     for (float x : {0.0f, 3.84f}) PlaceableObject::Place(0, "Foundation", {x, 0.08f, -36}, {});
+    PlaceableObject::Place(0, "Roof", {12, 4, -36}, {});
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Foundation"));
     struct Case {
         float x, z;
@@ -389,6 +390,7 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
                               Case{-11.5f, -4.5f, "friends/plot_edge"},  // its edge
                               Case{0, -11, "friends/no_room"},           // beside a bench
                               Case{0, -36, "friends/floor_here"},        // one of two floors
+                              Case{12, -36, "friends/look_higher"},      // a roof
                               Case{-57, 0, "friends/not_here"}}) {       // the beach
         eye.SetPosition({x, 10, z});
         eye.SetRotation(Quaternion::FromEuler({90, 0, 0}));
