@@ -118,7 +118,7 @@ void SpawnNPC::Look(size_t index) {
     auto place = (body ? *body : pedestrian.Owner()).Position();
     npcState = (place - player->Owner().Position()).Length() < activatePedestriansInDistance;
     pedestrian.Owner().SetActive(npcState);
-    if (!npcState && health && health->IsUnconscious()) Replace(index, pedestrian._targetedWaypoint);
+    if (!npcState && health && !health->IsStanding()) Replace(index, pedestrian._targetedWaypoint);
 }
 
 void RegisterSpawnNPC(TypeRegistry& types) { AddComponent<SpawnNPC>(types, "Game.SpawnNPC"); }

@@ -41,15 +41,17 @@ TEST_F(SpawnNPCTest, OnlyThoseNearThePlayerAreAwake) {
     EXPECT_TRUE(known);
 }
 
-TEST_F(SpawnNPCTest, TheDeadAreReplacedOutOfSight) {
+TEST_F(SpawnNPCTest, TheDeadAndTheFallenAreReplacedOutOfSight) {
     app.Advance(1500ms);
-    WeakRef<PlayerAI> victim = spawner->npcSpawned[1];
+    WeakRef<PlayerAI> victim = spawner->npcSpawned[1], fallen = spawner->npcSpawned[2];
     victim->health->TakeDamage(1000, AttackType::Gun, {}, true);
     app.Advance(2s);
     EXPECT_EQ(spawner->npcSpawned[1], victim);
+    fallen->health->FallFromVehicle(1, {});
     player.Owner().SetPosition({0, 0, -80});
     app.Advance(1s);
     EXPECT_FALSE(victim);
+    EXPECT_FALSE(fallen) << "he couldn't get up any more: that ends when he is switched off";
     ASSERT_TRUE(spawner->npcSpawned[1]);
     EXPECT_FALSE(spawner->npcSpawned[1]->Find<Health>()->isDeath);
 }
