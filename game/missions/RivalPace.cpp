@@ -79,7 +79,7 @@ float RivalPace::PlayersFullSpeed(const CarAI& driver) {
 /// The rival's speed in a race. `playersSpeed` is the player's speed now. Both are shares of the full speed
 /// of their own cars.
 float RivalPace::RacingPace(float playersSpeed) {
-    // The latest part of the player's average speed counts `Latest` times as much as in a plain average. A
+    // In the player's average speed, his present speed has `Latest` times the weight of a plain average. A
     // player who gets no further for `Crash` seconds has crashed: the rest of the delay isn't averaged, or it
     // would slow the rivals, too.
     constexpr float Latest = 2, Crash = 5;

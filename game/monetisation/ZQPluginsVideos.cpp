@@ -116,7 +116,7 @@ Routine ZQPluginsBinding::CacheVideoAdAndShow(ZQPluginsBinding& self,
         if (self.IsVideoAvailable(self.bonusType)) {
             co_return self._rvc->Show(
                 [ended, binding = WeakRef(&self)](auto& result) {
-                    // Without a binding, the scene has ended.
+                    // The binding is null if its scene has ended.
                     if (!binding && result->WasRewarded) return CreditLateVideo(result);
                     ended(result->WasRewarded  ? VideoEnd::Watched
                           : result->WasSuccess ? VideoEnd::ClosedEarly

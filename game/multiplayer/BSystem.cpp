@@ -444,7 +444,7 @@ void BSystemPreview::UpdateModel() {
     World().Copy(*original, _model.Get());
     for (auto solid : _model->FindAllBelow<Collider>(true)) solid->SetEnabled(false);
     _model->SetActive(true);
-    modelMaterial = std::make_shared<Material>(BSystem::editMode ? _materialEdit : _material);
+    modelMaterial = std::make_shared<Material>(_material);  // OnLateFrame() sets its colour
     for (auto view : _model->FindAllBelow<MeshView>(true))
         view->materials.assign(view->Shown()->materials.size(), modelMaterial);
     _model->SetActive(false);

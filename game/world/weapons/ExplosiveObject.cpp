@@ -48,7 +48,9 @@ void ExplosiveObject::OnFrame() {
 /// Makes the object whole again, unless the player is so near that he could see that, or a vehicle stands in
 /// its place.
 void ExplosiveObject::ComeBack() {
-    constexpr float Unnoticed = 90, Middle = 0.5f, Width = 0.7f;  // metres
+    // Metres. From `Unnoticed` on, the player is too far away to see it. The others are the height of the
+    // object's middle above the ground, and its width.
+    constexpr float Unnoticed = 90, Middle = 0.5f, Width = 0.7f;
     auto player = Player::Instance->Get();
     auto place = Owner().Position();
     if (player && (player->Owner().Position() - place).Length() < Unnoticed) return;
