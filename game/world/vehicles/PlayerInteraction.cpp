@@ -445,7 +445,10 @@ void PlayerInteraction::FindAndHandcuff() {
     }
     auto eyes = Find<PlayerAI>();
     if (!eyes) return;
-    auto enemy = eyes->FindClosestEnemy(PlayerAI::People(), Reach);
+    auto enemy = eyes->FindEnemy(PlayerAI::People(), Reach, [this](const Health& who) {
+        if (!who.IsStanding()) return std::numeric_limits<float>::infinity();  // leaves him out
+        return (who.Owner().Position() - Owner().Position()).Length();
+    });
     Handcuff(enemy ? enemy->Find<PlayerInteraction>() : LetSitterRise(Reach));
 }
 

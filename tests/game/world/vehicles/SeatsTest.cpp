@@ -360,6 +360,20 @@ TEST_F(SeatsTest, HandcuffsAreForWhomAMissionWaitsForAndNotForUseInCars) {
     EXPECT_FALSE(passerBy.isHandcuffed);
 }
 
+TEST_F(SeatsTest, NobodyIsHandcuffedWhileHeLies) {
+    auto& player = MakePerson("Player", true);
+    auto& near = MakePerson("Near", false, {0, 0, -7});
+    auto& further = MakePerson("Further", false, {0, 0, -6});
+    for (auto each : {&player, &near, &further}) {
+        each->Owner().Add<Collider>();
+        each->Owner().Add<PlayerAI>()->allyGroupID = each == &player ? 1 : 2;
+    }
+    near.health->FallFromVehicle(1, {});
+    player.FindAndHandcuff();
+    EXPECT_FALSE(near.isHandcuffed);
+    EXPECT_TRUE(further.isHandcuffed);
+}
+
 TEST_F(SeatsTest, WhoHasNobodyToHandcuffIsTold) {
     auto& player = MakePerson("Player", true);
     player.Owner().Add<PlayerAI>();
