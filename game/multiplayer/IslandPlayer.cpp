@@ -109,21 +109,33 @@ void IslandPlayer::PassThroughOthers() {
     }
 }
 
-/// Gives the player the best free plot: his last one, or else one that nobody has had yet, or else any.
+/// Gives the player his last plot, or else one that nobody has had yet, or else one on which its last owner
+/// has built nothing. Who has built on his plot finds it free when he comes back.
 void IslandPlayer::TakePlot() {
     auto& areas = *PropertyArea::properties;
+    auto pieces = World().FindAll<PlaceableObject>();
     // The player may be there twice: after a lost connection, his former object stays for some seconds.
     auto isTaken = [this](int32_t index) {
         return std::ranges::any_of(
             *all, [&](auto other) { return other->person != person && other->plot == index; });
     };
+    auto isBuilt = [&](const PropertyArea& area) {
+        return std::ranges::any_of(pieces, [&](auto piece) {
+            auto& object = piece->Owner();
+            return piece->ownerId == area.ownerId && piece->placeableSO &&
+                   area.Overlaps(GroundOf(*piece->placeableSO, object.Position(), object.Rotation()));
+        });
+    };
     auto claim = [&](int32_t index) {
-        auto owner = areas[static_cast<size_t>(index)]->ownerId;
-        return owner == person ? 2 : owner == 0 ? 1 : 0;
+        auto& area = *areas[static_cast<size_t>(index)];
+        return area.ownerId == person ? 3 : area.ownerId == 0 ? 2 : isBuilt(area) ? 0 : 1;
     };
     plot = -1;
+    auto best = 0;
     for (int32_t index = 0; index < static_cast<int32_t>(areas.size()); ++index) {
-        if (!isTaken(index) && (plot < 0 || claim(index) > claim(plot))) plot = index;
+        if (isTaken(index) || claim(index) <= best) continue;
+        plot = index;
+        best = claim(index);
     }
     if (plot >= 0) areas[static_cast<size_t>(plot)]->ownerId = person;
 }

@@ -153,7 +153,7 @@ TEST(BuildingTest, NobodyBuildsOnAPlotThatAnotherPlayerHas) {
 TEST(BuildingTest, WhoComesBackGetsHisPlotAgain) {
     struct Doorkeeper : Admission {
         void OnClientConnected(platform::Session& session, Client& client) override {
-            constexpr int32_t Accounts[] = {8, 9, 8, 8};
+            constexpr int32_t Accounts[] = {8, 9, 10, 11, 8, 8};
             client.account = Accounts[client.number - 1];
             session.Admit(client);
         }
@@ -162,16 +162,20 @@ TEST(BuildingTest, WhoComesBackGetsHisPlotAgain) {
         Builder host;
         host.Session().Owner().Add<Doorkeeper>();
         host.Session().Host();
-        host.app.Advance(3s);
+        PlaceableObject::Place(0, "Floor", {20, 0.08f, -16}, {});  // plot 2 can still change hands
+        host.app.Advance(5s);
     });
     Builder guest;
     auto visits = 0;
-    for (auto plot : {1, 2, 1, 1}) {
+    for (auto plot : {1, 2, 2, -1, 1, 1}) {
         guest.Session().Join();
         guest.app.Advance(500ms);
         ASSERT_TRUE(guest.Session().HasJoined());
-        EXPECT_EQ(IslandPlayer::Local->Get()->plot, plot);
-        guest.network.isCut = ++visits == 3;  // the host notices only after some seconds that he has left
+        ++visits;
+        EXPECT_EQ(IslandPlayer::Local->Get()->plot, plot) << visits;
+        if (visits == 1) guest.Build("Floor", {20, 0.08f, 12});   // on plot 1
+        if (visits == 3) guest.Build("Floor", {20, 0.08f, -12});  // on plot 2
+        guest.network.isCut = visits == 5;  // the host notices only after some seconds that he has left
         guest.Session().Stop();
         guest.network.isCut = false;
         guest.app.Advance(200ms);
