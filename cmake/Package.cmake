@@ -14,4 +14,8 @@ set(CPACK_DEBIAN_PACKAGE_SECTION games)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 # Libraries that the game loads while it runs. CPack adds those that the programs are linked with.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS "libegl1, libgl1, libgl1-mesa-dri")
+# Lets all users read the installed folders, even if the package is made under a strict umask.
+set(CPACK_PRE_BUILD_SCRIPTS ${PROJECT_BINARY_DIR}/open_folders.cmake)
+file(WRITE ${CPACK_PRE_BUILD_SCRIPTS}
+     "execute_process(COMMAND chmod -R go+rX \"\${CPACK_TEMPORARY_INSTALL_DIRECTORY}\")\n")
 include(CPack)
