@@ -174,8 +174,7 @@ void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
             UpdateScreenSize();
             break;
         case SDL_WINDOWEVENT_LEAVE:
-            // Outside the screen, so that no control stays highlighted.
-            if (!Input::Current().holdsMouse) Input::Current().PointerMove({-1, -1});
+            input.LeaveWindow();
             break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             app.NotifyFocus(true);

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <algorithm>
 
+#include "platform/device/Device.h"
 #include "platform/device/Screen.h"
 #include "platform/input/Cursor.h"
 #include "platform/input/Input.h"
@@ -148,12 +149,18 @@ int WindowInput::FingerOf(int64_t systemId) {
 
 void WindowInput::TakeMouse(const SDL_MouseMotionEvent& motion) {
     auto& input = Input::Current();
-    if (input.holdsMouse != (SDL_GetRelativeMouseMode() == SDL_TRUE))
-        SDL_SetRelativeMouseMode(input.holdsMouse ? SDL_TRUE : SDL_FALSE);
+    // Otherwise the view would turn while the player uses another program.
+    if (input.holdsMouse && !Device::Current().hasFocus) return;
     mouse = input.holdsMouse
                 ? mouse + Vector2{static_cast<float>(motion.xrel), -static_cast<float>(motion.yrel)}
                 : OnScreen(window, motion.x, motion.y);
     input.PointerMove(mouse);
+}
+
+void WindowInput::LeaveWindow() {
+    if (Input::Current().holdsMouse) return;
+    mouse = {-1, -1};
+    Input::Current().PointerMove(mouse);
 }
 
 void WindowInput::ApplySettings() {
@@ -161,13 +168,13 @@ void WindowInput::ApplySettings() {
     ApplyKeySettings();
 }
 
-/// Applies the settings in Cursor, and releases the mouse when Input::holdsMouse is no longer set.
-/// TakeMouse() does that, too, but only when the mouse moves. Tablets and remote desktops can click without a
-/// movement.
+/// Applies the settings in Cursor and Input::holdsMouse. It doesn't wait for the next movement of the mouse:
+/// tablets and remote desktops can click without one, and a pointer outside the window reports none.
 void WindowInput::ApplyMouseSettings() {
     auto& cursor = Cursor::Current();
-    if (!Input::Current().holdsMouse && SDL_GetRelativeMouseMode() == SDL_TRUE)
-        SDL_SetRelativeMouseMode(SDL_FALSE);
+    auto holdsMouse = Input::Current().holdsMouse && Device::Current().hasFocus;
+    if (holdsMouse != (SDL_GetRelativeMouseMode() == SDL_TRUE))
+        SDL_SetRelativeMouseMode(holdsMouse ? SDL_TRUE : SDL_FALSE);
     if (cursor.staysInWindow != (SDL_GetWindowMouseGrab(window) == SDL_TRUE))
         SDL_SetWindowMouseGrab(window, cursor.staysInWindow ? SDL_TRUE : SDL_FALSE);
     if (cursor.isHidden != (SDL_ShowCursor(SDL_QUERY) == SDL_DISABLE))

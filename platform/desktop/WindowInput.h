@@ -23,6 +23,7 @@ class WindowInput {
 public:
     explicit WindowInput(SDL_Window* window);
     void Take(const SDL_Event& event);  ///< ignores events that are no input
+    void LeaveWindow();    ///< moves the mouse outside the screen, so that no control stays highlighted
     void ApplySettings();  ///< once per frame: applies the game's settings for the mouse and the input method
 
 private:

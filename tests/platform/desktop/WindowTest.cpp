@@ -155,16 +155,29 @@ TEST_F(WindowTest, AClickMovesNoMouseThatIsHeld) {
     }
 }
 
-TEST_F(WindowTest, AMouseThatIsHeldGoesNowhereWhenItLeavesTheWindow) {
+TEST_F(WindowTest, OnlyThePlayerMovesAMouseThatIsHeld) {
     auto& input = Input::Current();
-    input.holdsMouse = true;
-    Send(SDL_MOUSEMOTION, [](auto& event) { event.motion.xrel = 500; });
+    auto happens = [](SDL_WindowEventID what) {
+        Send(SDL_WINDOWEVENT, [=](auto& event) { event.window.event = Uint8(what); });
+    };
+    auto moved = [&] {
+        Send(SDL_MOUSEMOTION, [](auto& event) { event.motion.xrel = 5; });
+        window.ReadEvents();
+        app.Advance(20ms);
+        return input.MouseMoved();
+    };
+    moved();
+    happens(SDL_WINDOWEVENT_LEAVE);
     window.ReadEvents();
     app.Advance(20ms);
-    Send(SDL_WINDOWEVENT, [](auto& event) { event.window.event = SDL_WINDOWEVENT_LEAVE; });
-    window.ReadEvents();
-    app.Advance(20ms);
-    EXPECT_EQ(input.MouseMoved(), Vector2{});
+    input.holdsMouse = true;  // for example because a menu closes
+    EXPECT_EQ(moved(), (Vector2{5, 0}));
+    happens(SDL_WINDOWEVENT_LEAVE);
+    EXPECT_EQ(moved(), (Vector2{5, 0}));
+    happens(SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_EQ(moved(), Vector2{});
+    happens(SDL_WINDOWEVENT_FOCUS_GAINED);
+    EXPECT_EQ(moved(), (Vector2{5, 0}));
 }
 
 TEST_F(WindowTest, KnowsTheKeysOfEveryKeyboard) {
