@@ -11,7 +11,8 @@ namespace Game {
 /// missions have their own names for the same variables, for example GameManager::IsGamePaused.
 struct GameState {
     static inline Static<bool> IsGamePaused{false};
-    /// True while a menu or another window is open. Then nothing harms the player, and his opponents wait.
+    /// True while a menu or another window is open, or the player uses another program. Then nothing harms
+    /// the player, and his opponents wait.
     static inline Static<bool> IsPlayerAway{false};
     static inline const StoredInt CurrentMission{"CurrentMission"};
     static inline Static<bool> hideIndicator{false};       ///< hides the arrow that shows the way

@@ -12,6 +12,7 @@
 #include "game/shell/windows/MainMenuWindow.h"
 #include "game/shell/windows/MessageWindows.h"
 #include "game/shell/windows/PhoneHUD.h"
+#include "platform/device/Device.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
 
@@ -76,8 +77,8 @@ Routine GameManager::OpenScene(GameManager& manager) {
     if (!isReady()) co_yield Until(isReady);
     Core::UI->WindowWillHide().Add(&manager, &GameManager::HandleWindowWillHide);
     Core::UI->WindowWillShow().Add(&manager, &GameManager::HandleWindowWillShow);
-    Core::UI->WindowUnfocused().Add(&manager, &GameManager::NoticeAttention);
-    Core::UI->WindowFocused().Add(&manager, &GameManager::NoticeAttention);
+    Core::UI->WindowUnfocused().Add(&manager, &GameManager::HandleWindowFocus);
+    Core::UI->WindowFocused().Add(&manager, &GameManager::HandleWindowFocus);
     if (auto menu = FindWindow<MainMenuWindow>()) menu->HideWithoutTransition();
     if (auto game = FindWindow<GameplayWindow>()) game->HideWithoutTransition();
     manager.StartWindowSequence();
@@ -142,11 +143,12 @@ void GameManager::HandleWindowWillShow(IWindow& window) {
     if (pause.IsTaken() && dynamic_cast<GameplayWindow*>(&window)) ResumeGame();
 }
 
-/// Notes whether the player looks at a window other than the game and the phone. The mission's clock stands
-/// still meanwhile.
-void GameManager::NoticeAttention(const IWindow&) {
-    auto window = Core::UI->GetCurrentFocusedWindow();
-    auto isAway = window && !dynamic_cast<GameplayWindow*>(window) && !dynamic_cast<PhoneHUD*>(window);
+/// Notes whether the player looks at another program, or at a window other than the game and the phone. The
+/// mission's clock stands still meanwhile.
+void GameManager::NoticeAttention() {
+    auto window = Core::UI ? Core::UI->GetCurrentFocusedWindow() : nullptr;
+    auto isInMenu = window && !dynamic_cast<GameplayWindow*>(window) && !dynamic_cast<PhoneHUD*>(window);
+    auto isAway = isInMenu || !Device::Current().hasFocus;
     if (isAway == std::exchange(*GameState::IsPlayerAway, isAway)) return;
     auto now = Clock::Current().UtcNow();
     if (isAway) {

@@ -35,12 +35,14 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnDestroy() override;
+    void OnApplicationFocus(bool) override { NoticeAttention(); }
 
 private:
     static Routine OpenScene(GameManager& manager);
     void HandleWindowWillHide(Veltrane::UI::IWindow& window);
     void HandleWindowWillShow(Veltrane::UI::IWindow& window);
-    void NoticeAttention(const Veltrane::UI::IWindow&);
+    void HandleWindowFocus(const Veltrane::UI::IWindow&) { NoticeAttention(); }
+    void NoticeAttention();
     void ShowMenuOrGame();
     void ShowFirst(Veltrane::UI::IWindow* window);
 

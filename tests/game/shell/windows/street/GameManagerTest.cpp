@@ -99,6 +99,11 @@ TEST_F(GameManagerTest, KnowsWhetherThePlayerPlays) {
     Window<MissionWindow>().Hide();
     ASSERT_TRUE(GoOut());
     EXPECT_FALSE(GameState::IsPlayerAway);
+    app->NotifyFocus(false);
+    EXPECT_TRUE(GameState::IsPlayerAway) << "he uses another program";
+    Pass(60);
+    app->NotifyFocus(true);
+    EXPECT_FALSE(GameState::IsPlayerAway);
     Pass(5);
     EXPECT_NEAR(MissionController::MissionStartTime.SecondsSince(), 5, 1.5);
 }
