@@ -63,7 +63,8 @@ void KeyboardControls::OnFrame() {
     KeyLetter::NoticeKeyboard();
     auto isShooting = IsShooting();
     AimByMouse(isShooting);
-    auto wanted = isShooting ? DesktopInput::Letters() : DesktopInput::Direction();
+    auto wanted = DesktopInput::Direction();
+    if (isShooting) wanted.x = DesktopInput::Letters().x;
     LookAside(isShooting ? DesktopInput::Arrows().x : 0);
     if (stick) stick->Pull(wanted != Vector2() && IsInReach(stick.Get()) ? wanted : Vector2());
     if (brake) brake->Pull({0, IsHeld(Key::Space, brake.Get()) ? 1.0f : 0.0f});
