@@ -147,6 +147,7 @@ int Play(const Options& options) {
         throw std::runtime_error("The game's scenes, models and sounds are missing. They should be in " +
                                  setup.assets.string() + ".");
     }
+    setenv("ALSOFT_CONF", (setup.assets / "sounds/openal.conf").c_str(), false);
     auto vendors = options.isHeadless || isRefused ? Veltrane::Vendors() : Veltrane::Vendors(options.partner);
     App app(std::move(setup));
     ConnectGame(app);
