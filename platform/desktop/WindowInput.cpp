@@ -77,11 +77,12 @@ Key KeyOf(const SDL_Keysym& pressed) {
     if (auto named = NamedKey(code); named != Key::None) return named;
     if (place == SDL_SCANCODE_0) return Key::Digit0;
     if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return InRow(place, SDL_SCANCODE_1, Key::Digit1);
+    if (place < SDL_SCANCODE_A || place > SDL_SCANCODE_Z) return Key::None;
     constexpr SDL_Keycode LastAscii = 127;
     auto isOtherLetter = code > LastAscii && !(code & SDLK_SCANCODE_MASK);
-    if (isOtherLetter && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
-        return InRow(place, SDL_SCANCODE_A, Key::A);
-    return Key::None;
+    // Hebrew keyboards have an apostrophe where others have the W, and no W anywhere.
+    auto isMissing = SDL_GetScancodeFromKey(SDLK_a + (place - SDL_SCANCODE_A)) == SDL_SCANCODE_UNKNOWN;
+    return isOtherLetter || isMissing ? InRow(place, SDL_SCANCODE_A, Key::A) : Key::None;
 }
 
 /// Converts a position in the window, which the system counts from the top, to our pixels from the bottom.
