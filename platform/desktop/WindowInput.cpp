@@ -74,6 +74,9 @@ Key NamedKey(SDL_Keycode code) {
 Key KeyOf(const SDL_Keysym& pressed) {
     auto code = pressed.sym;
     auto place = pressed.scancode;
+    // French keyboards have Z and Q where others have W and A. Players walk with these as well.
+    if (code == SDLK_z && place == SDL_SCANCODE_W) return Key::W;
+    if (code == SDLK_q && place == SDL_SCANCODE_A) return Key::A;
     if (auto named = NamedKey(code); named != Key::None) return named;
     if (place == SDL_SCANCODE_0) return Key::Digit0;
     if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return InRow(place, SDL_SCANCODE_1, Key::Digit1);

@@ -195,8 +195,11 @@ TEST_F(WindowTest, KnowsTheKeysOfEveryKeyboard) {
     };
     using testing::ElementsAre, testing::IsEmpty;
     EXPECT_THAT(press(SDLK_w, SDL_SCANCODE_W), ElementsAre(Key::W));
-    // French keyboard: the printed letter counts, not the position.
-    EXPECT_THAT(press(SDLK_z, SDL_SCANCODE_W), ElementsAre(Key::Z));
+    // German keyboard: the printed letter counts, not the position.
+    EXPECT_THAT(press(SDLK_z, SDL_SCANCODE_Y), ElementsAre(Key::Z));
+    // French keyboard: Z, Q, S and D are used to walk, because they lie where others have W, A, S and D.
+    EXPECT_THAT(press(SDLK_z, SDL_SCANCODE_W), ElementsAre(Key::W));
+    EXPECT_THAT(press(SDLK_q, SDL_SCANCODE_A), ElementsAre(Key::A));
     // Russian keyboard: no Latin letter is printed, so the position counts.
     EXPECT_THAT(press(0x446 /* ц */, SDL_SCANCODE_W), ElementsAre(Key::W));
     // French keyboard: digits need Shift, so the position counts.
