@@ -10,6 +10,7 @@
 #include "platform/canvas/Canvas.h"
 #include "platform/core/Clock.h"
 #include "platform/core/EngineLog.h"
+#include "platform/core/Text.h"
 #include "platform/desktop/CanvasPainter.h"
 #include "platform/desktop/DisplayErrors.h"
 #include "platform/desktop/MeshPainter.h"
@@ -72,7 +73,12 @@ void SystemWindow::Open(const std::string& title, Window::Place place, int width
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window) context = SDL_GL_CreateContext(window);
-    if (!context) Refuse("The game needs a graphics driver with OpenGL 3.3, and the display has none");
+    if (context) return;
+    auto error = Format("The game needs a graphics driver with OpenGL 3.3, and the display has none: {0}",
+                        SDL_GetError());
+    // Players who start the game by its icon don't see what it writes to the terminal.
+    if (!isOffscreen) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), error.c_str(), nullptr);
+    throw std::runtime_error(error);
 }
 
 void SystemWindow::Close() {
