@@ -27,6 +27,13 @@ namespace {
 
 [[noreturn]] void Refuse(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
+/// Whether a window of this size and its title bar fit on the first display, beside the desktop's panels.
+bool FitsOnDisplay(int width, int height) {
+    constexpr int TitleBar = 40;  // at most, in pixels
+    SDL_Rect place;
+    return SDL_GetDisplayUsableBounds(0, &place) != 0 || (width <= place.w && height + TitleBar <= place.h);
+}
+
 /// Owns the system's window and its OpenGL context.
 struct SystemWindow {
     SystemWindow(const std::string& title, Window::Place place, int width, int height);
@@ -70,8 +77,10 @@ void SystemWindow::Open(const std::string& title, Window::Place place, int width
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    auto isMaximized = !isOffscreen && !FitsOnDisplay(width, height);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                  (isMaximized ? SDL_WINDOW_MAXIMIZED : 0));
     if (window) context = SDL_GL_CreateContext(window);
     if (context) return;
     auto error = Format("The game needs a graphics driver with OpenGL 3.3, and the display has none: {0}",
