@@ -120,6 +120,7 @@ struct Window::Parts {
 
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_WindowEvent& event);
+    void ToggleFullScreen();
     void UpdateScreenSize();
     void FollowSleepSetting();
     void WaitForNextFrame();
@@ -177,6 +178,10 @@ void Window::Parts::Take(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             TakeWindowEvent(event.window);
             break;
+        case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_F11 && event.key.repeat == 0) ToggleFullScreen();
+            input.Take(event);
+            break;
         default:
             input.Take(event);
             break;
@@ -208,6 +213,11 @@ void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
         default:
             break;
     }
+}
+
+void Window::Parts::ToggleFullScreen() {
+    auto isFull = (SDL_GetWindowFlags(system.window) & SDL_WINDOW_FULLSCREEN) != 0;
+    SDL_SetWindowFullscreen(system.window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Window::Parts::FollowSleepSetting() {
