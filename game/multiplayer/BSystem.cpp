@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
-#include <tuple>
 #include <utility>
 
 #include "game/base/IBuildingMenu.h"
@@ -15,7 +13,6 @@
 #include "game/multiplayer/TPCharacterController.h"
 #include "game/world/controls/DesktopInput.h"
 #include "platform/core/TypeSource.h"
-#include "platform/device/Screen.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
@@ -29,7 +26,169 @@ namespace Game {
 
 using Type = PlaceableSO::Type;
 
+// Where a piece goes
+//
+// Each floor and wall that is there already has zones beside and above it, to which the next ones snap. Of
+// all zones where the chosen piece has room, it goes to the one nearest to the middle of the picture:
+// FindZone(). A floor far from all zones lies on the ground where the player looks. An object stands there,
+// or as near as it has room: FindRoom().
 namespace {
+
+/// A line from the player's head to the first solid surface in the middle of the picture.
+struct Sight {
+    Vector3 from, to;
+    std::optional<RayHit> solid;
+};
+
+Sight Look(LayerMask solid) {
+    constexpr float _CameraForwardOffset = 2, _MaxPlacementDistance = 15, Head = 1.7f, Behind = 6;  // metres
+    auto camera = Scenery::Current().CurrentCamera();
+    if (!camera) return {};
+    auto& eye = camera->Owner();
+    auto forward = eye.Rotation() * Vector3{0, 0, 1};
+    auto start = _CameraForwardOffset, end = start + _MaxPlacementDistance;
+    if (auto player = IslandPlayer::Local->Get()) {
+        // He means what is before him, not what is between him and the camera behind him.
+        auto toHead = player->Owner().Position() + Vector3{0, Head, 0} - eye.Position();
+        if (toHead.Length() < Behind) start = std::max(Dot(toHead, forward), 0.0f);
+    }
+    Ray ray{eye.Position() + forward * start, forward, end - start};
+    auto hit = Physics::Current().Cast(ray, solid);
+    return {ray.from, hit ? hit->point : ray.At(ray.length), hit};
+}
+
+bool IsClear(const Vector3& from, const Vector3& to, LayerMask solid) {
+    auto way = to - from;
+    return !Physics::Current().Cast({from, Normalized(way), way.Length()}, solid);
+}
+
+bool IsSame(const Vector3& place, const Vector3& other) {
+    constexpr float Near = 0.02f;  // metres; in a guest's program, neighbouring pieces don't fit exactly
+    return (place - other).Length() < Near;
+}
+
+const PlaceableSO* KindOf(const SceneObject& part) {
+    auto piece = part.FindUpward<PlaceableObject>();
+    return piece ? piece->placeableSO : nullptr;
+}
+
+/// Metres between what the player looks at and a zone for the piece, which is a floor or wall.
+float Distance(const Sight& sight, const SceneObject& zone, const PlaceableSO& piece) {
+    constexpr float Half = PlaceableSO::Size / 2;
+    auto turn = zone.Rotation().Inverse();
+    auto from = turn * (sight.from - zone.Position()), way = turn * (sight.to - zone.Position()) - from;
+    // The point where the line of sight passes through the zone, or else its end.
+    auto across = piece.type == Type::Wall ? &Vector3::z : &Vector3::y;
+    auto share = -from.*across / way.*across;
+    auto seen = from + way * (share > 0 && share < 1 ? share : 1);
+    auto inside = [&](float aside) { return std::clamp(aside, -Half, Half); };
+    if (piece.type == Type::Wall) {  // people look at its middle or at its lower edge
+        Vector3 middle{0, piece.height / 2 - Half, 0}, foot{inside(seen.x), -Half, 0};
+        return std::min((seen - middle).Length(), (seen - foot).Length());
+    }
+    // Aside, a metre counts twice: who looks at a floor seldom means the place beside it.
+    return std::abs(seen.y) + 2 * std::hypot(seen.x - inside(seen.x), seen.z - inside(seen.z));
+}
+
+/// True if the player sees the middle of a zone. Of a floor or roof above his head, he only sees an edge.
+bool IsInSight(const SceneObject& zone, const Sight& sight, const PlaceableSO& piece, LayerMask solid) {
+    constexpr float Half = PlaceableSO::Size / 2 + 0.03f, Above = 0.3f;  // metres
+    auto eye = zone.Rotation().Inverse() * (sight.from - zone.Position());
+    Vector3 edge{std::clamp(eye.x, -Half, Half), Above, std::clamp(eye.z, -Half, Half)};
+    return IsClear(sight.from, zone.Position(), solid) ||
+           (piece.type == Type::Floor &&
+            IsClear(sight.from, zone.Position() + zone.Rotation() * edge, solid));
+}
+
+/// What a roof in this zone would cover: 2 for a room, 1 for a lawn, 0 for the bare ground.
+int Covered(const SceneObject& zone) {
+    Ray down{zone.Position() - Vector3{0, PlaceableSO::Thickness, 0}, {0, -1, 0}};
+    auto below = Physics::Current().Cast(down, MaskOf("PlaceableFloor"));
+    auto floor = below ? KindOf(below->collider->Owner()) : nullptr;
+    return !floor ? 0 : floor->isOutdoors ? 1 : 2;
+}
+
+/// Returns the zone that the player means, or null.
+SceneObject* FindZone(const PlaceableSO& piece, const Sight& sight, LayerMask layers, LayerMask solid) {
+    constexpr float Near = 2.2f, Worse = 0.3f, Steady = 0.4f;  // metres
+    struct Place {
+        SceneObject* zone;
+        float distance;
+        int holders;  // pieces that have a zone here
+    };
+    std::vector<Place> near;
+    for (auto built : *PlaceableObject::all) {
+        for (auto zone : built->Owner().Children()) {
+            auto distance = IsOn(layers, *zone) ? Distance(sight, *zone, piece) : Near;
+            if (distance >= Near) continue;
+            // A wall belongs to the floor of a room: then it turns its outside to the garden, and doesn't
+            // stand on the wall below.
+            auto& holder = *built->placeableSO;
+            if (piece.type == Type::Wall && (holder.type == Type::Wall || holder.isOutdoors))
+                distance += Worse;
+            auto isHere = [&](auto& place) { return IsSame(place.zone->Position(), zone->Position()); };
+            auto place = std::ranges::find_if(near, isHere);
+            if (place == near.end()) place = near.insert(place, {zone, distance, 0});
+            ++place->holders;
+            if (distance < place->distance) *place = {zone, distance, place->holders};
+        }
+    }
+    if (piece.isRoof) {  // it covers a room or, if there is none, a lawn: a hut may stand there
+        auto best = 1;
+        for (auto& place : near) best = std::max(best, Covered(*place.zone));
+        std::erase_if(near, [&](auto& place) { return Covered(*place.zone) < best; });
+    }
+    for (auto& [zone, distance, holders] : near) {
+        // A floor belongs where many pieces hold it: above a room, not beside its wall.
+        if (piece.type == Type::Floor) distance += 1.0f / static_cast<float>(holders);
+        // Another place must be clearly nearer than the present one, or the piece would jump to and fro.
+        if (BSystem::canPlace && IsSame(zone->Position(), BSystem::position)) distance -= Steady;
+    }
+    std::ranges::sort(near, {}, &Place::distance);
+    auto hasRoom = [&](auto& place) {
+        return !piece.CheckBox(place.zone->Position(), place.zone->Rotation(), solid);
+    };
+    auto isFree = [&](auto& place) { return IsInSight(*place.zone, sight, piece, solid) && hasRoom(place); };
+    auto found = std::ranges::find_if(near, isFree);
+    // If there is no room for a wall, the player is told what is in its way.
+    if (found == near.end() && piece.type == Type::Wall) found = std::ranges::find_if_not(near, hasRoom);
+    return found == near.end() ? nullptr : found->zone;
+}
+
+/// Returns the place for an object: on the floor or ground where the player looks, or as near as it has room.
+Vector3 FindRoom(const PlaceableSO& piece, const Quaternion& rotation, const Sight& sight, LayerMask solid) {
+    constexpr float Furthest = 2.5f, Gap = 0.01f, Uneven = 0.02f;  // metres
+    constexpr int Most = 24;                                       // places to try
+    auto up = piece.size.y / 2;
+    auto room = piece.size - Vector3{0, 2 * Gap, 0}, half = rotation * room * 0.5f;
+    auto x = std::abs(half.x) + Gap, z = std::abs(half.z) + Gap;
+    // Where he looks at a wall or at other furniture, the object stands below.
+    Ray down{sight.solid->point + sight.solid->normal * Gap, {0, -1, 0}};
+    auto ground = Physics::Current().Cast(down, solid & ~MaskOf("Placeable"));
+    auto wanted = (ground ? ground->point : sight.to) + Vector3{0, up, 0};
+    auto away = [&](const Vector3& place) { return (place - wanted).Length(); };
+    auto isGood = [&](const Vector3& place) {  // in the same room, and not over an edge
+        auto below = Physics::Current().Cast({place, {0, -1, 0}, up + Uneven}, solid);
+        return below && below->distance > up - Uneven && IsClear(sight.from, place, solid);
+    };
+    for (auto people : {MaskOf("Player"), LayerMask(0)}) {  // if nothing else helps, they must step aside
+        std::vector<Vector3> places{wanted};
+        for (int tries = 0; tries < Most && !places.empty(); ++tries) {
+            auto nearest = std::ranges::min_element(places, {}, away);
+            auto place = *nearest;
+            places.erase(nearest);
+            auto inTheWay = piece.Obstacles(place, rotation, solid);
+            if (inTheWay.empty()) inTheWay = Physics::Current().WithinBox(place, room, rotation, people);
+            if (inTheWay.empty() && (place == wanted || isGood(place))) return place;
+            if (inTheWay.empty()) continue;
+            auto [lower, upper] = inTheWay.front()->WorldExtent();  // try its four sides
+            for (auto aside : {lower.x - x, upper.x + x}) places.push_back({aside, place.y, place.z});
+            for (auto aside : {lower.z - z, upper.z + z}) places.push_back({place.x, place.y, aside});
+            std::erase_if(places, [&](auto& each) { return away(each) > Furthest; });
+        }
+    }
+    return wanted;
+}
 
 bool WasMousePressed() {
     // Ignores fingers: on a touch screen, a button places the piece.
@@ -46,24 +205,6 @@ std::optional<Vector3> ViewedPoint() {
     if (!camera) return {};
     auto& eye = camera->Owner();
     return eye.Position() + eye.Rotation() * Vector3{0, 0, Distance};
-}
-
-/// True if the player sees where a roof would lie on top of a wall. `zone` is one of the wall's zones.
-bool IsTopInPicture(const Collider* zone) {
-    auto camera = Scenery::Current().CurrentCamera();
-    auto middle = zone->Owner().Position(), wall = zone->Owner().Parent()->Position();
-    auto top = (middle + Vector3{wall.x, middle.y, wall.z}) * 0.5f;
-    auto seen = camera ? camera->ToScreen(top) : Vector3();
-    return seen.z > 0 && seen.y < Screen::Current().Size().y;
-}
-
-/// True if the wall to which the zone belongs reaches up to it. Fences and railings are lower.
-bool IsOnTopOfWall(const Collider* zone) {
-    constexpr float Near = 0.2f;  // metres
-    auto& place = zone->Owner();
-    return std::ranges::any_of(place.Parent()->FindAllBelow<Collider>(), [&](auto solid) {
-        return !solid->isZone && solid->WorldExtent().upper.y > place.Position().y - Near;
-    });
 }
 
 /// True while the viewed point is within `near` metres of `view`. Clears `view` when the player looks
@@ -90,105 +231,6 @@ bool IsAtPlotEdge(const PlaceableSO& piece, const Vector3& position, const Quate
     };
     auto first = plotAt(-1, -1);
     return plotAt(-1, 1) != first || plotAt(1, -1) != first || plotAt(1, 1) != first;
-}
-
-bool IsRoof(const PlaceableSO& piece) { return piece.category == "Roofs"; }
-
-bool IsFloor(const PlaceableSO& piece) { return piece.type == Type::Floor && !IsRoof(piece); }
-
-/// Whether the piece is a floor or lawn of this category. False if there is no piece.
-bool IsGround(const PlaceableObject* piece, std::string_view category) {
-    return piece && piece->placeableSO && piece->placeableSO->category == category;
-}
-
-/// Whether the first floor, lawn or roof below the zone is of this category.
-bool IsAbove(std::string_view category, const SceneObject& zone) {
-    constexpr float Deep = 50;  // metres
-    // Start below the zone, because a roof may already be there.
-    Ray down{zone.Position() - Vector3{0, PlaceableSO::Thickness, 0}, {0, -1, 0}, Deep};
-    auto hit = Physics::Current().Cast(down, MaskOf("PlaceableFloor"));
-    return IsGround(hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr, category);
-}
-
-/// Returns the zones above this kind of ground to which a roof snaps when the player looks at a zone or a
-/// wall, the nearest first. Each wall has a zone for floors and roofs on each side. From outside a house, the
-/// nearer one is outside, where a roof would hang in the air.
-std::vector<Collider*> ZonesForRoof(std::string_view ground, const Collider& seen, const Vector3& eye) {
-    auto piece = seen.Owner().FindUpward<PlaceableObject>();
-    if (!piece || !piece->placeableSO) return {};
-    auto zones = piece->Owner().FindAllBelow<Collider>();
-    if (piece->placeableSO->type != Type::Wall)
-        std::erase_if(zones, [&](auto each) { return each != &seen; });
-    std::erase_if(zones, [&, layers = MaskOf("FloorTrigger")](auto each) {
-        return !IsOn(layers, each->Owner()) || !IsAbove(ground, each->Owner());
-    });
-    std::ranges::sort(zones, {}, [&](auto each) { return (each->Owner().Position() - eye).Length(); });
-    return zones;
-}
-
-/// True if the local player stands under a ceiling or roof that somebody has built.
-bool IsUnderRoof() {
-    constexpr float High = 50;  // metres
-    auto player = IslandPlayer::Local->Get();
-    if (!player) return false;
-    Ray up{player->Owner().Position() + Vector3{0, 1, 0}, {0, 1, 0}, High};
-    return Physics::Current().Cast(up, MaskOf("PlaceableFloor")).has_value();
-}
-
-/// Metres by which the search for zones ends behind the surface at which the player looks, or before it if
-/// negative. It matters because many zones begin exactly at the surface of a floor or roof.
-float ReachBehindSurface(const PlaceableSO& piece, bool isAtFloor) {
-    constexpr float Near = 0.01f;
-    // If the search went further, a wall could snap to the zone of a wall below the floor, and stand too low.
-    if (piece.type == Type::Wall) return 0;
-    // If the search went further, a roof could snap to a place outside the room, where the player doesn't see
-    // it.
-    if (IsRoof(piece) && (isAtFloor || IsUnderRoof())) return -Near;
-    return Near;  // who looks at the edge of a floor means the place beside it
-}
-
-/// Returns the zones to which the piece can snap when the player looks along the ray, the best first. `solid`
-/// is the solid object at which the ray ends, or null.
-std::vector<Collider*> FindZones(const PlaceableSO& piece, const Ray& ray, const Collider* solid,
-                                 LayerMask layers) {
-    auto hits = Physics::Current().CastAll(ray, layers, Zones::Count);
-    auto player = IslandPlayer::Local->Get();
-    // The player means what is before him, not what is between him and the camera.
-    auto isBehind = [&](const RayHit& hit) {
-        auto way = player ? hit.point - player->Owner().Position() : ray.direction;
-        return way.x * ray.direction.x + way.z * ray.direction.z < 0;
-    };
-    if (!std::ranges::all_of(hits, isBehind)) std::erase_if(hits, isBehind);
-    // In a guest's program, zones in the same place are up to 1 mm apart. They need the same distance:
-    // otherwise their order would change while the guest looks around, and the piece would turn.
-    for (auto& hit : hits) {
-        auto isThere = [&](const RayHit& other) {
-            return (other.collider->Owner().Position() - hit.collider->Owner().Position()).Length() < 0.01f;
-        };
-        hit.distance = std::ranges::find_if(hits, isThere)->distance;
-    }
-    // Several pieces may have a zone in the same place. A wall takes that of a house's floor, so that its
-    // outside faces the garden. Otherwise the furthest piece comes first: it is the wall that the player
-    // faces.
-    std::ranges::sort(hits, {}, [&](const RayHit& hit) {
-        auto& owner = *hit.collider->Owner().Parent();
-        auto isGarden = piece.type == Type::Wall && !IsGround(owner.Find<PlaceableObject>(), "Floors");
-        auto ahead = Dot(owner.Position(), ray.direction);
-        return std::tuple(std::round(hit.distance * 100), isGarden, -ahead);
-    });
-    std::vector<Collider*> zones, forRoof;
-    for (auto& hit : hits) zones.push_back(hit.collider);
-    if (!IsRoof(piece)) return zones;
-    for (auto ground : {"Floors", "Garden"}) {  // a hut may stand on a lawn
-        auto add = [&](const Collider& seen, auto isMeant) {
-            std::ranges::copy_if(ZonesForRoof(ground, seen, ray.from), std::back_inserter(forRoof), isMeant);
-        };
-        for (auto zone : zones) add(*zone, [](auto) { return true; });
-        // Who looks at a wall means the place on top of it. He must see this place, to know what he builds.
-        if (solid) add(*solid, [](auto zone) { return IsOnTopOfWall(zone) && IsTopInPicture(zone); });
-        if (!forRoof.empty()) return forRoof;
-    }
-    return zones;
 }
 
 }  // namespace
@@ -228,10 +270,8 @@ void BSystem::ChooseMask() {
                           : chosen->type == Type::Floor ? _floorMask
                           : chosen->type == Type::Wall  ? _wallMask
                                                         : _objectMask;
-    _forwardHitGO = {};
     lastBuiltView.reset();
     if (chosen && chosen != taken) takenView.reset();
-    isTurned = takenView.has_value();  // a piece that was taken back keeps its rotation
     canPlace = false;
 }
 
@@ -240,7 +280,6 @@ void BSystem::Rotate() {
     auto angles = rotation->ToEuler();
     angles.y += chosen && chosen->type == Type::Wall ? 180 : 90;
     rotation = Quaternion::FromEuler(angles);
-    isTurned = true;
 }
 
 void BSystem::Place() {
@@ -278,9 +317,10 @@ void BSystem::OnFrame() {
         return;
     }
     canPlace = FindPlace();
-    // Where he has just built, there is no room for another piece, but a hint about this would look as if
-    // building had failed.
-    if (StillLooksAt(lastBuiltView, 1.5f)) {
+    // Who clicks twice wants one piece. A hint about the one that he has just built would look as if building
+    // had failed.
+    if (StillLooksAt(lastBuiltView, 1)) {
+        canPlace = false;
         hint.clear();
         inTheWay = WeakRef<SceneObject>();
         isPlayerInTheWay = false;
@@ -289,135 +329,68 @@ void BSystem::OnFrame() {
     if (WasMousePressed()) Place();
 }
 
-/// Returns what the player looks at: a solid object or, while he builds, the zone to which the chosen piece
-/// snaps. For a zone, only the `collider` of the result is set.
-std::optional<RayHit> BSystem::Look() const {
-    constexpr float _CameraForwardOffset = 2, _MaxPlacementDistance = 15;
-    auto camera = Scenery::Current().CurrentCamera();
-    if (!camera) return {};
-    auto& eye = camera->Owner();
-    auto forward = eye.Rotation() * Vector3{0, 0, 1};
-    Ray ray{eye.Position() + forward * _CameraForwardOffset, forward, _MaxPlacementDistance};
-    auto triggers = _raycastForwardMask & (MaskOf("FloorTrigger") | MaskOf("WallTrigger"));
-    auto solid = Physics::Current().Cast(ray, _raycastForwardMask & ~triggers);
-    auto chosen = *currentPlaceableSO;
-    if (!chosen || !triggers) return solid;
-    auto seen = solid ? solid->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
-    auto isAtFloor = seen && seen->placeableSO && IsFloor(*seen->placeableSO);
-    if (solid) ray.length = solid->distance + ReachBehindSurface(*chosen, isAtFloor);
-    auto zones = FindZones(*chosen, ray, solid ? solid->collider : nullptr, triggers);
-    if (zones.empty()) return solid;
-    // Take the first one with room, because the player may look over a fence or through a door at the place
-    // that he means.
-    auto hasRoom = [&](auto zone) {
-        auto& place = zone->Owner();
-        return !chosen->CheckBox(place.Position(), place.Rotation(), _placeObstacleMask);
-    };
-    auto free = std::ranges::find_if(zones, hasRoom);
-    // An existing floor lies in zones of its neighbours. If the player looks at it, return the floor, so that
-    // FindPlace() gives the right hint.
-    if (free == zones.end() && chosen->type == Type::Floor && isAtFloor) return solid;
-    RayHit hit;
-    hit.collider = free == zones.end() ? zones.front() : *free;
-    return hit;
-}
-
 void BSystem::FindTarget() {
     // Who walks past a house doesn't aim at it.
     auto walker = TPCharacterController::Local->Get();
     if (walker && walker->inputDirection != Vector3()) return;
-    auto hit = Look();
-    auto placed = hit ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
+    auto seen = Look(_defaultMask).solid;
+    auto placed = seen ? seen->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
     auto player = IslandPlayer::Local->Get();
     if (placed && player && player->MayTakeBack(*placed)) _editTarget = placed;
 }
 
-/// Puts the chosen piece where the player looks: exactly into a zone, or onto a solid object.
-void BSystem::MoveTo(const RayHit& hit) {
-    auto& object = hit.collider->Owner();
-    auto isNew = _forwardHitGO.Get() != &object;
-    if (isNew) {
-        _forwardHitGO = &object;
-        _forwardHitIsTrigger = Layers::NameOf(object.Layer()).find("Trigger") != std::string::npos;
-    }
-    if (_forwardHitIsTrigger) {
-        if ((object.Position() - *position).Length() > 0.01f) isTurned = false;
-        position = object.Position();
-        // Take the zone's rotation only once, when the camera begins to look at it. Otherwise the player
-        // couldn't rotate the piece. Several pieces may have a zone in the same place.
-        if (isNew && !isTurned) rotation = object.Rotation();
-    } else {
-        position = hit.point + Vector3{0, (*currentPlaceableSO)->GetSize().y / 2, 0};
-    }
-}
-
-/// Moves an object aside by as little as it takes to have room, for example beside a wall. It still covers
-/// the place where the player looks, so it can't end up behind the wall.
-void BSystem::MakeRoom() {
-    // Metres. The ground below the object's middle may be higher or lower by at most `Uneven`. Otherwise, the
-    // object would hang in the air over an edge or a slope.
-    constexpr float Step = 0.1f, Uneven = 0.02f;
+/// Moves the chosen piece to the place that the player means. If there is none, sets the hint.
+void BSystem::MoveToSight() {
     auto& piece = **currentPlaceableSO;
-    auto half = piece.size * 0.5f;
-    auto wanted = *position;
-    auto hasRoom = [&] { return !piece.CheckBox(*position, *rotation, _placeObstacleMask); };
-    if (hasRoom()) return;
-    auto isOnGround = [&] {
-        auto ground = Physics::Current().Cast({*position, {0, -1, 0}, half.y + Uneven}, _placeObstacleMask);
-        return ground && ground->distance > half.y - Uneven;
-    };
-    for (auto aside = Step; aside < std::max(half.x, half.z); aside += Step) {
-        for (auto [right, ahead] :
-             {std::pair(0, 1), {1, 0}, {0, -1}, {-1, 0}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}}) {
-            Vector3 way{right * std::min(aside, half.x), 0, ahead * std::min(aside, half.z)};
-            position = wanted + *rotation * way;
-            if (isOnGround() && hasRoom()) return;
-        }
+    auto zones = _raycastForwardMask & (MaskOf("FloorTrigger") | MaskOf("WallTrigger"));
+    auto solid = _raycastForwardMask & ~zones;
+    auto sight = Look(solid);
+    if (auto zone = FindZone(piece, sight, zones, solid)) {
+        // While the place stays the same, so does the rotation: the player may have turned the piece.
+        if (!IsSame(zone->Position(), position)) rotation = zone->Rotation();
+        position = zone->Position();
+        return;
     }
-    position = wanted;
+    auto seen = sight.solid ? KindOf(sight.solid->collider->Owner()) : nullptr;
+    auto isAtBuilding = seen && seen->type != Type::Object;
+    if (!sight.solid) {
+        hint = "friends/too_far";
+    } else if (piece.type == Type::Object) {
+        position = FindRoom(piece, rotation, sight, solid);
+    } else if (piece.type == Type::Wall) {
+        hint = "friends/needs_edge";
+    } else if (isAtBuilding && seen->type == Type::Floor && !seen->isRoof && !piece.isRoof) {
+        hint = "friends/floor_here";
+        inTheWay = WholeOf(sight.solid->collider->Owner());
+    } else if (isAtBuilding || piece.isRoof) {
+        hint = "friends/look_higher";
+    } else {
+        position = sight.solid->point + Vector3{0, piece.GetSize().y / 2, 0};
+    }
 }
 
 bool BSystem::FindPlace() {
-    auto chosen = *currentPlaceableSO;
+    auto& piece = **currentPlaceableSO;
+    auto player = IslandPlayer::Local->Get();
+    hint.clear();
     // A piece that was taken back stays in its place until the player looks elsewhere, so that he can put it
     // back.
-    auto isInOldPlace = chosen == taken && StillLooksAt(takenView, 0.5f);
-    auto hit = isInOldPlace ? std::nullopt : Look();
-    hint = hit || isInOldPlace ? "" : "friends/too_far";
+    if (&piece != taken || !StillLooksAt(takenView, 0.5f)) MoveToSight();
     if (!hint.empty()) return false;
-    if (hit) MoveTo(*hit);
-    auto isOnSolid = hit && !_forwardHitIsTrigger;
-    if (isOnSolid && chosen->type == Type::Object && hit->normal.y > 0.5f) MakeRoom();
-    auto player = IslandPlayer::Local->Get();
-    auto isFloor = chosen->type == Type::Floor;
-    auto built = isOnSolid ? hit->collider->Owner().FindUpward<PlaceableObject>() : nullptr;
-    auto isAtBuilding = built && built->placeableSO && built->placeableSO->type != Type::Object;
-    if (!chosen->CanBePlacedOnGround() && isOnSolid) {
-        hint = "friends/needs_edge";
-    } else if (player && !player->MayBuild(*chosen, *position, *rotation)) {
+    if (player && !player->MayBuild(piece, *position, *rotation)) {
         hint = "friends/others_plot";
-    } else if (isFloor && isAtBuilding) {
-        // Who looks at a wall, for example inside a hut, means the place above it. At the wall's upper edge
-        // there would be room for a floor, but it would hang askew.
-        auto isAtFloor = IsFloor(*built->placeableSO) && !IsRoof(*chosen);
-        hint = isAtFloor ? "friends/floor_here" : "friends/look_higher";
-        if (isAtFloor) inTheWay = &built->Owner();
-    } else if (built && built->placeableSO == chosen) {
-        hint = "friends/no_room";  // a bed doesn't stand on another one
-        inTheWay = &built->Owner();
-    } else if (auto obstacles = chosen->Obstacles(*position, *rotation, _placeObstacleMask);
+    } else if (auto obstacles = piece.Obstacles(*position, *rotation, _placeObstacleMask);
                !obstacles.empty()) {
-        // Only the island's ground has this surface. It isn't level at the beach, nor at the edges of plots,
-        // where low stones lie.
-        auto isGround = [](auto solid) { return solid->surface == "sand"; };
+        // The ground isn't level at the beach, nor at the edges of plots, where low stones lie.
+        auto isGround = [](auto solid) { return solid->form == Form::Mesh; };
         auto thing = std::ranges::find_if_not(obstacles, isGround);
         if (thing != obstacles.end()) inTheWay = WholeOf((*thing)->Owner());
-        hint = *inTheWay                                     ? "friends/no_room"
-               : IsAtPlotEdge(*chosen, *position, *rotation) ? "friends/plot_edge"
-                                                             : "friends/not_here";
-    } else if (chosen->HitsSomebody(*position, *rotation)) {
+        hint = *inTheWay                                   ? "friends/no_room"
+               : IsAtPlotEdge(piece, *position, *rotation) ? "friends/plot_edge"
+                                                           : "friends/not_here";
+    } else if (piece.HitsSomebody(*position, *rotation)) {
         auto builder = player ? &player->Owner() : nullptr;
-        isPlayerInTheWay = !chosen->HitsSomebody(*position, *rotation, builder);
+        isPlayerInTheWay = !piece.HitsSomebody(*position, *rotation, builder);
         hint = isPlayerInTheWay ? "friends/in_own_way" : "friends/no_room";
     }
     return hint.empty();

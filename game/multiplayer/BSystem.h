@@ -60,18 +60,13 @@ public:
 private:
     void ChooseMask();
     bool FindPlace();
-    void MoveTo(const RayHit& hit);
-    void MakeRoom();
+    void MoveToSight();
     void FindTarget();
-    std::optional<RayHit> Look() const;
 
-    static inline Static<bool> isTurned{false};  ///< the player has chosen the rotation in this place
     LayerMask _raycastForwardMask = 0;
-    WeakRef<SceneObject> _forwardHitGO;
     const PlaceableSO* taken = nullptr;  ///< the kind of piece that the player has last taken back
     /// What the player looked at when he last built or took back a piece. Empty when he looks elsewhere.
     std::optional<Vector3> lastBuiltView, takenView;
-    bool _forwardHitIsTrigger = false;
 };
 
 /// Shows the chosen piece, transparent, where it would be built. Also colours what is in its way, and the

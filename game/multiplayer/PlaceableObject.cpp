@@ -47,7 +47,7 @@ void PlaceableObject::OnCreate() {
     Owner().SetName(placeableSOUniqueName);
     ShowModel();
     if (placeableSO->type == Kind::Floor) CreateFloorTriggers();
-    if (placeableSO->type == Kind::Wall) CreateWallTriggers();
+    if (placeableSO->type == Kind::Wall && placeableSO->height == PlaceableSO::Size) CreateWallTriggers();
 }
 
 /// Adds the model of the piece. It stays inactive until all its objects have the piece's layer, so that its

@@ -18,6 +18,9 @@ public:
     /// Builds a piece that all players see. Only the host may call this.
     static SceneObject* Place(int32_t ownerId, const std::string& uniqueName, const Vector3& position,
                               const Quaternion& rotation);
+    static inline Static<std::vector<PlaceableObject*>> all;
+    void OnEnable() override { all->push_back(this); }
+    void OnDisable() override { std::erase(*all, this); }
     /// Creates the model with its colliders. OnStart() would be too late: until the colliders exist,
     /// another piece could be built in the same place.
     void OnCreate() override;

@@ -172,18 +172,16 @@ TEST_F(IslandSceneTest, ARoofSeenFromOutsideGoesOntoTheHouse) {
             system->OnFrame();
             return *BSystem::position - house - top;
         };
-        auto isRoof = each.piece != std::string_view("Wooden floor");
         for (auto below : {0.11f, 2.0f}) {  // at the wall's upper edge, and in its middle
             auto aside = look(below, 5);
-            EXPECT_EQ(*BSystem::canPlace, isRoof) << below;
-            EXPECT_EQ(std::abs(aside.y) < 0.01f, isRoof) << "it would hang askew, " << below;
+            EXPECT_TRUE(*BSystem::canPlace) << below;
+            EXPECT_NEAR(aside.y, 0, 0.01f) << "it would hang askew, " << below;
         }
         EXPECT_LT((look() - each.expected).Length(), 0.01f);
         EXPECT_TRUE(*BSystem::canPlace);
         put(each.piece, top + each.expected);
         look();
-        auto hasFloorOutside = each.outside == std::string_view("Tiled floor");
-        EXPECT_EQ(*BSystem::canPlace, hasFloorOutside) << "no second roof hangs in the air";
+        EXPECT_FALSE(*BSystem::canPlace) << "no second roof hangs in the air, or where he can't see it";
         for (auto piece : built) piece->DestroyNow();
     }
 }
@@ -226,6 +224,7 @@ TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
         input.PointerMove(input.MousePosition() + Vector2{pixels, 0});
         Pass(100ms);
     };
+    input.PointerMove(input.MousePosition() + Vector2{0, 50});  // not at the far edge of the floor
     Pass(500ms);
     input.Tap(Key::E);
     Pass(300ms);
@@ -237,9 +236,9 @@ TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
             Pass(100ms);
         }
         EXPECT_LT((*BSystem::position - wall).Length(), 0.01f) << "it isn't where the chair was";
-        turn(300);
+        turn(400);
         EXPECT_FALSE(*BSystem::canPlace);
-        turn(-300);
+        turn(-400);
     }
 }
 
@@ -261,8 +260,8 @@ TEST_F(IslandSceneTest, WhatWouldBeTakenBackOrIsInTheWayIsColoured) {
     EXPECT_NE(marked, own) << "nobody aims while he walks";
     input.Release(Key::A);
     EXPECT_EQ(color(), marked);
-    BSystem::Choose(PlaceableSO::GetPlaceableSO("Chair"));
-    EXPECT_EQ(color(), marked) << "it is in the chair's way";
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Window"));
+    EXPECT_EQ(color(), marked) << "it is in the window's way";
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
     EXPECT_EQ(color(), own);
 }
@@ -283,6 +282,25 @@ TEST_F(IslandSceneTest, WhoStandsOnAFloorBuildsTheWallBeforeHim) {
         eye.SetPosition(eye.Position() + Vector3{0, 0, 0.001f});
         BSystem::Instance->Get()->OnFrame();
         EXPECT_LT((*BSystem::rotation * Vector3{0, 0, 1}).z, 0) << "its outside faces the garden, " << i;
+    }
+}
+
+TEST_F(IslandSceneTest, AWallStandsAtTheEdgeToWhichThePlayerPoints) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 floor{-11.5f, 0.08f, 5.5f};
+    PlaceableObject::Place(0, "Foundation", floor, {});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    eye.SetPosition(floor + Vector3{1, 3, -8});
+    for (auto edge : {Vector3{0, 0, 1.92f}, {1.92f, 0, 0}, {0, 0, -1.92f}, {-1.92f, 0, 0}}) {
+        auto way = floor + edge - eye.Position();
+        auto down = std::atan2(-way.y, std::hypot(way.x, way.z)), aside = std::atan2(way.x, way.z);
+        eye.SetRotation(Quaternion::FromEuler({down / DegreesToRadians, aside / DegreesToRadians, 0}));
+        BSystem::Instance->Get()->OnFrame();
+        EXPECT_TRUE(*BSystem::canPlace);
+        EXPECT_LT((*BSystem::position - floor - edge - Vector3{0, 2.08f, 0}).Length(), 0.01f)
+            << edge.x << ' ' << edge.z;
     }
 }
 
@@ -344,7 +362,9 @@ TEST_F(IslandSceneTest, WhoLooksAtTheEdgeOfAFloorBuildsTheNextOne) {
     eye.SetRotation(Quaternion::FromEuler({45, 270, 0}));
     eye.SetPosition(house + Vector3{-1.816f, 4.24f, 0} - eye.Rotation() * Vector3{0, 0, 7});
     BSystem::Instance->Get()->OnFrame();
-    EXPECT_FALSE(*BSystem::canPlace) << "it would stand on the lower wall, and reach through the floor";
+    EXPECT_TRUE(*BSystem::canPlace);
+    EXPECT_NEAR(BSystem::position->y - house.y, 4.16f + 2.08f, 0.01f)
+        << "on the lower wall, it would reach through the floor";
 }
 
 TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
@@ -362,10 +382,14 @@ TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
         BSystem::Instance->Get()->OnFrame();
         return *BSystem::canPlace;
     };
-    for (auto [seen, expected] : {std::pair(1.5f, 1.5f), {1.75f, 1.65f}}) {
+    for (auto [seen, expected] : {std::pair(1.5f, 1.5f), {1.75f, 1.58f}}) {
         EXPECT_TRUE(look(seen));
         EXPECT_NEAR(BSystem::position->z - house.z, expected, 0.01f);
     }
+    eye.SetRotation(Quaternion::FromEuler({35, 0, 0}));
+    EXPECT_TRUE(look(-1)) << "at the foot of the wall at which he looks";
+    EXPECT_NEAR(BSystem::position->z - house.z, 1.58f, 0.01f);
+    eye.SetRotation(Quaternion::FromEuler({90, 0, 0}));
     PlaceableObject::Place(0, "Bed", house + Vector3{0, 0.39f, 0.6f}, {});
     EXPECT_FALSE(look(1.75f)) << "there is only room behind the wall";
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Bed"));
