@@ -271,7 +271,10 @@ void BSystem::ChooseMask() {
                           : chosen->type == Type::Wall  ? _wallMask
                                                         : _objectMask;
     lastBuiltView.reset();
-    if (chosen && chosen != taken) takenView.reset();
+    if (chosen != taken.piece) {
+        taken = {};
+        takenView.reset();
+    }
     canPlace = false;
 }
 
@@ -286,7 +289,22 @@ void BSystem::Place() {
     // If the piece can't be built, `lastBuiltView` is cleared, so that the hint with the reason is shown.
     lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;
     takenView.reset();
-    if (canPlace) OnPlaceRequestAction.Raise();
+    if (!canPlace) return;
+    taken.piece = nullptr;
+    OnPlaceRequestAction.Raise();
+}
+
+void BSystem::LetGo() {
+    auto system = Instance->Get();
+    if (system && *currentPlaceableSO && *currentPlaceableSO == system->taken.piece) {
+        position = system->taken.position;
+        rotation = system->taken.rotation;
+        system->takenView = ViewedPoint();
+        canPlace = system->FindPlace();
+        if (!canPlace) return;  // he keeps it, and reads what is in the way
+        system->Place();
+    }
+    Choose(nullptr);
 }
 
 void BSystem::TakeBack() {
@@ -295,7 +313,7 @@ void BSystem::TakeBack() {
     if (!system || !piece) return;
     position = piece->Owner().Position();
     rotation = piece->Owner().Rotation();
-    system->taken = piece->placeableSO;
+    system->taken = {piece->placeableSO, position, rotation};
     system->takenView = ViewedPoint();
     OnEditRequestAction.Raise();
 }
@@ -375,7 +393,7 @@ bool BSystem::FindPlace() {
     hint.clear();
     // A piece that was taken back stays in its place until the player looks elsewhere, so that he can put it
     // back.
-    if (&piece != taken || !StillLooksAt(takenView, 0.5f)) MoveToSight();
+    if (&piece != taken.piece || !StillLooksAt(takenView, 0.5f)) MoveToSight();
     if (!hint.empty()) return false;
     if (player && !player->MayBuild(piece, *position, *rotation)) {
         hint = "friends/others_plot";

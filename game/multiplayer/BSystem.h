@@ -48,6 +48,8 @@ public:
     static void Rotate();
     void Place();            ///< builds the chosen piece, if it can stand there
     static void TakeBack();  ///< takes _editTarget back
+    /// Lets go of the chosen piece. If the player has taken it back, it returns to its old place.
+    static void LetGo();
 
     /// Translation key of the reason why the chosen piece can't be built where the player looks. Empty if it
     /// can. It also stays empty after building, until he looks at another place.
@@ -64,7 +66,11 @@ private:
     void FindTarget();
 
     LayerMask _raycastForwardMask = 0;
-    const PlaceableSO* taken = nullptr;  ///< the kind of piece that the player has last taken back
+    struct {
+        const PlaceableSO* piece = nullptr;
+        Vector3 position;
+        Quaternion rotation;
+    } taken;  ///< what the player has last taken back, until he places it
     /// What the player looked at when he last built or took back a piece. Empty when he looks elsewhere.
     std::optional<Vector3> lastBuiltView, takenView;
 };

@@ -73,7 +73,7 @@ void IslandHud::Place() {
 
 void IslandHud::Turn() { BSystem::Rotate(); }
 
-void IslandHud::LetGo() { BSystem::Choose(nullptr); }
+void IslandHud::LetGo() { BSystem::LetGo(); }
 
 void IslandHud::OnFrame() {
     if (Core::UI && DesktopInput::WentDown(Key::B)) {

@@ -228,6 +228,16 @@ TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
     Pass(500ms);
     input.Tap(Key::E);
     Pass(300ms);
+    turn(400);
+    input.Tap(Key::Back);
+    Pass(300ms);
+    EXPECT_FALSE(*BSystem::currentPlaceableSO);
+    turn(-400);
+    auto back = BSystem::_editTarget->Get();
+    ASSERT_TRUE(back) << "Escape has lost it";
+    EXPECT_LT((back->Owner().Position() - wall).Length(), 0.01f);
+    input.Tap(Key::E);
+    Pass(300ms);
     for (auto times : {1, 2}) {
         EXPECT_TRUE(*BSystem::canPlace) << times;
         EXPECT_LT((*BSystem::position - wall).Length(), 0.01f) << times;
