@@ -64,6 +64,9 @@ TEST_F(MessagesTest, TellsOnceOfTheNotificationThatOpenedTheProgram) {
         EXPECT_EQ(service.LastMessageData(), (Data{{"quillfen.gift", "5"}, {"quillfen.no", ""}}));
     }
     EXPECT_EQ(received.size(), 1u);
+    Core::ShutDown(true);
+    Start();
+    EXPECT_EQ(Core::GetService<IFirebaseMessagingService>()->LastMessageData().size(), 2u) << "by itself";
 }
 
 TEST_F(MessagesTest, AnUnreadableNotificationDoesNotKeepTheSdkFromStarting) {

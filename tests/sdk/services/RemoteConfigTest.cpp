@@ -66,11 +66,13 @@ TEST_F(RemoteConfigTest, TheStartDoesNotWaitForEver) {
 TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
     Start();  // the start fetches the values, too
     for (int times = 0; times < 3; ++times) Fetch();
+    auto awaited = Service().FetchRemoteConfigAsync();
     EXPECT_TRUE(Service().IsFetching());
     EXPECT_EQ(Fetches(), 1);
     Deliver(true, {{"a", "1"}, {"b", "2"}});
     EXPECT_EQ(successes, 3);
     EXPECT_EQ(received, &Service().RemoteConfig());
+    EXPECT_TRUE(awaited.IsDone() && awaited.Result() == received);
 
     std::vector<std::string> keys;
     Service().RemoteConfigUpdated().Add([&](const RemoteValues&, auto& changed) { keys = changed; });
