@@ -10,6 +10,7 @@ std::shared_ptr<ITrackingEvents> DisplayedAdInfo::GetPlatformTrackingEventsInsta
 
 DisplayedAdInfo DisplayedAdInfo::FromAdData(AdDataPtr adData, std::string placement) {
     DisplayedAdInfo info;
+    static_cast<ClickDestination&>(info) = *adData;
     info.placementIdentifier = std::move(placement);
     info.creationId = adData->creationId;
     info.promotedAppId = adData->internalIdentifier;
@@ -17,17 +18,7 @@ DisplayedAdInfo DisplayedAdInfo::FromAdData(AdDataPtr adData, std::string placem
     info.clickTrackingUrls = adData->ClickUrls();
     info.impressionTrackingUrls = adData->ImpressionUrls();
     info.trackingEvents = GetPlatformTrackingEventsInstance(adData);
-    info.directClickLink = adData->directClickLink;
     info.promotedMediaType = adData->mediaType;
-    info.appStoreProductPageId = adData->appStoreProductPageId;
-    info.alternativeClickUrl = adData->alternativeClickUrl;
-    info.bundleId = adData->bundleId;
-    info.vendorBundleId = adData->vendorBundleId;
-    info.appStoreId = adData->appStoreId;
-    info.useDefaultPage = adData->useDefaultPage;
-    info.storeUrl = adData->storeUrl;
-    info.webUrl = adData->webUrl;
-    info.utmSource = adData->utmSource;
     info.additionalAssetParams = adData->AdditionalAssetParams();
     info.isSplitAd = adData->IsSplit();
     info.isMoreGames = adData->IsMoreGames();

@@ -37,7 +37,7 @@ public:
 
 /// Data of an advertisement that is shown or about to be shown. Each copy has its own flags, for example
 /// `alreadyClicked`, but all copies share `alreadyClickedSplit`, `trackingEvents` and `adData`.
-class DisplayedAdInfo : public IAdInfo {
+class DisplayedAdInfo : public IAdInfo, public ClickDestination {
 public:
     /// AdData::CurrentContent() must not be null.
     static DisplayedAdInfo FromAdData(AdDataPtr adData, std::string placement);
@@ -48,11 +48,7 @@ public:
     std::string promotedAppId, promotedAppName;
     std::vector<std::string> clickTrackingUrls, impressionTrackingUrls;  ///< used if trackingEvents is null
     std::shared_ptr<ITrackingEvents> trackingEvents;
-    std::string directClickLink;
     std::string promotedMediaType;
-    std::string appStoreProductPageId, alternativeClickUrl, bundleId, vendorBundleId, appStoreId;
-    bool useDefaultPage = false;
-    std::string storeUrl, webUrl, utmSource;
     bool alreadyClicked = false, alreadyImpressed = false;
     std::shared_ptr<std::set<std::string>> alreadyClickedSplit = std::make_shared<std::set<std::string>>();
     std::string additionalAssetParams;

@@ -5,18 +5,22 @@
 
 namespace Veltrane::CrossPromo {
 
-/// The data of a campaign that WaterfallEntry and AdData have in common.
-struct Campaign {
-    std::string creationId;  ///< only for banners: address of the HTML page that shows the banner
-    std::string mediaType;
+/// Where a click leads.
+struct ClickDestination {
     std::string appStoreProductPageId, appStoreId, alternativeClickUrl;
     std::string bundleId;        ///< package name of the promoted app in its store
     std::string vendorBundleId;  ///< package name of the store itself
     bool useDefaultPage = false;
     std::string storeUrl, webUrl, utmSource;
+    std::string directClickLink;  ///< if not empty, a click opens this link instead of the store
+};
+
+/// The data of a campaign that WaterfallEntry and AdData have in common.
+struct Campaign : ClickDestination {
+    std::string creationId;  ///< only for banners: address of the HTML page that shows the banner
+    std::string mediaType;
     std::string campaignId, creativeId, creativeName;
     bool ignoreWhitelist = false;  ///< shown even if the promoted app is installed
-    std::string directClickLink;   ///< if not empty, a click opens this link instead of the store
     std::vector<Content> contents;
 };
 

@@ -173,7 +173,7 @@ TEST_F(ShownAdsTest, APageLivesAsLongAsSomebodyHearsOfItsEnd) {
     EXPECT_TRUE(shownPage.expired());
 }
 
-TEST_F(ShownAdsTest, APageLearnsThePlatform) {
+TEST_F(ShownAdsTest, APageLearnsThePlatformAndDoesNotPauseItsVideo) {
     Start(server.Url(""));
     std::string call;
     android.Called = [&](auto& latest) {
@@ -186,6 +186,7 @@ TEST_F(ShownAdsTest, APageLearnsThePlatform) {
         Resources::Current().Provide(Platform::PlatformFileResourcePath, std::to_string(platform));
         service->GetAd(AdUnit::Rewarded)->Show();
         EXPECT_THAT(call, HasSubstr(Format(R"("$platform_name$":"{0}")", name)));
+        EXPECT_THAT(call, HasSubstr(R"(.pause();":"\n")"));
     }
 }
 
