@@ -44,6 +44,7 @@ protected:
 TEST_F(AudioLevelsTest, VolumesOfAllLevelsMultiply) {
     StartMusic();
     audio->SetVolume(0.5f);
+    EXPECT_FLOAT_EQ(Music(), 0.5f);
     audio->SetVolume(0.5f, SoundType::Music);
     audio->SetVolume(0, SoundType::Voice);
     EXPECT_FLOAT_EQ(Music(), 0.25f);
@@ -68,6 +69,9 @@ TEST_F(AudioLevelsTest, VolumesAndMutesOutliveTheProgram) {
     EXPECT_FLOAT_EQ(audio->GetVolume("song"), 0.6f);
     EXPECT_TRUE(audio->IsMuted(SoundType::Voice));
     EXPECT_FALSE(audio->IsMuted());
+    audio->SetMute(true);
+    Restart();
+    EXPECT_TRUE(audio->IsMuted());
 }
 
 TEST_F(AudioLevelsTest, AListenerMayUnmuteAtOnce) {
