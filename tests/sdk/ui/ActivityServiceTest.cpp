@@ -96,6 +96,9 @@ TEST_F(ActivityServiceTest, CountsItsUsers) {
     EXPECT_EQ(events.back(), "out yes");
     activity.Exit(Note("once more"));
     EXPECT_EQ(events.back(), "once more no");
+    activity.Enter(false, Note("at once"));
+    EXPECT_TRUE(overlay.IsVisible());
+    EXPECT_EQ(events.back(), "at once yes");
 }
 
 TEST_F(ActivityServiceTest, EachCallerHearsOnceWhenTheOverlayIsStillOnItsWay) {

@@ -108,6 +108,9 @@ TEST_F(WindowTest, AStandardWindowTakesTheScreenAndGivesItBack) {
     Finish();
     EXPECT_TRUE(a.IsHidden() && b.IsVisible());
     EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&a, &b}));
+    ui->PushWindowToHistory("A");
+    EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&b, &a}));
+    ui->PushWindowToHistory("B");
     EXPECT_FALSE(ui->IsHistoryInTransition());
     b.Hide();
     EXPECT_TRUE(ui->IsHistoryInTransition());
