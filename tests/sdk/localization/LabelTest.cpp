@@ -201,6 +201,10 @@ TEST_F(LabelTest, CallsByNameGiveParametersOneByOne) {
     EXPECT_EQ(call("SetParameters", {"2"}), "Place 2 of 8");
     EXPECT_EQ(call("SetTextDirectly", {"{2}{1}{0}", "a", "b", "c"}), "cba");
     EXPECT_EQ(call("SetParameters", {"x", "y", "z"}), "zyx");
+    label.ReplaceParameters({"7", "8", "9"});
+    EXPECT_EQ(label.Text(), "987");
+    label.SetParameter(0, "1");
+    EXPECT_EQ(label.Text(), "981");
 }
 
 TEST_F(LabelTest, ScenesSetItsProperties) {
