@@ -94,15 +94,20 @@ TEST_F(AssetsServiceTest, ReplacesAnOldPicture) {
 }
 
 TEST_F(AssetsServiceTest, ChoosesAVariant) {
+    reply = {.body = "a file"};
     Start(City);
     EXPECT_THROW(service->LoadTexture("town"), ArgumentError);
     EXPECT_THROW(service->LoadTexture({"city", "4k"}), ArgumentError);
     EXPECT_THROW(service->LoadTexture("city"), ArgumentError);
     service->AddDefaultVariant("hd");
-    service->DownloadResource("city");
+    float progress = 0;
+    int ends = 0;
+    service->DownloadResource("city", [&](float share) { progress = share; }, [&](auto&) { ++ends; });
     service->DownloadResource({"city", "low"});
     EXPECT_TRUE(service->IsDownloadingResource({"city", "hd"}));
     Settle();
+    EXPECT_EQ(progress, 1);
+    EXPECT_EQ(ends, 1);
     EXPECT_THAT(FilesBelow("AssetBundles"),
                 ElementsAre("city", "city/hd", "city/hd.meta", "city/low", "city/low.meta"));
 }
