@@ -3,6 +3,7 @@
 #include "game/demolition/ProgressGoal.h"
 #include "game/demolition/TransportingLoadingMaterialsTrigger.h"
 #include "game/demolition/WarehouseController.h"
+#include "game/world/vehicles/VehiclesController.h"
 #include "platform/models/BlendShapes.h"
 #include "tests/game/demolition/DemolitionTest.h"
 
@@ -243,6 +244,23 @@ TEST_F(CargoTest, NothingIsBuiltWhereAHouseStands) {
     app.Advance(3s);
     EXPECT_TRUE(IsBuilt(site));
     EXPECT_EQ(house.DemolitionCurrentStep().Get(), "all_rubble_taken");
+}
+
+TEST_F(CargoTest, AHouseIsNotBuiltRoundAMachine) {
+    const Vector3 start{30, 0, 0};
+    auto machine = Make("Digger", start);
+    machine->Add<Body>()->hasWeight = false;
+    auto driver = machine->Add<VehicleDriver>();
+    World::Current().Create("Machines")->Add<VehiclesController>()->vehiclesDrivers.emplace_back(driver);
+    Start(*driver);
+    auto& site = MakeSite(1);
+    site.finalBuildings[0]->Add<Collider>();
+    Start(site);
+    machine->SetPosition({1, 0, 1});
+    site.materialDeliveredSize = 1;
+    app.Advance(5s);
+    EXPECT_TRUE(IsBuilt(site));
+    EXPECT_EQ(machine->Position(), start);
 }
 
 TEST_F(CargoTest, ASiteGoesOnAfterItWasSwitchedOff) {

@@ -43,6 +43,14 @@ TEST_F(DemolitionBuildingTest, HitsFreeAsManyPartsAsTheyAreWorth) {
     EXPECT_EQ(house.GetMissionProgress("roadroller"), 0);
 }
 
+TEST_F(DemolitionBuildingTest, LeadsToTheNearestPartThatMachinesReach) {
+    auto& house = MakeHouse();
+    Start(house);
+    EXPECT_EQ(house.NearestLeft({1, 9, 0}), Vector3(0, 2.5f, 0));
+    for (auto& part : house.demolitionChunks[0]->demolitionParts) part->Free();
+    EXPECT_EQ(house.NearestLeft({1, 0, 0}), Vector3(5, 0.5f, 0));
+}
+
 TEST_F(DemolitionBuildingTest, WhatLosesItsGroundFallsByItself) {
     auto& house = MakeHouse(1);
     Start(house);
