@@ -46,10 +46,11 @@ TEST_F(UpgradeControllerTest, AStartMakesTheStoredLevelsCount) {
     int healthUpdates = 0;
     UpgradeController::OnUpdateHealth.Add([&] { ++healthUpdates; });
     Storage::Current().SetInt("upgrade_power", 4);
+    upgrades.upgrades.push_back({"loadout", 1, Flat(7)});
     app.Advance(20ms);
     EXPECT_EQ(UpgradeController::powerMultiplier, 5);
     EXPECT_EQ(UpgradeController::earningsMultiplier, 1);
-    EXPECT_EQ(UpgradeController::loadoutValue, 0);
+    EXPECT_EQ(UpgradeController::loadoutValue, 7);
     EXPECT_EQ(healthUpdates, 1);
 }
 
