@@ -50,6 +50,9 @@ TEST_F(AdvertisementsTest, InterruptsAfterTheFreeGamesAndThenNowAndThen) {
     EXPECT_FALSE(binding->IsInterstitialDue());
     app.Advance(2s);
     EXPECT_TRUE(binding->IsInterstitialDue());
+    binding->disableAllAds = true;
+    EXPECT_FALSE(binding->IsInterstitialDue() || binding->TryShowInterstitialAd());
+    binding->disableAllAds = false;
     EXPECT_TRUE(binding->TryShowInterstitialAd());
 }
 
