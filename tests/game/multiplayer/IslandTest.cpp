@@ -125,6 +125,15 @@ TEST(IslandTest, OfManyLooksChosenAtOnceOnlyTheLastIsTaken) {
     EXPECT_EQ(look.number, 3);
 }
 
+TEST(IslandTest, AGuestMayLeaveBeforeTheMasterServerTellsWhoHeIs) {
+    Visitor anna("anna");
+    anna.Advance(100ms);
+    MasterServer::AccountDataResponsePacket account;
+    account.Token = "of a guest who has left";
+    MSClient::OnAccountData.Raise(account);
+    EXPECT_TRUE(anna.Session().IsHost());
+}
+
 TEST(IslandTest, GuestsGoHomeToNameAnIsland) {
     OtherProgram other([] { KeepHarbour(5s); });
     Visitor ben("benjamin");

@@ -74,6 +74,7 @@ TEST_F(ScreensTest, AnAccountNeedsAPassword) {
     form->_rEmailIF = input("Email");
     form->_rPasswordIF = input("Password");
     form->_rContinueButton = World::Current().Create("Continue")->Add<Button>();
+    form->_loadingContent = World::Current().Create("Please wait");
     object->SetActive(true);
     form->_rPasswordIF->SetText("short");
     form->_rContinueButton->OnSubmit();
@@ -83,6 +84,7 @@ TEST_F(ScreensTest, AnAccountNeedsAPassword) {
     form->_rContinueButton->OnSubmit();
     EXPECT_EQ(*MSClient::localEmail, "anna@mail.com") << "the server refuses capital letters";
     EXPECT_EQ(MSClient::State(), MSClient::NetworkState::Pending);
+    EXPECT_TRUE(form->_loadingContent->IsActive());
     client->Stop();
 }
 

@@ -1,8 +1,10 @@
 #include <numbers>
+#include <set>
 
 #include "game/base/Stored.h"
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/IslandPlayer.h"
+#include "game/multiplayer/ItemShop.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/TPCameraController.h"
@@ -523,6 +525,23 @@ TEST_F(IslandSceneTest, TheCameraStaysAboveTheSea) {
         }
         EXPECT_GT(lowest, Sea);
         TPCameraController::ResetAxis();
+    }
+}
+
+TEST_F(IslandSceneTest, WhoEntersAShopSeesWhatItSells) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(1s);
+    for (auto [shop, goods] : {std::pair("Food shop", 6u), {"Tools shop", 10u}}) {
+        for (auto entrance : World::Current().FindAll<ItemShopInteraction>()) {
+            auto& object = entrance->Owner();
+            if (entrance->itemShopUI == shop)
+                Own().SetPosition(object.Position() + object.Rotation() * Vector3{0, 0.1f, 2.9f});
+        }
+        Pass(1s);
+        auto window = dynamic_cast<Component*>(Core::UI->GetWindow(shop));
+        std::set<std::string> names;
+        for (auto card : window->Owner().FindAllBelow<ShopItem>()) names.insert(card->itemNameText->Text());
+        EXPECT_EQ(names.size(), goods) << shop;
     }
 }
 
