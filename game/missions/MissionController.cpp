@@ -185,8 +185,6 @@ void MissionController::PlayCopy(const MissionGenericBase* original) {
     currentGenericMission = object->Find<MissionGenericBase>();
     currentGenericMission->SetDifficulty(static_cast<float>(CurrentGenericMission) / Hardest);
     currentGenericMission->ActivateMission();
-    object->SetActive(true);
-    currentGenericMission->missionDetails.SetActive(true);
     IsMissionInitialized = true;
     OnMissionActivatedEvent.Raise(CurrentGenericMission);
 }

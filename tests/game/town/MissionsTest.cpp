@@ -603,6 +603,7 @@ TEST_F(MissionsTest, WhoLeavesTheCarGoesOnWithTheRace) {
 /// A player who can't steer yet holds the accelerator from the beginning, or only when the rivals have left.
 TEST_F(MissionsTest, WhoOnlySpeedsUpStandsUntilTheStartAndIsNotPushed) {
     Begin();
+    Ear ear;
     Vector3 start;
     auto counting = Countdown::OnCount.Add([&](auto&) { start = Hands::Place(); });
     constexpr int Bonus = MissionDetails::FirstBonusId;
@@ -632,6 +633,7 @@ TEST_F(MissionsTest, WhoOnlySpeedsUpStandsUntilTheStartAndIsNotPushed) {
             car.Destroy();  // or it would stand in the way of the next one
         }
     }
+    EXPECT_GE(ear.Count("sounds/count"), 3);
 }
 
 TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
