@@ -19,6 +19,7 @@
 #include "game/shell/stores/GarageController.h"
 #include "game/shell/stores/GunStoreWindow.h"
 #include "game/shell/stores/UIVideoRewardButton.h"
+#include "game/shell/stores/UIWeaponItem.h"
 #include "game/shell/windows/GameManager.h"
 #include "game/shell/windows/SettingsWindow.h"
 #include "game/world/bots/AISensor.h"
@@ -441,6 +442,11 @@ protected:
             NeedText(weapon.name);
             Need(weapon.useRedDiamonds || weapon.price % 50 == 0, "A price is wrong: " + weapon.name);
         }
+        auto& gunStore = FindStore<GunStoreWindow>();
+        gunStore.ShowTab(GunStoreWindow::GunTab);
+        for (auto& card : gunStore.uiItems)
+            Need(card->icon->Shown() == card->WeaponParameters.icon,
+                 "The store hides the picture of a " + card->WeaponParameters.name + ".");
         for (auto name : {"health", "power", "earnings", "engine", "loadout", "turbo"})
             Need(UpgradeController::Instance->Get()->GetCost(name) > 0,
                  Format("{0} can't be upgraded, or costs nothing.", name));

@@ -83,6 +83,7 @@ TEST_F(KestrowManagerTest, LeavesNothingToAnotherGame) {
     tutorial->ShowTutorialHandcuffButton(World::Current().Create("Suspect"));
     app.Advance(600ms);
     tutorial->ShowTutorial(KestrowManager::FirstDrive);
+    EXPECT_FALSE(IsShown(tutorial->tutorialHandcuffButton)) << "only one hint at a time";
     app.Advance(600ms);
     tutorial->ShowTutorial(KestrowManager::MissionButton);
     ASSERT_TRUE(ButtonVehicle::forceHideGetInButton && KestrowManager::showTutorialHandcuffButton &&

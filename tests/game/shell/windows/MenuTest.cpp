@@ -1,4 +1,5 @@
 #include "game/base/Deeds.h"
+#include "game/missions/IMissionScreens.h"
 #include "game/monetisation/ZQPluginsBinding.h"
 #include "game/shell/stores/AchievementsWindow.h"
 #include "game/shell/stores/CharactersWindow.h"
@@ -77,6 +78,17 @@ TEST_F(MenuTest, AMissionTakenByPhoneEndsTheHandsToo) {
     Pass(1s);
     GoBack();
     EXPECT_TRUE(The<MissionsWindow>().IsHidden() && The<MainMenuWindow>().IsVisible());
+}
+
+TEST_F(MenuTest, WhoClosesAMissionsOfferIsBackInTheGame) {
+    Open(The<GameplayWindow>());
+    auto mission = MissionController::Ins->Get()->GetMissionDetails(1);
+    ASSERT_TRUE(mission);
+    IMissionScreens::Instance->ShowOrHideOffer(mission);
+    Pass(1s);
+    EXPECT_FALSE(The<GameplayWindow>().IsVisible());
+    GoBack();
+    EXPECT_TRUE(The<GameplayWindow>().IsVisible());
 }
 
 TEST_F(MenuTest, TheUpgradesComeAfterTheFirstResults) {
