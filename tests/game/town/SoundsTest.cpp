@@ -9,6 +9,7 @@
 #include "game/world/weapons/Projectile.h"
 #include "platform/physics/Body.h"
 #include "platform/resources/Resources.h"
+#include "platform/sounds/SoundSource.h"
 #include "tests/game/town/TownTest.h"
 #include "tests/support/Ear.h"
 
@@ -148,6 +149,19 @@ TEST_F(SoundsTest, WhatFallsTogetherIsHeardOnce) {
     fall(1);
     Pass(20ms);
     EXPECT_EQ(ear->Count("sounds/bricks"), 4);
+}
+
+TEST_F(SoundsTest, AnEngineSoundsHigherTheFasterTheCarIs) {
+    auto& car = Drive("Game/Vehicles/Sedan", {0, 0.1f, 0});
+    auto pitch = [&] {
+        float highest = 0;
+        for (auto sound : car.FindAllBelow<SoundSource>()) highest = std::max(highest, sound->pitch);
+        return highest;
+    };
+    auto standing = pitch();
+    car.Find<Body>()->SetVelocity({0, 0, 15});
+    Pass(500ms);
+    EXPECT_GT(pitch(), standing);
 }
 
 TEST_F(SoundsTest, TheTrafficHasEngines) {

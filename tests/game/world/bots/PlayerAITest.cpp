@@ -41,6 +41,11 @@ TEST_F(PlayerAITest, APedestrianWalksFromWaypointToWaypoint) {
     EXPECT_EQ(mind.currentWaypoint, &second);
     EXPECT_GT(mind.Owner().Position().x, 0.5f);
     EXPECT_NEAR(mind.agent->Velocity().Length(), 2, 0.2f);
+    for (auto [action, speed] : {std::pair(Action::Idle, 0.0f), {Action::Walking, 2.0f}}) {
+        mind.ChangeAction(action);
+        app.Advance(1s);
+        EXPECT_NEAR(mind.agent->Velocity().Length(), speed, 0.2f);
+    }
 }
 
 /// The wall stands for a parked car or another obstacle that isn't on the map of ways.

@@ -431,6 +431,9 @@ TEST_F(ControlsTest, TheMouseAimsWithoutAButtonWhileAKeyShoots) {
         EXPECT_FALSE(device.holdsMouse);
     }
     EXPECT_EQ(told, std::vector<std::string>{"how_to_aim"});
+    for (auto key : {Key::Space, Key::Right}) device.Press(key);
+    app.Advance(100ms);
+    EXPECT_GT(input.lookMoved.x, 0) << "the arrow keys aim, too";
 }
 
 /// The car drives through a lane that is five metres wide, turns right into another one, and goes back until

@@ -9,6 +9,7 @@
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
+#include "platform/render/PictureView.h"
 #include "tests/game/GameTest.h"
 
 namespace Game {
@@ -50,6 +51,7 @@ TEST_F(CashMachineTest, PaysAtTheTappedOneAndRaisesAll) {
 TEST_F(CashMachineTest, ShowsWhatItWillPayWhereverMoneyWasTaken) {
     auto &first = MakeMachine(), &second = MakeMachine();
     for (auto machine : {&first, &second}) machine->cashText = machine->Owner().Add<WorldText>();
+    auto sign = first.Owner().Add<PictureView>();
     Player::Instance = Ref(World::Current().Create("Player")->Add<Player>());
     app.Advance(20ms);
     Balances::TicketsAmount = 1;
@@ -57,6 +59,9 @@ TEST_F(CashMachineTest, ShowsWhatItWillPayWhereverMoneyWasTaken) {
     app.Advance(1600ms);
     EXPECT_EQ(first.cashText->text, "150$");
     EXPECT_EQ(second.cashText->text, "150$");
+    uint8_t red = 0;
+    for (size_t at = 0; auto part : sign->picture->Pixels()) red = std::max(red, at++ % 4 == 0 ? part : red);
+    EXPECT_GT(red, 200) << "the letters are white, only their rims are black";
 }
 
 /// The tap is tested through the active camera, against objects of the layer "Vehicles" only. Objects in

@@ -155,8 +155,12 @@ TEST_F(MMAModuleTest, TheDeadArrestNobody) {
     EXPECT_FALSE(bot.playerInteraction->isHandcuffed);
 }
 
-TEST_F(MMAModuleTest, TheHandcuffedDoNotFight) {
+TEST_F(MMAModuleTest, NeitherTheHandcuffedNorTheFallenFight) {
     player.playerInteraction->isHandcuffed = true;
+    fists.ThrowSinglePunch();
+    EXPECT_FALSE(fists.isHitting);
+    player.playerInteraction->isHandcuffed = false;
+    player.FallFromVehicle(0, {});
     fists.ThrowSinglePunch();
     EXPECT_FALSE(fists.isHitting);
 }
@@ -169,6 +173,7 @@ TEST_F(MMAModuleTest, APrisonerIsNoOpponent) {
     EXPECT_TRUE(fists.HasOpponent());
     player.playerInteraction->Handcuff(thief.playerInteraction);
     EXPECT_FALSE(fists.HasOpponent());
+    EXPECT_EQ(player.Find<Animator>()->State(), "Handcuff");
 }
 
 TEST_F(MMAModuleTest, OneTurnsBeforeOneStrikes) {

@@ -6,6 +6,7 @@
 #include "game/world/controls/GameInput.h"
 #include "game/world/vehicles/Bumper.h"
 #include "game/world/vehicles/DamageHandler.h"
+#include "game/world/vehicles/ExplodedVehicle.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleMeshesDeformation.h"
@@ -407,11 +408,21 @@ TEST_F(CarTest, OnlyAHardImpactDents) {
     dents->OnHit(hit);
     EXPECT_EQ(view->Shown()->vertices[0].position, original);
     hit.speed = {0, 0, 2.1f};
-    dents->OnHit(hit);
-    EXPECT_GT(view->Shown()->vertices[0].position.z, original.z);
-    dents->Repair();
-    app.Advance(8s);
-    EXPECT_NEAR(view->Shown()->vertices[0].position.z, original.z, 0.002f);
+    for (int times = 0; times < 2; ++times) {
+        dents->OnHit(hit);
+        EXPECT_GT(view->Shown()->vertices[0].position.z, original.z + 0.01f);
+        dents->Repair();
+        app.Advance(8s);
+        EXPECT_NEAR(view->Shown()->vertices[0].position.z, original.z, 0.002f);
+    }
+}
+
+TEST_F(CarTest, AWreckVanishesAfterHalfAMinute) {
+    WeakRef<SceneObject> wreck = &World::Current().Create("Wreck")->Add<ExplodedVehicle>()->Owner();
+    app.Advance(29s);
+    EXPECT_TRUE(wreck);
+    app.Advance(2s);
+    EXPECT_FALSE(wreck);
 }
 
 TEST_F(CarTest, KeysAndTheWheelDriveADriverVehicle) {

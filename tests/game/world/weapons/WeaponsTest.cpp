@@ -1,6 +1,7 @@
 #include "game/base/GameState.h"
 #include "game/money/UpgradeController.h"
 #include "game/world/controls/CameraManager.h"
+#include "game/world/people/ManageTPController.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/weapons/ExplosiveObject.h"
 #include "game/world/weapons/NetworkRocket.h"
@@ -40,8 +41,11 @@ protected:
 TEST_F(WeaponsTest, AimingShootsTheEquippedGunAtItsOwnPace) {
     auto& bot = MakeBot({0.3f, 0, 8});
     bot.UpdateHealth(1000);
+    auto& camera = player.Find<ManageTPController>()->WeaponAimCamera =
+        World::Current().CreateInactive("Aim");
     input->ChangelAimInput(true);
     app.Advance(1s);
+    EXPECT_TRUE(camera->IsActive());
     EXPECT_EQ(bot.currentHealth, 1000);  // unhurt: the player has no gun in his hands
 
     GameState::EquipedGunName = "pistol";
@@ -53,6 +57,7 @@ TEST_F(WeaponsTest, AimingShootsTheEquippedGunAtItsOwnPace) {
 
     input->ChangelAimInput(false);
     app.Advance(6s);
+    EXPECT_FALSE(camera->IsActive());
     EXPECT_EQ(CountBullets(), 0u);
 }
 
@@ -201,6 +206,20 @@ TEST_F(WeaponsTest, AGunStrikesWithTenPoints) {
     auto& gun = Take("pistol");
     gun.damage = 99;
     EXPECT_EQ(gun.GetMeleeWeapon(), 10);
+}
+
+TEST_F(WeaponsTest, ABatStrikesHarderThanFists) {
+    auto& fists = *player.Find<MMAModule>();
+    auto harm = [&](const char* weapon) {
+        Take(weapon);
+        auto& bot = MakeBot({0, 0, 1.2f});
+        fists.ThrowSinglePunch();
+        app.Advance(1s);
+        bot.Owner().Destroy();
+        return fists.dmg;
+    };
+    auto byFists = harm("fists");
+    EXPECT_GT(harm("bat"), byFists);
 }
 
 TEST_F(WeaponsTest, WithoutTheCharactersBonusOnlyTheUpgradeCounts) {
