@@ -48,11 +48,19 @@ void LetMoneyPassPeople() {
         Physics::Current().SetLayersTouch(Layers::ByName("Passing"), Layers::ByName(people), false);
 }
 
+/// Makes the zones from which the player can get into vehicles ignore everybody and everything else that
+/// moves. Otherwise physics would spend more time on these zones than on all collisions.
+void LetOnlyPlayerEnterVehicles() {
+    for (auto other : {"Bot", "Vehicles", "Loose", "Enter zone"})
+        Physics::Current().SetLayersTouch(Layers::ByName("Enter zone"), Layers::ByName(other), false);
+}
+
 }  // namespace
 
 void RegisterGameTypes(TypeRegistry& types) {
     NameLayers();
     LetMoneyPassPeople();
+    LetOnlyPlayerEnterVehicles();
     RegisterBaseTypes(types);
     RegisterMoneyTypes(types);
     RegisterPeopleTypes(types);
