@@ -167,6 +167,7 @@ struct Sweep : btCollisionWorld::ClosestConvexResultCallback {
     /// If `walker` is given, the sweep ignores colliders with which this walker can't collide, and all
     /// colliders on the walker's object and its children.
     Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const Collider* walker = nullptr);
+    bool MayHit(const Collider& other) const;
     bool needsCollision(btBroadphaseProxy* proxy) const override;
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) override;
     void Run(PhysicsWorld& world, const btConvexShape& shape);

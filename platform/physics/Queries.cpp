@@ -175,12 +175,23 @@ Sweep::Sweep(const btVector3& from, const btVector3& to, LayerMask layers, const
     m_collisionFilterGroup = m_collisionFilterMask = -1;
 }
 
-/// Returns false for zones, and for objects that `movers` excludes: either bodies and walkers, or everything
-/// else. Bullet then skips the test of their shapes, which takes long for a large mesh such as the ground.
+bool Sweep::MayHit(const Collider& other) const {
+    if (!(layers >> other.Owner().Layer() & 1)) return false;
+    if (walker && (!PhysicsWorld::MayTouch(*walker, other) || other.Owner().IsBelow(walker->Owner())))
+        return false;
+    return !counts || (*counts)(other);
+}
+
+/// Returns false for zones, and for other objects that the sweep can't hit. Bullet then skips the test of
+/// their shapes. It takes long for a large mesh, and even longer for a shape in which the sweep starts, for
+/// example the walker's own.
 bool Sweep::needsCollision(btBroadphaseProxy* proxy) const {
     auto& thing = *static_cast<btCollisionObject*>(proxy->m_clientObject);
     auto isMover = thing.getUserIndex() != static_cast<int>(Owned::ByCollider);
-    return thing.hasContactResponse() && movers != (isMover ? Movers::Skip : Movers::Only);
+    if (!thing.hasContactResponse() || movers == (isMover ? Movers::Skip : Movers::Only)) return false;
+    auto hasParts = thing.getCollisionShape()->getShapeType() == COMPOUND_SHAPE_PROXYTYPE;
+    auto collider = PhysicsWorld::ColliderOf(thing, 0);
+    return hasParts || (collider && MayHit(*collider));
 }
 
 btScalar Sweep::addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) {
@@ -188,10 +199,7 @@ btScalar Sweep::addSingleResult(btCollisionWorld::LocalConvexResult& result, boo
     auto& thing = *result.m_hitCollisionObject;
     auto part = result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : 0;
     auto other = PhysicsWorld::ColliderOf(thing, part);
-    if (!other || !(layers >> other->Owner().Layer() & 1)) return GoOn;
-    if (walker && (!PhysicsWorld::MayTouch(*walker, *other) || other->Owner().IsBelow(walker->Owner())))
-        return GoOn;
-    if (counts && !(*counts)(*other)) return GoOn;
+    if (!other || !MayHit(*other)) return GoOn;
     auto normal = isWorldNormal ? result.m_hitNormalLocal
                                 : thing.getWorldTransform().getBasis() * result.m_hitNormalLocal;
     // Ignore a surface if the shape moves away from it or along it.
