@@ -32,6 +32,9 @@ PhysicsWorld::PhysicsWorld() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     bullet.setGravity({0, -9.81f, 0});
     bullet.setForceUpdateAllAabbs(false);
+    // Bullet enlarges the bounding boxes of moving objects ahead of them, by this share of half their size.
+    // So it needn't look for new neighbours in each step.
+    broadphase.setVelocityPrediction(0.25f);
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = MayShapesTouch;
 }
 PhysicsWorld::~PhysicsWorld() = default;
