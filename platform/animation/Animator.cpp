@@ -277,7 +277,8 @@ void Animator::Pose() {
         motions.Mix(poses, *sample->clip, sample->at, sample->weight, *sample->partWeights);
 
     auto isPartGone = false;
-    for (size_t i = 0; i < parts.size(); ++i) {
+    // Children come before their parents, so that no parent has to tell them that they have moved.
+    for (size_t i = parts.size(); i-- > 0;) {
         if (!parts[i]) {
             isPartGone |= parts[i].Held() != nullptr;
             continue;
