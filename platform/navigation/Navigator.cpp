@@ -58,6 +58,11 @@ void Navigator::Warp(const Vector3& to) {
     if (IsActive()) Stand(to);
 }
 
+void Navigator::SetVelocity(const Vector3& value) {
+    auto isOnMap = map == Navigation::Current().map.get();  // otherwise the old map may be deleted
+    velocity = isOnMap ? AlongWalls(Normalized(value)) * value.Length() : value;
+}
+
 float Navigator::RemainingDistance() const {
     if (!hasGoal) return 0;
     return hasWay ? FlatLength(corners[corner] - at.place) + rest : FlatLength(goal - Owner().Position());

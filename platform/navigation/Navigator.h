@@ -34,7 +34,9 @@ public:
     float RemainingDistance() const;  ///< metres along its way; 0 without a goal
     /// The velocity at which it walks or, with `moves` off, would walk; m/s.
     const Vector3& Velocity() const { return velocity; }
-    void SetVelocity(const Vector3& value) { velocity = value; }
+    /// Changes its velocity at once, but lets it walk along walls, not into them. Afterwards, it accelerates
+    /// again to the velocity that it needs to reach its goal.
+    void SetVelocity(const Vector3& value);
 
     void OnEnable() override;
     void OnStep() override;

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-/// Lets a walker push light things out of its way.
+/// Lets a walker push people and light things out of its way.
 class BasicRigidBodyPush : public Component, public WalkerListener {
 public:
     static void Describe(TypeBuilder<BasicRigidBodyPush>& type);

@@ -5,6 +5,7 @@
 #include "platform/cameras/CameraRig.h"
 #include "platform/cameras/CameraStages.h"
 #include "platform/core/Text.h"
+#include "platform/navigation/Navigator.h"
 #include "platform/render/Camera.h"
 #include "tests/game/world/people/PeopleTest.h"
 
@@ -113,6 +114,23 @@ TEST_F(ThirdPersonControllerTest, PushesPeopleEquallyFarAtAllFrameRates) {
         EXPECT_NEAR((bot.Position() - start).Length(), 0.9f, 0.3f);
         bot.DestroyNow();
     }
+}
+
+TEST_F(ThirdPersonControllerTest, PeopleMakeWayInANarrowPassage) {
+    for (auto x : {-0.8f, 0.8f}) {
+        auto wall = World::Current().CreateInactive("Wall");
+        wall->SetPosition({x, 1, 0});
+        wall->Add<Collider>()->size = {0.2f, 4, 20};
+        wall->SetActive(true);
+    }
+    for (auto z : {1.0f, 1.8f, 2.6f}) {
+        auto& passerby = Make("People/Passerby", {0, 0, z}).Owner();
+        passerby.SetActive(true);
+        passerby.Find<Navigator>()->GoTo(passerby.Position());
+    }
+    input->ChangelMoveInput({0, 1});
+    app.Advance(3s);
+    EXPECT_GT(player.Position().z, 6);
 }
 
 TEST_F(ThirdPersonControllerTest, WhoGetsIntoAVehicleWhileHeFallsSits) {
