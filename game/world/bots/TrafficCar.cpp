@@ -339,6 +339,9 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if (isWaiting && isPlayer && !vehicle) standsUntil = World().Time().Time() + TimeToGetIn;
     waiting = isWaiting || waiting > Patience ? waiting + (StepsBetweenLooks + 1) * Clock::FixedStep() : 0;
     if (queued > 0) waiting = std::min(waiting, Short + 1);
+    // Reverse together with the car in front, which would otherwise have no room.
+    auto isReversing = other && !isOverturned && other->stuckFor > StuckAfter;
+    if (isReversing && other->lane == lane && ahead->distance < gap) stuckFor = other->stuckFor;
     auto isNearJunction = IsNearJunction();
     auto isFree =
         !isNearJunction || (HasGreen() && !traffic->IsEntered(traffic->Lane(nextLane).points.front()));

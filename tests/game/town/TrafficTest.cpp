@@ -256,6 +256,27 @@ TEST_F(TrafficTest, CarsThatMeetBesideAnObstacleMakeRoom) {
     EXPECT_LT(Dot(cars[1]->Owner().Position() - place, ahead), -15);
 }
 
+/// The first car needs room to get round the parked one: those behind it must reverse, too.
+TEST_F(TrafficTest, AQueueCloseBehindAParkedCarGetsRoundIt) {
+    ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
+    auto lane = LaneFrom({-145.6f, 0, -116.9f});
+    auto& points = traffic->Lane(lane).points;
+    auto place = points[4], ahead = Normalized(points[5] - place);
+    Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
+    auto parked = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Pickup"));
+    parked->SetPosition(place + Vector3{0, 0.3f, 0});
+    parked->SetRotation(Quaternion::LookAlong(ahead));
+    parked->SetActive(true);
+    for (size_t i = 0; i < 3; ++i) {
+        cars[i]->Drive(*traffic, lane, 1);
+        cars[i]->Owner().SetPosition(place - ahead * (6.5f * static_cast<float>(i + 1)));
+        cars[i]->Owner().SetRotation(Quaternion::LookAlong(ahead));
+        cars[i]->Find<Body>()->SetVelocity({});
+    }
+    Pass(30);
+    EXPECT_GT(Dot(cars[0]->Owner().Position() - place, ahead), 10);
+}
+
 TEST_F(TrafficTest, DrivesOnAfterACrashTurnedItBeforeAJunction) {
     ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
     auto lane = LaneFrom({-145.6f, 0, -116.9f});
