@@ -296,13 +296,16 @@ void BSystem::Place() {
 
 void BSystem::LetGo() {
     auto system = Instance->Get();
-    if (system && *currentPlaceableSO && *currentPlaceableSO == system->taken.piece) {
-        position = system->taken.position;
-        rotation = system->taken.rotation;
-        system->takenView = ViewedPoint();
-        canPlace = system->FindPlace();
-        if (!canPlace) return;  // he keeps it, and reads what is in the way
-        system->Place();
+    auto player = IslandPlayer::Local->Get();
+    if (system && player && *currentPlaceableSO && *currentPlaceableSO == system->taken.piece) {
+        auto& old = system->taken;
+        if (old.piece->HitsSomebody(old.position, old.rotation)) {
+            position = old.position;
+            rotation = old.rotation;
+            system->takenView = ViewedPoint();
+            return;  // he keeps it, and reads who is in the way
+        }
+        player->PutBack();
     }
     Choose(nullptr);
 }

@@ -1,7 +1,9 @@
 #include "game/multiplayer/IslandPlayer.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "game/base/LayerMasks.h"
 #include "game/base/PlaySound.h"
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/CustomNetworkManager.h"
@@ -63,6 +65,7 @@ void IslandPlayer::Describe(TypeBuilder<IslandPlayer>& type) {
         .Field<&IslandPlayer::person>(Synchronised())
         .Method("CmdPlace", &IslandPlayer::CmdPlace, Command())
         .Method("CmdTakeBack", &IslandPlayer::CmdTakeBack, Command())
+        .Method("CmdPutBack", &IslandPlayer::CmdPutBack, Command())
         .Method("RpcHold", &IslandPlayer::RpcHold, ClientCall())
         .Method("CmdTake", &IslandPlayer::CmdTake, Command())
         .Method("CmdMove", &IslandPlayer::CmdMove, Command())
@@ -229,11 +232,23 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
 void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     if (!IsAtHandsPace() || !piece || !piece->IsActive() || !MayTakeBack(*piece)) return;
     if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
+    auto& object = piece->Owner();
+    taken = {piece->placeableSOUniqueName, object.Position(), object.Rotation().ToEuler(), piece->ownerId};
     // Deactivate it first: Destroy() waits for the end of the frame, and until then another command could
     // take the same piece back again.
-    piece->Owner().SetActive(false);
-    piece->Owner().Destroy();
+    object.SetActive(false);
+    object.Destroy();
     CallClients<&IslandPlayer::RpcHold>(piece->placeableSOUniqueName);
+}
+
+/// Builds the piece where it stood, and for its old owner. It needs no other permission: it had this place.
+void IslandPlayer::CmdPutBack() {
+    auto old = std::exchange(taken, {});
+    auto piece = PlaceableSO::GetPlaceableSO(old.placeableSOUniqueName);
+    auto turn = Quaternion::FromEuler(old.rotation);
+    auto built = MaskOf("Placeable") | MaskOf("PlaceableFloor");
+    if (piece && !piece->HitsSomebody(old.position, turn) && !piece->CheckBox(old.position, turn, built))
+        old.Place();
 }
 
 /// Lets the player place the piece that he has taken back, unless he has chosen another one in the meantime.

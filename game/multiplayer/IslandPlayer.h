@@ -1,11 +1,9 @@
 #pragma once
 
 #include "game/multiplayer/ItemDrop.h"
+#include "game/multiplayer/PlaceableObject.h"
 
 namespace Game {
-
-class PlaceableObject;
-struct PlaceableSO;
 
 /// A player on the island: he has a plot, builds, picks things up and sorts his bag. His program sends
 /// commands to the host, which checks them and carries them out for everybody.
@@ -25,7 +23,8 @@ public:
     void PickUp();
     /// Everybody may build everywhere except on the plots of other players.
     bool MayBuild(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) const;
-    bool MayTakeBack(const PlaceableObject& piece) const;  ///< true for its builder and the host's player
+    bool MayTakeBack(const PlaceableObject& piece) const;      ///< true for its builder and the host's player
+    void PutBack() { CallHost<&IslandPlayer::CmdPutBack>(); }  ///< returns the piece that he took back last
     void Move(int32_t from, int32_t to) { CallHost<&IslandPlayer::CmdMove>(from, to); }
     void Drop(int32_t slot) { CallHost<&IslandPlayer::CmdDrop>(slot); }
 
@@ -43,6 +42,7 @@ private:
     bool IsAtHandsPace();
     void CmdPlace(const std::string& name, const Vector3& position, const Quaternion& rotation);
     void CmdTakeBack(const Ref<PlaceableObject>& piece);
+    void CmdPutBack();
     void RpcHold(const std::string& name);
     void CmdTake(const Ref<ItemDrop>& drop);
     void CmdMove(int32_t from, int32_t to);
@@ -51,9 +51,11 @@ private:
     void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    /// Real time in seconds. Each command of the client except CmdMove() adds the time that a player needs
-    /// for it. While this is too far in the future, the host ignores such commands, see IsAtHandsPace().
+    /// Real time in seconds. Each command of the client except CmdMove() and CmdPutBack() adds the time that
+    /// a player needs for it. While this is too far in the future, the host ignores such commands, see
+    /// IsAtHandsPace().
     double busyUntil = 0;
+    BuiltPiece taken;  ///< what he has last taken back; only the host knows it
 };
 
 }  // namespace Game

@@ -217,10 +217,12 @@ TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
     Pass(5s);
     const Vector3 house{-11.5f, 0.08f, 5.5f}, wall = house + Vector3{0, 2.08f, -1.92f};
     PlaceableObject::Place(0, "Foundation", house, {});
-    PlaceableObject::Place(0, "Wall", wall, {});
+    constexpr int32_t Friend = 7;
+    PlaceableObject::Place(Friend, "Wall", wall, {});
     PlaceableObject::Place(0, "Lawn", house - Vector3{0, 0, 3.84f}, {});
     PlaceableObject::Place(0, "Fence", wall - Vector3{0, 0, 3.84f}, {});
-    Own().SetPosition(house - Vector3{0, 0, 7.3f});
+    const auto before = house - Vector3{0, 0, 7.3f};
+    Own().SetPosition(before);
     auto& input = Input::Current();
     auto turn = [&](float pixels) {
         input.PointerMove(input.MousePosition() + Vector2{pixels, 0});
@@ -231,13 +233,16 @@ TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
     input.Tap(Key::E);
     Pass(300ms);
     turn(400);
+    Own().SetPosition(before - Vector3{0, 0, 35});
     input.Tap(Key::Back);
     Pass(300ms);
     EXPECT_FALSE(*BSystem::currentPlaceableSO);
+    Own().SetPosition(before);
     turn(-400);
     auto back = BSystem::_editTarget->Get();
     ASSERT_TRUE(back) << "Escape has lost it";
     EXPECT_LT((back->Owner().Position() - wall).Length(), 0.01f);
+    EXPECT_EQ(back->ownerId, Friend);
     input.Tap(Key::E);
     Pass(300ms);
     for (auto times : {1, 2}) {
