@@ -91,13 +91,16 @@ float Distance(const Sight& sight, const SceneObject& zone, const PlaceableSO& p
 }
 
 /// True if the player sees the middle of a zone. Of a floor or roof above his head, he only sees an edge.
+/// Stairs may hide the middle of the wall behind them.
 bool IsInSight(const SceneObject& zone, const Sight& sight, const PlaceableSO& piece, LayerMask solid) {
-    constexpr float Half = PlaceableSO::Size / 2 + 0.03f, Above = 0.3f;  // metres
+    constexpr float Half = PlaceableSO::Size / 2 + 0.03f, Above = 0.3f, Aside = 1.2f;  // metres
+    auto isSeen = [&](const Vector3& point) {
+        return IsClear(sight.from, zone.Position() + zone.Rotation() * point, solid);
+    };
+    if (isSeen({})) return true;
+    if (piece.type == Type::Wall) return isSeen({0, Aside, 0}) || isSeen({0, -Aside, 0});
     auto eye = zone.Rotation().Inverse() * (sight.from - zone.Position());
-    Vector3 edge{std::clamp(eye.x, -Half, Half), Above, std::clamp(eye.z, -Half, Half)};
-    return IsClear(sight.from, zone.Position(), solid) ||
-           (piece.type == Type::Floor &&
-            IsClear(sight.from, zone.Position() + zone.Rotation() * edge, solid));
+    return isSeen({std::clamp(eye.x, -Half, Half), Above, std::clamp(eye.z, -Half, Half)});
 }
 
 /// What a roof in this zone would cover: 2 for a room, 1 for a lawn, 0 for the bare ground.

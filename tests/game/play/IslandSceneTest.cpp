@@ -305,20 +305,24 @@ TEST_F(IslandSceneTest, WhoStandsOnAFloorBuildsTheWallBeforeHim) {
 TEST_F(IslandSceneTest, AWallStandsAtTheEdgeToWhichThePlayerPoints) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
-    const Vector3 floor{-11.5f, 0.08f, 5.5f};
+    const Vector3 floor{-11.5f, 0.08f, 5.5f}, stairs = floor + Vector3{0, 0, 11.52f};
     PlaceableObject::Place(0, "Foundation", floor, {});
+    PlaceableObject::Place(0, "Stairs", stairs, {});
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
     auto& eye = Scenery::Current().CurrentCamera()->Owner();
-    eye.SetPosition(floor + Vector3{1, 3, -8});
-    for (auto edge : {Vector3{0, 0, 1.92f}, {1.92f, 0, 0}, {0, 0, -1.92f}, {-1.92f, 0, 0}}) {
-        auto way = floor + edge - eye.Position();
+    auto point = [&](const Vector3& from, const Vector3& edge) {
+        auto way = edge - from;
         auto down = std::atan2(-way.y, std::hypot(way.x, way.z)), aside = std::atan2(way.x, way.z);
+        eye.SetPosition(from);
         eye.SetRotation(Quaternion::FromEuler({down / DegreesToRadians, aside / DegreesToRadians, 0}));
         BSystem::Instance->Get()->OnFrame();
         EXPECT_TRUE(*BSystem::canPlace);
-        EXPECT_LT((*BSystem::position - floor - edge - Vector3{0, 2.08f, 0}).Length(), 0.01f)
+        EXPECT_LT((*BSystem::position - edge - Vector3{0, 2.08f, 0}).Length(), 0.01f)
             << edge.x << ' ' << edge.z;
-    }
+    };
+    for (auto edge : {Vector3{0, 0, 1.92f}, {1.92f, 0, 0}, {0, 0, -1.92f}, {-1.92f, 0, 0}})
+        point(floor + Vector3{1, 3, -8}, floor + edge);
+    point(stairs + Vector3{8, 4, 1}, stairs - Vector3{0, 0, 1.92f});  // they hide the middle of this wall
 }
 
 TEST_F(IslandSceneTest, NoRoofLiesOnAFence) {
