@@ -341,9 +341,9 @@ void BSystem::OnFrame() {
         return;
     }
     canPlace = FindPlace();
-    // Who clicks twice wants one piece. A hint about the one that he has just built would look as if building
-    // had failed.
-    if (StillLooksAt(lastBuiltView, 1)) {
+    // Who clicks twice wants one piece, unless he has aimed at another place, such as the next chair's. A
+    // hint about the one that he has just built would look as if building had failed.
+    if (StillLooksAt(lastBuiltView, canPlace ? 0.4f : 1)) {
         canPlace = false;
         hint.clear();
         inTheWay = WeakRef<SceneObject>();

@@ -417,6 +417,11 @@ TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
     eye.SetPosition({-24, 3, 52});
     BSystem::Instance->Get()->OnFrame();
     EXPECT_EQ(BSystem::Instance->Get()->hint, "friends/not_here") << "it would hang over the slope";
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Chair"));
+    EXPECT_TRUE(look(-1.6f));
+    BSystem::Instance->Get()->Place();
+    EXPECT_FALSE(look(-1.5f)) << "who clicks twice wants one chair";
+    EXPECT_TRUE(look(-0.9f)) << "the next one";
 }
 
 TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
