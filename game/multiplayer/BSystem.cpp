@@ -297,10 +297,15 @@ void BSystem::Place() {
     OnPlaceRequestAction.Raise();
 }
 
+bool BSystem::HoldsTaken() {
+    auto system = Instance->Get();
+    return system && *currentPlaceableSO && *currentPlaceableSO == system->taken.piece;
+}
+
 void BSystem::LetGo() {
     auto system = Instance->Get();
     auto player = IslandPlayer::Local->Get();
-    if (system && player && *currentPlaceableSO && *currentPlaceableSO == system->taken.piece) {
+    if (player && HoldsTaken()) {
         auto& old = system->taken;
         if (old.piece->HitsSomebody(old.position, old.rotation)) {
             position = old.position;

@@ -4,6 +4,7 @@
 
 #include "game/base/JSON.h"
 #include "game/base/Stored.h"
+#include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
@@ -82,6 +83,8 @@ void IslandKeeper::Store() const {
         if (!player || !player->inventory) continue;
         if (player == IslandPlayer::Local->Get()) {
             Bag = JSON::ToJson(player->inventory->slots);
+            // A piece in his hand returns to its old place.
+            if (BSystem::HoldsTaken()) PieceAt(pieces++) = JSON::ToJson<BuiltPiece>({player->Taken()});
         } else {  // a guest leaves his things here when he goes
             for (auto& slot : player->inventory->slots) drops.push_back({slot, position, rotation});
         }

@@ -25,6 +25,7 @@ public:
     bool MayBuild(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) const;
     bool MayTakeBack(const PlaceableObject& piece) const;      ///< true for its builder and the host's player
     void PutBack() { CallHost<&IslandPlayer::CmdPutBack>(); }  ///< returns the piece that he took back last
+    const BuiltPiece& Taken() const { return taken; }  ///< the piece that he took back last; for the host
     void Move(int32_t from, int32_t to) { CallHost<&IslandPlayer::CmdMove>(from, to); }
     void Drop(int32_t slot) { CallHost<&IslandPlayer::CmdDrop>(slot); }
 
@@ -55,7 +56,7 @@ private:
     /// a player needs for it. While this is too far in the future, the host ignores such commands, see
     /// IsAtHandsPace().
     double busyUntil = 0;
-    BuiltPiece taken;  ///< what he has last taken back; only the host knows it
+    BuiltPiece taken;
 };
 
 }  // namespace Game

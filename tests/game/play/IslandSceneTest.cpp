@@ -663,6 +663,9 @@ TEST_F(IslandSceneTest, IsAsThePlayerHasLeftIt) {
     app.NotifyPause(false);
     auto before = Belongings();
     EXPECT_EQ(before.size(), atFirst + 1) << "two pieces more, one thing less on the ground";
+    BSystem::_editTarget = World::Current().FindAny<PlaceableObject>();
+    BSystem::TakeBack();  // he leaves with it in his hand
+    Pass(100ms);
     for (auto scene : {"Town", "Island"}) {
         World::Current().LoadNow(scene);
         Pass(1s);
