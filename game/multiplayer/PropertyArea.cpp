@@ -53,8 +53,7 @@ void UIWaypoint::OnFrame() {
     auto screen = Screen::Current().Size();
     auto place = camera->ToScreen(area->Owner().Position() + _offset);
     // ToScreen() mirrors points behind the camera. Undoes this, and puts the mark at the left or right edge.
-    if (Dot(way, camera->Owner().Rotation() * Vector3{0, 0, 1}) < 0)
-        place = {place.x < screen.x / 2 ? screen.x - half.x : half.x, screen.y - place.y};
+    if (place.z < 0) place = {place.x < screen.x / 2 ? screen.x - half.x : half.x, screen.y - place.y};
     place.x = std::clamp(place.x, half.x, std::max(half.x, screen.x - half.x));
     place.y = std::clamp(place.y, half.y, std::max(half.y, screen.y - half.y));
     for (auto& key : keys) {
