@@ -155,7 +155,8 @@ TEST_F(SoundSourceTest, KeepsItsPitchWhenSomebodyIsPutElsewhere) {
 
 TEST_F(SoundSourceTest, IsHeardAgainHoweverSoonItBeginsAnew) {
     std::vector<int16_t> shot(Rate);  // a bang, then silence
-    std::fill_n(shot.begin(), Rate / 25, int16_t(20000));
+    auto bang = std::span(shot).first(Rate / 25);
+    std::ranges::fill(bang, int16_t(20000));
     source->clip = std::make_shared<Clip>(std::move(shot), 1, Rate);
     source->loops = false;
     for (int i = 0; i < 4; ++i) {
@@ -164,6 +165,7 @@ TEST_F(SoundSourceTest, IsHeardAgainHoweverSoonItBeginsAnew) {
         std::vector<float> samples;
         Record(3, samples);
         EXPECT_GT(std::ranges::max(samples), 0.1f) << i;
+        std::ranges::fill(bang, int16_t(0));  // the device plays its own copy from now on
     }
 }
 
