@@ -1,4 +1,5 @@
 #include "platform/input/Input.h"
+#include "sdk/core/PluginsService.h"
 #include "sdk/core/ServiceAttributes.h"
 #include "sdk/ui/ActivityService.h"
 #include "sdk/ui/PredefinedWindows.h"
@@ -59,6 +60,26 @@ public:
 private:
     void Initialize() override {}
     void Deinitialize() override {}
+};
+
+/// Plug-ins that only say when the player may touch the game.
+class PluginsDouble : public CoreService,
+                      public Plugins::IPluginsService,
+                      private Plugins::ITracking,
+                      private Plugins::IConfig {
+public:
+    static void Describe(TypeBuilder<PluginsDouble>& type) { type.With(RequiredServicesAttribute()); }
+    Plugins::ISystem& System() override { return system; }
+    Plugins::ITracking& Tracking() override { return *this; }
+    Plugins::IConfig& Config() override { return *this; }
+
+private:
+    void Initialize() override {}
+    void Deinitialize() override {}
+    void LogEvent(std::string_view) override {}
+    std::string GetParameter(std::string_view, std::string_view) override { return ""; }
+
+    Plugins::ISystem system;
 };
 
 class ActivityStateTest : public ActivityServiceTest {
@@ -151,6 +172,15 @@ TEST_F(ActivityServiceTest, TheBackKeyStopsAtTheOverlay) {
     platform::Input::Current().Tap(Key::Back);
     Finish();
     EXPECT_TRUE(window.IsHidden());
+}
+
+TEST_F(ActivityServiceTest, PluginsForbidTouchesAndAllowThemAgain) {
+    TypeRegistry::Instance().Add<PluginsDouble, CoreService, Plugins::IPluginsService>("Tests.PluginsDouble");
+    Start(R"({ "servicesFacade": { "servicesConfig": { "pluginsServiceType": "Tests.PluginsDouble" } } })");
+    Core::Plugins->System().DisableAllTouches.Raise();
+    EXPECT_TRUE(Core::Activity->IsEntered());
+    Core::Plugins->System().EnableAllTouches.Raise();
+    EXPECT_FALSE(Core::Activity->IsEntered());
 }
 
 TEST_F(ActivityStateTest, ShowsTheOverlayWhileTheGameIsInItsState) {
