@@ -14,7 +14,7 @@ public:
     void Initialize(const std::string& accountKey, const std::string& applicationId) override {
         Record("Initialize " + accountKey + " " + applicationId);
     }
-    void SubscribeToDeepLinks() override {}
+    void SubscribeToDeepLinks() override { Record("SubscribeToDeepLinks"); }
     void SetDebug(bool) override {}
     void CollectConsentStrings(bool) override {}
     void ObservePurchases(const PurchaseConnector&) override { Record("ObservePurchases"); }

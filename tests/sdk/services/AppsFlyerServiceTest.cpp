@@ -16,15 +16,15 @@ protected:
 TEST_F(AppsFlyerServiceTest, StartsOnceAllWasAskedWhateverTheAnswer) {
     Start();
     Service().StartAttributionProvider();
-    EXPECT_THAT(attribution.calls, ElementsAre("Initialize  com.veltrane.game"));
+    EXPECT_THAT(attribution.calls, ElementsAre("Initialize  com.veltrane.game", "SubscribeToDeepLinks"));
     Answer(analytics, "AppInstanceIdReceived", {"42"});
     int starts = 0;
     Service().AttributionProviderStarted.Add([&] { ++starts; });
     AnswerAll();
     Service().StartAttributionProvider();
     EXPECT_EQ(starts, 1);
-    EXPECT_THAT(attribution.calls,
-                ElementsAre("Initialize  com.veltrane.game", "SetCustomerUserId 42", "Start"));
+    EXPECT_THAT(attribution.calls, ElementsAre("Initialize  com.veltrane.game", "SubscribeToDeepLinks",
+                                               "SetCustomerUserId 42", "Start"));
     auto push = World::Current().FindByName("Push")->Find<Firebase::AndroidFirebaseMessagingComponent>();
     push->CallByName("OnTokenFetchSucceeded", "token");
     EXPECT_EQ(attribution.calls.back(), "SetUninstallToken token");
@@ -59,9 +59,15 @@ TEST_F(AppsFlyerServiceTest, KeepsWhatTheKitSaysWhileTheSdkIsStopped) {
     Start();
     Core::ShutDown(true);
     app.Advance(20ms);
-    std::thread([&] { attribution.ConversionDataSuccess.Raise("friends"); }).join();
+    std::thread([&] {
+        attribution.ConversionDataSuccess.Raise("friends");
+        AttributionKit::DeepLink link;
+        link.status = AttributionKit::DeepLink::Status::Found;
+        attribution.DeepLinkReceived.Raise(link);
+    }).join();
     app.Advance(20ms);
     Start();
+    EXPECT_EQ(Service().DeepLinkDataStatus(), DeepLinkStatus::Found);
     EXPECT_EQ(Service().ConversionDataStatus(), ConversionStatus::Received);
     EXPECT_EQ(Service().ConversionData()->Find("media_source")->As<std::string>(), "friends");
 }
