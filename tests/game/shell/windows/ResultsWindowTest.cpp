@@ -111,6 +111,24 @@ TEST_F(ResultsWindowTest, OnlyThePageThatAskedForAVideoIsPaidForIt) {
     EXPECT_TRUE(The<WaitingWindow>().IsHidden());
 }
 
+TEST_F(ResultsWindowTest, AfterAVideoThePlayerIsStillAskedForARating) {
+    ZQPluginsBinding::EndReview();
+    ZQPluginsBinding::videoPlayer = [](auto, const auto& ended) {
+        ended(ZQPluginsBinding::VideoEnd::Watched);
+    };
+    OpenPage(true, 2);
+    Touch("Results/Page/Keys/Video key");
+    Pass(3s);
+    EXPECT_TRUE(The<RateMeWindow>().IsVisible());
+    Touch("Rate me/Dialog/Later");
+    Pass(1s);
+
+    OpenPage(true, 2);
+    results.ShowResultPage(false);  // the player dies, so the scene begins anew before the question
+    Touch("Results/Page/Keys/Video key");
+    EXPECT_TRUE(RateMeWindow::ForceShowRateMeWindow) << "the question comes after the next mission";
+}
+
 TEST_F(ResultsWindowTest, TheFirstPageOfAMissionStays) {
     OpenPage(false);
     EXPECT_TRUE(IsSeen("Results/Page/Failed"));
