@@ -138,6 +138,7 @@ struct Window::Parts {
     CanvasPainter canvases;
     DrawList list;
     bool isMinimized = false;
+    bool wasMaximized = false;  ///< before it filled the screen
     int coveredFrames = 0;
     double nextFrame = 0;  ///< earliest time of the next frame, in seconds of real time
     ScopedConnection browser;
@@ -216,8 +217,11 @@ void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
 }
 
 void Window::Parts::ToggleFullScreen() {
-    auto isFull = (SDL_GetWindowFlags(system.window) & SDL_WINDOW_FULLSCREEN) != 0;
+    auto flags = SDL_GetWindowFlags(system.window);
+    auto isFull = (flags & SDL_WINDOW_FULLSCREEN) != 0;
+    if (!isFull) wasMaximized = (flags & SDL_WINDOW_MAXIMIZED) != 0;
     SDL_SetWindowFullscreen(system.window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (isFull && wasMaximized) SDL_MaximizeWindow(system.window);
 }
 
 void Window::Parts::FollowSleepSetting() {
