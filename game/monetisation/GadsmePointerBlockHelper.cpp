@@ -4,7 +4,6 @@
 #include "game/monetisation/GadsmeBinding.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Physics.h"
-#include "platform/render/Camera.h"
 #include "sdk/core/Core.h"
 #include "sdk/host/InputService.h"
 

@@ -1,11 +1,7 @@
 #pragma once
 
 #include "game/base/SceneSingleton.h"
-#include "platform/core/Math.h"
-
-namespace platform {
-class Camera;
-}
+#include "platform/render/Camera.h"
 
 namespace Game {
 
