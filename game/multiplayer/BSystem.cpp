@@ -387,6 +387,9 @@ void BSystem::MoveToSight() {
     } else if (piece.type == Type::Object) {
         position = FindRoom(piece, rotation, sight, solid);
     } else if (piece.type == Type::Wall) {
+    } else if (isAtBuilding && !seen->isRoof && piece.isStairs) {
+        hint = "friends/stairs_floor";
+        inTheWay = seen->type == Type::Floor ? WholeOf(sight.solid->collider->Owner()) : nullptr;
         hint = "friends/needs_edge";
     } else if (isAtBuilding && seen->type == Type::Floor && !seen->isRoof && !piece.isRoof) {
         hint = "friends/floor_here";
@@ -407,7 +410,7 @@ bool BSystem::FindPlace() {
     if (&piece != taken.piece || !StillLooksAt(takenView, 0.5f)) MoveToSight();
     if (!hint.empty()) return false;
     if (player && !player->MayBuild(piece, *position, *rotation)) {
-        hint = "friends/others_plot";
+        hint = player->plot < 0 ? "friends/no_plot" : "friends/others_plot";
     } else if (auto obstacles = piece.Obstacles(*position, *rotation, _placeObstacleMask);
                !obstacles.empty()) {
         // The ground isn't level at the beach, nor at the edges of plots, where low stones lie.

@@ -39,6 +39,7 @@ void PlaceableSO::Describe(TypeBuilder<PlaceableSO>& type) {
         .Field<&PlaceableSO::size>()
         .Field<&PlaceableSO::isOutdoors>()
         .Field<&PlaceableSO::isRoof>()
+        .Field<&PlaceableSO::isStairs>()
         .Field<&PlaceableSO::height>()
         .Field<&PlaceableSO::modelTemplate>()
         .Field<&PlaceableSO::sprite>()

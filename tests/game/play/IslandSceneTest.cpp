@@ -447,6 +447,10 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
         system->OnFrame();
         EXPECT_EQ(system->hint, hint) << x << ' ' << z;
     }
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Stairs"));
+    eye.SetPosition({0, 10, -36});
+    system->OnFrame();
+    EXPECT_EQ(system->hint, "friends/stairs_floor");
 }
 
 /// Players on a touch screen use neither keys nor a mouse, so they see no letters.
