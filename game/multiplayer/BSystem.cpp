@@ -275,6 +275,8 @@ void BSystem::ChooseMask() {
                                                         : _objectMask;
     lastBuiltView.reset();
     if (chosen != taken.piece) {
+        auto player = IslandPlayer::Local->Get();
+        if (taken.piece && player) player->GiveUp();
         taken = {};
         takenView.reset();
     }
@@ -297,15 +299,11 @@ void BSystem::Place() {
     OnPlaceRequestAction.Raise();
 }
 
-bool BSystem::HoldsTaken() {
-    auto system = Instance->Get();
-    return system && *currentPlaceableSO && *currentPlaceableSO == system->taken.piece;
-}
-
 void BSystem::LetGo() {
     auto system = Instance->Get();
     auto player = IslandPlayer::Local->Get();
-    if (player && HoldsTaken()) {
+    auto holdsTaken = system && system->taken.piece && system->taken.piece == *currentPlaceableSO;
+    if (player && holdsTaken) {
         auto& old = system->taken;
         if (old.piece->HitsSomebody(old.position, old.rotation)) {
             position = old.position;
@@ -314,6 +312,7 @@ void BSystem::LetGo() {
             return;  // he keeps it, and reads who is in the way
         }
         player->PutBack();
+        old = {};
     }
     Choose(nullptr);
 }
@@ -387,10 +386,10 @@ void BSystem::MoveToSight() {
     } else if (piece.type == Type::Object) {
         position = FindRoom(piece, rotation, sight, solid);
     } else if (piece.type == Type::Wall) {
+        hint = "friends/needs_edge";
     } else if (isAtBuilding && !seen->isRoof && piece.isStairs) {
         hint = "friends/stairs_floor";
         inTheWay = seen->type == Type::Floor ? WholeOf(sight.solid->collider->Owner()) : nullptr;
-        hint = "friends/needs_edge";
     } else if (isAtBuilding && seen->type == Type::Floor && !seen->isRoof && !piece.isRoof) {
         hint = "friends/floor_here";
         inTheWay = WholeOf(sight.solid->collider->Owner());

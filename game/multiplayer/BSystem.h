@@ -50,8 +50,6 @@ public:
     static void TakeBack();  ///< takes _editTarget back
     /// Lets go of the chosen piece. If the player has taken it back, it returns to its old place.
     static void LetGo();
-    /// Whether the chosen piece is one that the player has taken back, and not placed again yet.
-    static bool HoldsTaken();
 
     /// Translation key of the reason why the chosen piece can't be built where the player looks. Empty if it
     /// can. It also stays empty after building, until he looks at another place.

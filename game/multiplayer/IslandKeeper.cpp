@@ -4,7 +4,6 @@
 
 #include "game/base/JSON.h"
 #include "game/base/Stored.h"
-#include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/IslandPlayer.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
@@ -80,11 +79,12 @@ void IslandKeeper::Store() const {
         if (auto drop = object->Find<ItemDrop>())
             drops.push_back({{drop->item, drop->amount}, position, rotation});
         auto player = object->Find<IslandPlayer>();
+        // A piece in somebody's hand returns to its old place.
+        if (auto taken = player ? player->Taken() : nullptr)
+            PieceAt(pieces++) = JSON::ToJson<BuiltPiece>({*taken});
         if (!player || !player->inventory) continue;
         if (player == IslandPlayer::Local->Get()) {
             Bag = JSON::ToJson(player->inventory->slots);
-            // A piece in his hand returns to its old place.
-            if (BSystem::HoldsTaken()) PieceAt(pieces++) = JSON::ToJson<BuiltPiece>({player->Taken()});
         } else {  // a guest leaves his things here when he goes
             for (auto& slot : player->inventory->slots) drops.push_back({slot, position, rotation});
         }

@@ -39,6 +39,16 @@ Extent GroundOf(const PlaceableSO& piece, const Vector3& position, const Quatern
     return {position - reach, position + reach};
 }
 
+/// True if a piece stands on the plot whose owner, a Client::account, fulfils the condition.
+template <class Condition>
+bool HasPieceOf(const PropertyArea& area, Condition isOwner) {
+    return std::ranges::any_of(*PlaceableObject::all, [&](auto piece) {
+        auto& object = piece->Owner();
+        return piece->placeableSO && isOwner(piece->ownerId) &&
+               area.Overlaps(GroundOf(*piece->placeableSO, object.Position(), object.Rotation()));
+    });
+}
+
 /// Whether an item may be put into a slot. The first slots hold what the player uses: each of them takes only
 /// one kind of item, for example ammunition. The slots of the bag take all kinds.
 bool Fits(int32_t slot, const ItemSlot& what) {
@@ -66,6 +76,7 @@ void IslandPlayer::Describe(TypeBuilder<IslandPlayer>& type) {
         .Method("CmdPlace", &IslandPlayer::CmdPlace, Command())
         .Method("CmdTakeBack", &IslandPlayer::CmdTakeBack, Command())
         .Method("CmdPutBack", &IslandPlayer::CmdPutBack, Command())
+        .Method("CmdGiveUp", &IslandPlayer::CmdGiveUp, Command())
         .Method("RpcHold", &IslandPlayer::RpcHold, ClientCall())
         .Method("CmdTake", &IslandPlayer::CmdTake, Command())
         .Method("CmdMove", &IslandPlayer::CmdMove, Command())
@@ -81,7 +92,9 @@ void IslandPlayer::OnStart() {
             if (client->player.Get() == &Owner()) person = client->account;
         }
         session->PlayerLeaves.Add(this, [this](Client& client) {
-            if (client.player.Get() == &Owner()) DropAll();
+            if (client.player.Get() != &Owner()) return;
+            DropAll();
+            CmdPutBack();  // otherwise, a piece in his hand would be lost
         });
     }
     if (IsHosted()) TakePlot();
@@ -116,18 +129,13 @@ void IslandPlayer::PassThroughOthers() {
 /// has built nothing. Who has built on his plot finds it free when he comes back.
 void IslandPlayer::TakePlot() {
     auto& areas = *PropertyArea::properties;
-    auto pieces = World().FindAll<PlaceableObject>();
     // The player may be there twice: after a lost connection, his former object stays for some seconds.
     auto isTaken = [this](int32_t index) {
         return std::ranges::any_of(
             *all, [&](auto other) { return other->person != person && other->plot == index; });
     };
-    auto isBuilt = [&](const PropertyArea& area) {
-        return std::ranges::any_of(pieces, [&](auto piece) {
-            auto& object = piece->Owner();
-            return piece->ownerId == area.ownerId && piece->placeableSO &&
-                   area.Overlaps(GroundOf(*piece->placeableSO, object.Position(), object.Rotation()));
-        });
+    auto isBuilt = [](const PropertyArea& area) {
+        return HasPieceOf(area, [&](int32_t owner) { return owner == area.ownerId; });
     };
     auto claim = [&](int32_t index) {
         auto& area = *areas[static_cast<size_t>(index)];
@@ -150,11 +158,17 @@ void IslandPlayer::ShowPlot() const {
 bool IslandPlayer::MayBuild(const PlaceableSO& piece, const Vector3& position,
                             const Quaternion& rotation) const {
     auto ground = GroundOf(piece, position, rotation);
+    auto isAbsent = [](int32_t owner) {
+        return std::ranges::find(*all, owner, &IslandPlayer::person) == all->end();
+    };
     auto& areas = *PropertyArea::properties;
-    return std::ranges::none_of(*all, [&](auto other) {
-        auto index = static_cast<size_t>(other->plot);  // -1 (no plot) becomes a huge index
-        return other->plot != plot && index < areas.size() && areas[index]->Overlaps(ground);
-    });
+    for (int32_t index = 0; index < static_cast<int32_t>(areas.size()); ++index) {
+        auto& area = *areas[static_cast<size_t>(index)];
+        if (index == plot || !area.Overlaps(ground)) continue;
+        auto isTaken = std::ranges::find(*all, index, &IslandPlayer::plot) != all->end();
+        if (isTaken || HasPieceOf(area, isAbsent)) return false;
+    }
+    return true;
 }
 
 bool IslandPlayer::MayTakeBack(const PlaceableObject& piece) const {
@@ -227,6 +241,7 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
         placeable->CheckBox(position, turn, system->_placeObstacleMask))
         return;
     PlaceableObject::Place(person, name, position, turn);
+    taken = {};
 }
 
 void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
@@ -241,15 +256,24 @@ void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     CallClients<&IslandPlayer::RpcHold>(piece->placeableSOUniqueName);
 }
 
+const BuiltPiece* IslandPlayer::Taken() const {
+    auto piece = PlaceableSO::GetPlaceableSO(taken.placeableSOUniqueName);
+    auto built = MaskOf("Placeable") | MaskOf("PlaceableFloor");
+    auto isFree = piece && !piece->CheckBox(taken.position, Quaternion::FromEuler(taken.rotation), built);
+    return isFree ? &taken : nullptr;
+}
+
 /// Builds the piece where it stood, and for its old owner. It needs no other permission: it had this place.
 void IslandPlayer::CmdPutBack() {
-    auto old = std::exchange(taken, {});
-    auto piece = PlaceableSO::GetPlaceableSO(old.placeableSOUniqueName);
-    auto turn = Quaternion::FromEuler(old.rotation);
-    auto built = MaskOf("Placeable") | MaskOf("PlaceableFloor");
-    if (piece && !piece->HitsSomebody(old.position, turn) && !piece->CheckBox(old.position, turn, built))
-        old.Place();
+    auto old = Taken();
+    auto piece = PlaceableSO::GetPlaceableSO(taken.placeableSOUniqueName);
+    // His own program has checked that the player isn't in the way himself. His position arrives here later.
+    if (old && !piece->HitsSomebody(old->position, Quaternion::FromEuler(old->rotation), &Owner()))
+        old->Place();
+    taken = {};
 }
+
+void IslandPlayer::CmdGiveUp() { taken = {}; }
 
 /// Lets the player place the piece that he has taken back, unless he has chosen another one in the meantime.
 void IslandPlayer::RpcHold(const std::string& name) {

@@ -25,7 +25,10 @@ public:
     bool MayBuild(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) const;
     bool MayTakeBack(const PlaceableObject& piece) const;      ///< true for its builder and the host's player
     void PutBack() { CallHost<&IslandPlayer::CmdPutBack>(); }  ///< returns the piece that he took back last
-    const BuiltPiece& Taken() const { return taken; }  ///< the piece that he took back last; for the host
+    void GiveUp() { CallHost<&IslandPlayer::CmdGiveUp>(); }    ///< loses the piece that he took back last
+    /// The piece that he has taken back and not placed again; null if there is none, or if something else
+    /// stands in its old place now. Only the host knows it.
+    const BuiltPiece* Taken() const;
     void Move(int32_t from, int32_t to) { CallHost<&IslandPlayer::CmdMove>(from, to); }
     void Drop(int32_t slot) { CallHost<&IslandPlayer::CmdDrop>(slot); }
 
@@ -44,6 +47,7 @@ private:
     void CmdPlace(const std::string& name, const Vector3& position, const Quaternion& rotation);
     void CmdTakeBack(const Ref<PlaceableObject>& piece);
     void CmdPutBack();
+    void CmdGiveUp();
     void RpcHold(const std::string& name);
     void CmdTake(const Ref<ItemDrop>& drop);
     void CmdMove(int32_t from, int32_t to);
@@ -52,11 +56,11 @@ private:
     void DropAll();
     ItemSlot* Slot(int32_t index) const;
 
-    /// Real time in seconds. Each command of the client except CmdMove() and CmdPutBack() adds the time that
-    /// a player needs for it. While this is too far in the future, the host ignores such commands, see
+    /// Real time in seconds. Each command by which a client builds, takes or drops something adds the time
+    /// that a player needs for it. While this is too far in the future, the host ignores such commands, see
     /// IsAtHandsPace().
     double busyUntil = 0;
-    BuiltPiece taken;
+    BuiltPiece taken;  ///< see Taken(); without a name if there is none
 };
 
 }  // namespace Game

@@ -182,18 +182,63 @@ TEST(BuildingTest, WhoComesBackGetsHisPlotAgain) {
     }
 }
 
+TEST(BuildingTest, NobodyBuildsInTheHouseOfAnAbsentFriend) {
+    Builder host;
+    host.Session().Host();
+    host.app.Advance(100ms);
+    PlaceableObject::Place(8, "Floor", {20, 0.08f, 12}, {});  // on plot 1
+    host.Build("Wall", {20, 2.08f, 13.92f});
+    EXPECT_EQ(Builder::Built("Wall").size(), 0u);
+    host.Build("Wall", {20, 2.08f, -12});  // on plot 2, which is free
+    EXPECT_EQ(Builder::Built("Wall").size(), 1u);
+}
+
+/// Always gives a guest the same account, however often he joins.
+struct KnowsGuest : Admission {
+    void OnClientConnected(platform::Session& session, Client& client) override {
+        client.account = 8;
+        session.Admit(client);
+    }
+};
+
+TEST(BuildingTest, WhoLeavesWithAPieceInHisHandLosesItOnlyOnPurpose) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Owner().Add<KnowsGuest>();
+        host.Session().Host();
+        host.app.Advance(6s);
+    });
+    Builder guest;
+    auto visit = [&] {
+        guest.Session().Join();
+        guest.app.Advance(500ms);
+        return Builder::Built("Wall").size();
+    };
+    auto leaveWithWall = [&](const char* chosenInstead) {
+        for (auto piece : World::Current().FindAll<PlaceableObject>()) BSystem::_editTarget = piece;
+        BSystem::TakeBack();
+        guest.app.Advance(500ms);
+        EXPECT_EQ(Builder::Built("Wall").size(), 0u);
+        if (chosenInstead) BSystem::Choose(PlaceableSO::GetPlaceableSO(chosenInstead));
+        guest.app.Advance(200ms);
+        guest.Session().Stop();
+        guest.app.Advance(200ms);
+        BSystem::Choose(nullptr);
+    };
+    EXPECT_EQ(visit(), 0u);
+    guest.Build("Wall", {20, 2.08f, 13.92f});
+    leaveWithWall(nullptr);
+    EXPECT_EQ(visit(), 1u);
+    leaveWithWall("Door");
+    EXPECT_EQ(visit(), 0u);
+}
+
 /// The host leaves his island while a guest is there, and comes back.
 TEST(BuildingTest, TheIslandKeepsWhatAGuestHasBuiltAndCarries) {
-    struct Doorkeeper : Admission {
-        void OnClientConnected(platform::Session& session, Client& client) override {
-            client.account = 8;
-            session.Admit(client);
-        }
-    };
     OtherProgram other([] {
         Builder host;
         auto begin = [&] {
-            host.Session().Owner().Add<Doorkeeper>();
+            host.Session().Owner().Add<KnowsGuest>();
             host.Session().Owner().Add<IslandKeeper>();
             host.Session().Host();
             host.app.Advance(100ms);
@@ -209,6 +254,7 @@ TEST(BuildingTest, TheIslandKeepsWhatAGuestHasBuiltAndCarries) {
         EXPECT_EQ(nails->GetInfoText(), "nail (5)");
         ASSERT_EQ(Builder::Built("Floor").size(), 1u);
         EXPECT_EQ(World::Current().FindAny<PlaceableObject>()->ownerId, 8);
+        EXPECT_EQ(Builder::Built("Wall").size(), 1u) << "the guest held it in his hand";
         EXPECT_EQ((*PropertyArea::properties)[1]->ownerId, 8);
     });
     Builder guest;
@@ -218,6 +264,9 @@ TEST(BuildingTest, TheIslandKeepsWhatAGuestHasBuiltAndCarries) {
     ASSERT_TRUE(guest.Session().HasJoined());
     Input::Current().Tap(Key::F);
     guest.Build("Floor", {20, 0.08f, 12});
+    guest.Build("Wall", {20, 2.08f, 13.92f});
+    for (auto piece : World::Current().FindAll<PlaceableObject>()) BSystem::_editTarget = piece;
+    BSystem::TakeBack();
     guest.app.Advance(2s);
     World::Current().LoadNow("Yard");
     EXPECT_FALSE(Storage::Current().Has("IslandPieces")) << "he has built nothing on his own island";
