@@ -151,6 +151,8 @@ Window::Parts::Parts(App& app, const std::string& title, Place place)
       input(system.window) {
     if (place == Place::Desktop) {
         SDL_GL_SetSwapInterval(1);
+        // SDL reports only changes of the focus, and the window may open without it.
+        app.NotifyFocus(SDL_GetKeyboardFocus() == system.window);
         browser = Device::Current().OpeningWebAddress.Add([](const std::string& address) {
             if (SDL_OpenURL(address.c_str()) != 0)
                 EngineLog::Warning("No browser opens " + address + ": " + SDL_GetError());
@@ -172,6 +174,10 @@ void Window::Parts::UpdateScreenSize() {
 }
 
 void Window::Parts::Take(const SDL_Event& event) {
+    auto isPress =
+        event.type == SDL_KEYDOWN || event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN;
+    // Not every window system reports the focus of a window that has it from the beginning.
+    if (isPress) app.NotifyFocus(true);
     switch (event.type) {
         case SDL_QUIT:
             app.Quit();

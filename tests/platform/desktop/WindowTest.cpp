@@ -178,6 +178,9 @@ TEST_F(WindowTest, OnlyThePlayerMovesAMouseThatIsHeld) {
     EXPECT_EQ(moved(), Vector2{});
     happens(SDL_WINDOWEVENT_FOCUS_GAINED);
     EXPECT_EQ(moved(), (Vector2{5, 0}));
+    happens(SDL_WINDOWEVENT_FOCUS_LOST);
+    Send(SDL_KEYDOWN);
+    EXPECT_EQ(moved(), (Vector2{5, 0})) << "not every window system reports the focus";
 }
 
 TEST_F(WindowTest, KnowsTheKeysOfEveryKeyboard) {
