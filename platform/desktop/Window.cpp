@@ -138,7 +138,7 @@ struct Window::Parts {
     CanvasPainter canvases;
     DrawList list;
     bool isMinimized = false;
-    bool wasMaximized = false;  ///< before it filled the screen
+    bool isMaximized = false;  ///< while it fills the screen: whether it was maximized before
     int coveredFrames = 0;
     double nextFrame = 0;  ///< earliest time of the next frame, in seconds of real time
     ScopedConnection browser;
@@ -167,6 +167,9 @@ void Window::Parts::UpdateScreenSize() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(system.window, &width, &height);
     if (width > 0 && height > 0) Screen::Current().Resize(width, height);
+    // Keep the state for F11, because SDL no longer knows it after the window was minimized.
+    auto flags = SDL_GetWindowFlags(system.window);
+    if (!(flags & SDL_WINDOW_FULLSCREEN)) isMaximized = (flags & SDL_WINDOW_MAXIMIZED) != 0;
     float dotsPerInch = 0;
     if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(system.window), &dotsPerInch, nullptr, nullptr) == 0) {
         Screen::Current().dotsPerInch = dotsPerInch;
@@ -223,11 +226,9 @@ void Window::Parts::TakeWindowEvent(const SDL_WindowEvent& event) {
 }
 
 void Window::Parts::ToggleFullScreen() {
-    auto flags = SDL_GetWindowFlags(system.window);
-    auto isFull = (flags & SDL_WINDOW_FULLSCREEN) != 0;
-    if (!isFull) wasMaximized = (flags & SDL_WINDOW_MAXIMIZED) != 0;
+    auto isFull = (SDL_GetWindowFlags(system.window) & SDL_WINDOW_FULLSCREEN) != 0;
     SDL_SetWindowFullscreen(system.window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (isFull && wasMaximized) SDL_MaximizeWindow(system.window);
+    if (isFull && isMaximized) SDL_MaximizeWindow(system.window);
 }
 
 void Window::Parts::FollowSleepSetting() {
