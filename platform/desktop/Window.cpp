@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include "platform/app/App.h"
 #include "platform/canvas/Canvas.h"
@@ -85,6 +86,7 @@ void SystemWindow::Open(const std::string& title, Window::Place place, int width
     if (context) return;
     auto error = Format("The game needs a graphics driver with OpenGL 3.3, and the display has none: {0}",
                         SDL_GetError());
+    Close();  // otherwise Ctrl+C and `kill` would have no effect while the message is open
     // Players who start the game by its icon don't see what it writes to the terminal.
     if (!isOffscreen) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), error.c_str(), nullptr);
     throw std::runtime_error(error);
@@ -92,7 +94,7 @@ void SystemWindow::Open(const std::string& title, Window::Place place, int width
 
 void SystemWindow::Close() {
     if (context) SDL_GL_DeleteContext(context);
-    if (window) SDL_DestroyWindow(window);
+    if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
     SDL_Quit();
 }
 
