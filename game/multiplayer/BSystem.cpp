@@ -291,8 +291,13 @@ void BSystem::Rotate() {
 }
 
 void BSystem::Place() {
-    // If the piece can't be built, `lastBuiltView` is cleared, so that the hint with the reason is shown.
-    lastBuiltView = canPlace ? ViewedPoint() : std::nullopt;
+    // If there is no place for the piece, `lastBuiltView` is cleared, so that the hint with the reason is
+    // shown. If there is one, the player has to look at it first: he may only have clicked once too often.
+    if (canPlace) {
+        lastBuiltView = ViewedPoint();
+    } else if (*currentPlaceableSO && !FindPlace()) {
+        lastBuiltView.reset();
+    }
     takenView.reset();
     if (!canPlace) return;
     taken.piece = nullptr;

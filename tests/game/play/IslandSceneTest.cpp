@@ -419,8 +419,10 @@ TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
     EXPECT_EQ(BSystem::Instance->Get()->hint, "friends/not_here") << "it would hang over the slope";
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Chair"));
     EXPECT_TRUE(look(-1.6f));
-    BSystem::Instance->Get()->Place();
-    EXPECT_FALSE(look(-1.5f)) << "who clicks twice wants one chair";
+    for (auto clicks : {1, 2}) {
+        BSystem::Instance->Get()->Place();
+        EXPECT_FALSE(look(-1.5f)) << "who clicks several times wants one chair, " << clicks;
+    }
     EXPECT_TRUE(look(-0.9f)) << "the next one";
 }
 
