@@ -13,6 +13,7 @@
 #include "game/multiplayer/TPCharacterController.h"
 #include "game/world/controls/DesktopInput.h"
 #include "platform/core/TypeSource.h"
+#include "platform/device/Screen.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
@@ -72,15 +73,19 @@ const PlaceableSO* KindOf(const SceneObject& part) {
     return piece ? piece->placeableSO : nullptr;
 }
 
+/// Where the line of sight passes through a zone for the piece, or else its end. Relative to the zone.
+Vector3 SeenPoint(const Sight& sight, const SceneObject& zone, const PlaceableSO& piece) {
+    auto turn = zone.Rotation().Inverse();
+    auto from = turn * (sight.from - zone.Position()), way = turn * (sight.to - zone.Position()) - from;
+    auto across = piece.type == Type::Wall ? &Vector3::z : &Vector3::y;
+    auto share = -from.*across / way.*across;
+    return from + way * (share > 0 && share < 1 ? share : 1);
+}
+
 /// Metres between what the player looks at and a zone for the piece, which is a floor or wall.
 float Distance(const Sight& sight, const SceneObject& zone, const PlaceableSO& piece) {
     constexpr float Half = PlaceableSO::Size / 2;
-    auto turn = zone.Rotation().Inverse();
-    auto from = turn * (sight.from - zone.Position()), way = turn * (sight.to - zone.Position()) - from;
-    // The point where the line of sight passes through the zone, or else its end.
-    auto across = piece.type == Type::Wall ? &Vector3::z : &Vector3::y;
-    auto share = -from.*across / way.*across;
-    auto seen = from + way * (share > 0 && share < 1 ? share : 1);
+    auto seen = SeenPoint(sight, zone, piece);
     auto inside = [&](float aside) { return std::clamp(aside, -Half, Half); };
     if (piece.type == Type::Wall) {  // people look at its middle or at its lower edge
         Vector3 middle{0, piece.height / 2 - Half, 0}, foot{inside(seen.x), -Half, 0};
@@ -90,10 +95,23 @@ float Distance(const Sight& sight, const SceneObject& zone, const PlaceableSO& p
     return std::abs(seen.y) + 2 * std::hypot(seen.x - inside(seen.x), seen.z - inside(seen.z));
 }
 
+/// True if a part of the piece would be in the picture, whether or not something hides it.
+bool IsInPicture(const SceneObject& zone, const Sight& sight, const PlaceableSO& piece) {
+    auto camera = Scenery::Current().CurrentCamera();
+    if (!camera) return false;
+    auto half = piece.GetSize() * 0.5f, nearest = SeenPoint(sight, zone, piece);
+    for (auto axis : {&Vector3::x, &Vector3::y, &Vector3::z})
+        nearest.*axis = std::clamp(nearest.*axis, -half.*axis, half.*axis);
+    auto place = camera->ToScreen(zone.Position() + zone.Rotation() * nearest);
+    auto size = Screen::Current().Size();
+    return place.z > 0 && place.x > 0 && place.x < size.x && place.y > 0 && place.y < size.y;
+}
+
 /// True if the player sees the middle of a zone. Of a floor or roof above his head, he only sees an edge.
 /// Stairs may hide the middle of the wall behind them.
 bool IsInSight(const SceneObject& zone, const Sight& sight, const PlaceableSO& piece, LayerMask solid) {
     constexpr float Half = PlaceableSO::Size / 2 + 0.03f, Above = 0.3f, Aside = 1.2f;  // metres
+    if (!IsInPicture(zone, sight, piece)) return false;
     auto isSeen = [&](const Vector3& point) {
         return IsClear(sight.from, zone.Position() + zone.Rotation() * point, solid);
     };

@@ -101,6 +101,12 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
         PlaceableObject::Place(0, "Wall", hut + side * Vector3{0, 2.08f, 1.92f}, side);
     }
     Own().SetPosition(hut + Vector3{0, 0.1f, 0});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Wall"));
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    eye.SetPosition(hut + Vector3{0, 2.2f, 1});
+    eye.SetRotation({});
+    BSystem::Instance->Get()->OnFrame();
+    EXPECT_FALSE(*BSystem::canPlace) << "on top of the wall before him, where he doesn't see it";
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
     auto& input = Input::Current();
     auto isAbove = [] { return *BSystem::canPlace && BSystem::position->y > 4; };
