@@ -178,8 +178,8 @@ SceneObject* FindZone(const PlaceableSO& piece, const Sight& sight, LayerMask la
 
 /// Returns the place for an object: on the floor or ground where the player looks, or as near as it has room.
 Vector3 FindRoom(const PlaceableSO& piece, const Quaternion& rotation, const Sight& sight, LayerMask solid) {
-    constexpr float Furthest = 2.5f, Gap = 0.01f, Uneven = 0.02f;  // metres
-    constexpr int Most = 24;                                       // places to try
+    constexpr float Furthest = 2.5f, Step = 0.2f, Gap = 0.01f, Uneven = 0.02f;  // metres
+    constexpr int Most = 24;                                                    // places to try
     auto up = piece.size.y / 2;
     auto room = piece.size - Vector3{0, 2 * Gap, 0}, half = rotation * room * 0.5f;
     auto x = std::abs(half.x) + Gap, z = std::abs(half.z) + Gap;
@@ -202,6 +202,14 @@ Vector3 FindRoom(const PlaceableSO& piece, const Quaternion& rotation, const Sig
             if (inTheWay.empty()) inTheWay = Physics::Current().WithinBox(place, room, rotation, people);
             if (inTheWay.empty() && (place == wanted || isGood(place))) return place;
             if (inTheWay.empty()) continue;
+            // The ground is in the way on slopes, and at the edges of plots, where low stones lie.
+            if (inTheWay.front()->form == Form::Mesh) {
+                for (auto far = Step; place == wanted && far < std::max(x, z); far += Step) {
+                    for (auto way : {Vector3{far, 0, 0}, {-far, 0, 0}, {0, 0, far}, {0, 0, -far}})
+                        places.push_back(wanted + way);
+                }
+                continue;
+            }
             auto [lower, upper] = inTheWay.front()->WorldExtent();  // try its four sides
             for (auto aside : {lower.x - x, upper.x + x}) places.push_back({aside, place.y, place.z});
             for (auto aside : {lower.z - z, upper.z + z}) places.push_back({place.x, place.y, aside});

@@ -423,6 +423,9 @@ TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
     eye.SetPosition({-24, 3, 52});
     BSystem::Instance->Get()->OnFrame();
     EXPECT_EQ(BSystem::Instance->Get()->hint, "friends/not_here") << "it would hang over the slope";
+    eye.SetPosition({-20.5f, 3, 5.5f});
+    BSystem::Instance->Get()->OnFrame();
+    EXPECT_TRUE(*BSystem::canPlace) << "beside the low stones at the edge of a plot";
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Chair"));
     EXPECT_TRUE(look(-1.6f));
     for (auto clicks : {1, 2}) {
