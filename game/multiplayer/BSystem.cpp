@@ -118,7 +118,7 @@ bool IsInSight(const SceneObject& zone, const Sight& sight, const PlaceableSO& p
     if (isSeen({})) return true;
     if (piece.type == Type::Wall) return isSeen({0, Aside, 0}) || isSeen({0, -Aside, 0});
     auto eye = zone.Rotation().Inverse() * (sight.from - zone.Position());
-    return isSeen({std::clamp(eye.x, -Half, Half), Above, std::clamp(eye.z, -Half, Half)});
+    return eye.y < 0 && isSeen({std::clamp(eye.x, -Half, Half), Above, std::clamp(eye.z, -Half, Half)});
 }
 
 /// What a roof in this zone would cover: 2 for a room, 1 for a lawn, 0 for the bare ground.

@@ -107,6 +107,10 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
     eye.SetRotation({});
     BSystem::Instance->Get()->OnFrame();
     EXPECT_FALSE(*BSystem::canPlace) << "on top of the wall before him, where he doesn't see it";
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Stairs"));
+    eye.SetRotation(Quaternion::FromEuler({60, 0, 0}));
+    BSystem::Instance->Get()->OnFrame();
+    EXPECT_FALSE(*BSystem::canPlace) << "outside, behind the wall";
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
     auto& input = Input::Current();
     auto isAbove = [] { return *BSystem::canPlace && BSystem::position->y > 4; };
