@@ -333,17 +333,16 @@ void BSystem::Place() {
 void BSystem::LetGo() {
     auto system = Instance->Get();
     auto player = IslandPlayer::Local->Get();
-    auto holdsTaken = system && system->taken.piece && system->taken.piece == *currentPlaceableSO;
-    if (player && holdsTaken) {
+    if (system && player) {
         auto& old = system->taken;
-        if (old.piece->HitsSomebody(old.position, old.rotation)) {
+        if (old.piece && old.piece->HitsSomebody(old.position, old.rotation)) {
             position = old.position;
             rotation = old.rotation;
             system->takenView = ViewedPoint();
             return;  // he keeps it, and reads who is in the way
         }
-        player->PutBack();
         old = {};
+        player->PutBack();
     }
     Choose(nullptr);
 }
@@ -357,6 +356,11 @@ void BSystem::TakeBack() {
     system->taken = {piece->placeableSO, position, rotation};
     system->takenView = ViewedPoint();
     OnEditRequestAction.Raise();
+}
+
+void BSystem::Hold() {
+    auto system = Instance->Get();
+    if (system && system->taken.piece && !*currentPlaceableSO) Choose(system->taken.piece);
 }
 
 void BSystem::OnFrame() {

@@ -48,6 +48,9 @@ public:
     static void Rotate();
     void Place();            ///< builds the chosen piece, if it can stand there
     static void TakeBack();  ///< takes _editTarget back
+    /// Lets the player place the piece that he has taken back, unless he has chosen another one or pressed
+    /// Escape before the host has answered.
+    static void Hold();
     /// Lets go of the chosen piece. If the player has taken it back, it returns to its old place.
     static void LetGo();
 

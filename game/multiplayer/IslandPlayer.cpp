@@ -247,13 +247,14 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
 void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     if (!IsAtHandsPace() || !piece || !piece->IsActive() || !MayTakeBack(*piece)) return;
     if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
+    CmdPutBack();  // if he takes two pieces before his program hears of the first one
     auto& object = piece->Owner();
     taken = {piece->placeableSOUniqueName, object.Position(), object.Rotation().ToEuler(), piece->ownerId};
     // Deactivate it first: Destroy() waits for the end of the frame, and until then another command could
     // take the same piece back again.
     object.SetActive(false);
     object.Destroy();
-    CallClients<&IslandPlayer::RpcHold>(piece->placeableSOUniqueName);
+    CallClients<&IslandPlayer::RpcHold>();
 }
 
 const BuiltPiece* IslandPlayer::Taken() const {
@@ -275,9 +276,8 @@ void IslandPlayer::CmdPutBack() {
 
 void IslandPlayer::CmdGiveUp() { taken = {}; }
 
-/// Lets the player place the piece that he has taken back, unless he has chosen another one in the meantime.
-void IslandPlayer::RpcHold(const std::string& name) {
-    if (IsMine() && !*BSystem::currentPlaceableSO) BSystem::Choose(PlaceableSO::GetPlaceableSO(name));
+void IslandPlayer::RpcHold() {
+    if (IsMine()) BSystem::Hold();
 }
 
 void IslandPlayer::CmdTake(const Ref<ItemDrop>& drop) {

@@ -48,7 +48,7 @@ private:
     void CmdTakeBack(const Ref<PlaceableObject>& piece);
     void CmdPutBack();
     void CmdGiveUp();
-    void RpcHold(const std::string& name);
+    void RpcHold();
     void CmdTake(const Ref<ItemDrop>& drop);
     void CmdMove(int32_t from, int32_t to);
     void CmdDrop(int32_t slot);

@@ -214,9 +214,12 @@ TEST(BuildingTest, WhoLeavesWithAPieceInHisHandLosesItOnlyOnPurpose) {
         guest.app.Advance(500ms);
         return Builder::Built("Wall").size();
     };
-    auto leaveWithWall = [&](const char* chosenInstead) {
+    auto takeWall = [] {
         for (auto piece : World::Current().FindAll<PlaceableObject>()) BSystem::_editTarget = piece;
         BSystem::TakeBack();
+    };
+    auto leaveWithWall = [&](const char* chosenInstead) {
+        takeWall();
         guest.app.Advance(500ms);
         EXPECT_EQ(Builder::Built("Wall").size(), 0u);
         if (chosenInstead) BSystem::Choose(PlaceableSO::GetPlaceableSO(chosenInstead));
@@ -227,6 +230,11 @@ TEST(BuildingTest, WhoLeavesWithAPieceInHisHandLosesItOnlyOnPurpose) {
     };
     EXPECT_EQ(visit(), 0u);
     guest.Build("Wall", {20, 2.08f, 13.92f});
+    takeWall();
+    BSystem::LetGo();  // before the host has answered
+    guest.app.Advance(500ms);
+    EXPECT_FALSE(*BSystem::currentPlaceableSO);
+    EXPECT_EQ(Builder::Built("Wall").size(), 1u);
     leaveWithWall(nullptr);
     EXPECT_EQ(visit(), 1u);
     leaveWithWall("Door");
