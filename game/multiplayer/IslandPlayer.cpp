@@ -49,6 +49,14 @@ bool HasPieceOf(const PropertyArea& area, Condition isOwner) {
     });
 }
 
+/// Number of other pieces' colliders in the place from which a piece was taken. Some may have been there
+/// before, for example those of a bench in an open front.
+size_t CountObstacles(const BuiltPiece& taken) {
+    auto piece = PlaceableSO::GetPlaceableSO(taken.placeableSOUniqueName);
+    auto built = MaskOf("Placeable") | MaskOf("PlaceableFloor");
+    return piece ? piece->Obstacles(taken.position, Quaternion::FromEuler(taken.rotation), built).size() : 0;
+}
+
 /// Whether an item may be put into a slot. The first slots hold what the player uses: each of them takes only
 /// one kind of item, for example ammunition. The slots of the bag take all kinds.
 bool Fits(int32_t slot, const ItemSlot& what) {
@@ -254,14 +262,13 @@ void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     // take the same piece back again.
     object.SetActive(false);
     object.Destroy();
+    takenObstacles = CountObstacles(taken);
     CallClients<&IslandPlayer::RpcHold>();
 }
 
 const BuiltPiece* IslandPlayer::Taken() const {
-    auto piece = PlaceableSO::GetPlaceableSO(taken.placeableSOUniqueName);
-    auto built = MaskOf("Placeable") | MaskOf("PlaceableFloor");
-    auto isFree = piece && !piece->CheckBox(taken.position, Quaternion::FromEuler(taken.rotation), built);
-    return isFree ? &taken : nullptr;
+    auto isKnown = PlaceableSO::GetPlaceableSO(taken.placeableSOUniqueName);
+    return isKnown && CountObstacles(taken) <= takenObstacles ? &taken : nullptr;
 }
 
 /// Builds the piece where it stood, and for its old owner. It needs no other permission: it had this place.

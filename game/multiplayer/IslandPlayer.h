@@ -60,7 +60,8 @@ private:
     /// that a player needs for it. While this is too far in the future, the host ignores such commands, see
     /// IsAtHandsPace().
     double busyUntil = 0;
-    BuiltPiece taken;  ///< see Taken(); without a name if there is none
+    BuiltPiece taken;           ///< see Taken(); without a name if there is none
+    size_t takenObstacles = 0;  ///< number of colliders that were in its place when he took it back
 };
 
 }  // namespace Game

@@ -193,6 +193,19 @@ TEST(BuildingTest, NobodyBuildsInTheHouseOfAnAbsentFriend) {
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
 }
 
+/// Furniture may stand in an open front. Here, a floor stands for it.
+TEST(BuildingTest, EscapeReturnsAWallWithSomethingInItsPlace) {
+    Builder host;
+    host.Session().Host();
+    host.app.Advance(100ms);
+    PlaceableObject::Place(0, "Floor", {0, 1, 5}, {});
+    BSystem::_editTarget = PlaceableObject::Place(0, "Wall", {0, 2.08f, 5}, {})->Find<PlaceableObject>();
+    BSystem::TakeBack();
+    EXPECT_EQ(Builder::Built("Wall").size(), 0u);
+    BSystem::LetGo();
+    EXPECT_EQ(Builder::Built("Wall").size(), 1u);
+}
+
 /// Always gives a guest the same account, however often he joins.
 struct KnowsGuest : Admission {
     void OnClientConnected(platform::Session& session, Client& client) override {
