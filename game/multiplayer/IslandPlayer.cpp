@@ -272,12 +272,9 @@ const BuiltPiece* IslandPlayer::Taken() const {
 }
 
 /// Builds the piece where it stood, and for its old owner. It needs no other permission: it had this place.
+/// Whoever has walked there since the player pressed Escape or left is pushed aside.
 void IslandPlayer::CmdPutBack() {
-    auto old = Taken();
-    auto piece = PlaceableSO::GetPlaceableSO(taken.placeableSOUniqueName);
-    // His own program has checked that the player isn't in the way himself. His position arrives here later.
-    if (old && !piece->HitsSomebody(old->position, Quaternion::FromEuler(old->rotation), &Owner()))
-        old->Place();
+    if (auto old = Taken()) old->Place();
     taken = {};
 }
 

@@ -219,7 +219,9 @@ TEST(BuildingTest, WhoLeavesWithAPieceInHisHandLosesItOnlyOnPurpose) {
         Builder host;
         host.Session().Owner().Add<KnowsGuest>();
         host.Session().Host();
-        host.app.Advance(6s);
+        host.app.Advance(1600ms);
+        host.Session().Player()->SetPosition({20, 0, 13.92f});  // the guest has just taken the wall there
+        host.app.Advance(4s);
     });
     Builder guest;
     auto visit = [&] {
