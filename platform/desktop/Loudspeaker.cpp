@@ -3,10 +3,13 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <SDL.h>
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <fstream>
 #include <numbers>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <utility>
@@ -180,9 +183,18 @@ ALuint Loudspeaker::SamplesOf(const std::shared_ptr<Clip>& clip) {
     return copy.name;
 }
 
-/// Names of the playback devices.
+/// Whether a PulseAudio or PipeWire server runs. Doesn't use OpenAL.
+bool HasServer() {
+    auto isRunning = SDL_AudioInit("pulseaudio") == 0;
+    if (isRunning) SDL_AudioQuit();
+    return isRunning;
+}
+
+/// Names of the playback devices, and "server" if a sound server runs: OpenAL 1.24 still lists the devices of
+/// a server that has ended.
 std::vector<std::string> DeviceNames() {
     std::vector<std::string> names;
+    if (HasServer()) names.emplace_back("server");
     auto name = alcGetString(nullptr, ALC_ALL_DEVICES_SPECIFIER);
     for (; name && *name; name += names.back().size() + 1) names.emplace_back(name);
     return names;
@@ -192,16 +204,24 @@ std::vector<std::string> DeviceNames() {
 /// the sound server restarts, it looks for a device again every 300 frames.
 class LastingLoudspeaker final : public AudioOutput {
 public:
-    LastingLoudspeaker() { Open(); }
+    LastingLoudspeaker() {
+        if (CanOpen()) Open();
+    }
 
     void Update(std::span<Sound* const> playing, const Listener& listener) override {
         constexpr unsigned FramesBetween = 300;  // because a search without success takes as long as a frame
-        if (++frames % FramesBetween == 0 && (current ? current->IsLost() : DeviceNames() != failedDevices))
-            Open();
+        if (++frames % FramesBetween == 0 && (current ? current->IsLost() : CanOpen())) Open();
         if (current) current->Update(playing, listener);
     }
 
 private:
+    /// OpenAL looks for sound servers only at its first use. So don't use it before there is a sound card or
+    /// a server.
+    bool CanOpen() const {
+        if (failedDevices) return DeviceNames() != failedDevices;
+        return std::ifstream("/proc/asound/pcm").peek() != EOF || HasServer();
+    }
+
     void Open() {
         // Destroy the old device first: its destructor needs its own OpenAL context, which a new device
         // replaces.
@@ -215,7 +235,7 @@ private:
     std::unique_ptr<Loudspeaker> current;
     /// The devices that existed when opening failed. Update() tries again only when this list has changed,
     /// because each attempt writes errors to the terminal.
-    std::vector<std::string> failedDevices;
+    std::optional<std::vector<std::string>> failedDevices;
     unsigned frames = 0;
 };
 
