@@ -633,7 +633,7 @@ TEST_F(MissionsTest, WhoOnlySpeedsUpStandsUntilTheStartAndIsNotPushed) {
             car.Destroy();  // or it would stand in the way of the next one
         }
     }
-    EXPECT_GE(ear.Count("sounds/count"), 3);
+    EXPECT_EQ(ear.Count("sounds/count"), 9 * 4) << "nine starts: three, two, one, go";
 }
 
 TEST_F(MissionsTest, WhoDiesAfterTheLastStepHasWon) {
