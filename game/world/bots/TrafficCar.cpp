@@ -341,7 +341,8 @@ bool TrafficCar::WaitFor(const RayHit* ahead) {
     if (queued > 0) waiting = std::min(waiting, Short + 1);
     // Reverse together with the car in front, which would otherwise have no room.
     auto isReversing = other && !isOverturned && other->stuckFor > StuckAfter;
-    if (isReversing && other->lane == lane && ahead->distance < gap) stuckFor = other->stuckFor;
+    if (isReversing && other->lane == lane && ahead->distance < gap && IsFreeBehind())
+        stuckFor = other->stuckFor;
     auto isNearJunction = IsNearJunction();
     auto isFree =
         !isNearJunction || (HasGreen() && !traffic->IsEntered(traffic->Lane(nextLane).points.front()));
@@ -421,6 +422,15 @@ bool TrafficCar::CanPass() const {
 
 bool TrafficCar::NeedsOtherSide() const {
     return (IsPassing() && aside >= 0) || (waiting >= Patience && HasGreen());
+}
+
+/// Whether the car can reverse without hitting a person or a vehicle. Ignores other cars of the traffic.
+bool TrafficCar::IsFreeBehind() const {
+    constexpr float Width = 0.8f, Height = 0.95f, Reversed = 4;  // metres; Reversed: how far a car reverses
+    auto isOther = [](auto& each) { return !each.Owner().template Find<TrafficCar>(); };
+    auto back = Owner().Rotation() * Vector3{0, 0, -1};
+    Ray sight{Owner().Position() + Vector3{0, Height, 0}, back, HalfLength() + Reversed};
+    return !Physics::Current().CastBall(sight, Width, HeavyThings(), Movers::Only, isOther);
 }
 
 /// Whether the car is passing the vehicle `passed`: it hasn't left the vehicle behind yet, and the vehicle

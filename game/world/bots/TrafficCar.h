@@ -64,6 +64,7 @@ private:
     bool WaitFor(const RayHit* ahead);
     void Honk();
     bool CanPass() const;
+    bool IsFreeBehind() const;
     bool IsPassing() const;
     bool IsNearJunction() const;
     bool HasGreen() const;

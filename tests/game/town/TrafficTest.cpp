@@ -256,13 +256,16 @@ TEST_F(TrafficTest, CarsThatMeetBesideAnObstacleMakeRoom) {
     EXPECT_LT(Dot(cars[1]->Owner().Position() - place, ahead), -15);
 }
 
-/// The first car needs room to get round the parked one: those behind it must reverse, too.
+/// The first car needs room to get round the parked one: those behind it must reverse, too, but not into the
+/// player.
 TEST_F(TrafficTest, AQueueCloseBehindAParkedCarGetsRoundIt) {
     ASSERT_NO_FATAL_FAILURE(OpenEmptyStreets());
     auto lane = LaneFrom({-145.6f, 0, -116.9f});
     auto& points = traffic->Lane(lane).points;
     auto place = points[4], ahead = Normalized(points[5] - place);
-    Player::Instance->Get()->Teleport(place + Vector3{0, 1, 25});
+    auto& player = *Player::Instance->Get();
+    auto behind = place - ahead * 24;
+    player.Teleport(behind);
     auto parked = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Pickup"));
     parked->SetPosition(place + Vector3{0, 0.3f, 0});
     parked->SetRotation(Quaternion::LookAlong(ahead));
@@ -275,6 +278,7 @@ TEST_F(TrafficTest, AQueueCloseBehindAParkedCarGetsRoundIt) {
     }
     Pass(30);
     EXPECT_GT(Dot(cars[0]->Owner().Position() - place, ahead), 10);
+    EXPECT_LT((player.Owner().Position() - behind).Length(), 0.5f);
 }
 
 TEST_F(TrafficTest, DrivesOnAfterACrashTurnedItBeforeAJunction) {
