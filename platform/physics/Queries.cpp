@@ -125,7 +125,7 @@ RayWalk Walk(const Ray& ray, LayerMask layers, Zones zones) {
 std::optional<RayHit> Physics::Cast(const Ray& ray, LayerMask layers, Zones zones) {
     inside->ApplyChanges(zones);
     auto walk = Walk(ray, layers, zones);
-    inside->broadphase.rayTest(walk.from, walk.to, walk);
+    walk.Run(inside->broadphase);
     if (!walk.collider) return std::nullopt;
     auto distance = ray.length * walk.share;
     return RayHit{walk.collider, ray.At(distance), FromBullet(walk.normal), distance};
@@ -136,7 +136,7 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers, Zones zon
     std::vector<RayHit> hits;
     auto walk = Walk(ray, layers, zones);
     walk.all = &hits;
-    inside->broadphase.rayTest(walk.from, walk.to, walk);
+    walk.Run(inside->broadphase);
     std::ranges::sort(hits, {}, [](const RayHit& hit) { return ByNumber(hit.collider); });
     return hits;
 }

@@ -89,6 +89,17 @@ RayWalk::RayWalk(const btVector3& from, const btVector3& to, LayerMask layers, Z
     m_lambda_max = direction.dot(to - from);
 }
 
+void RayWalk::Run(const btDbvtBroadphase& broadphase) {
+    struct Visitor : btDbvt::ICollide {
+        explicit Visitor(RayWalk& walk) : walk(walk) {}
+        void Process(const btDbvtNode* leaf) override {
+            walk.process(static_cast<const btBroadphaseProxy*>(leaf->data));
+        }
+        RayWalk& walk;
+    } visitor(*this);
+    for (auto& set : broadphase.m_sets) btDbvt::rayTest(set.m_root, from, to, visitor);
+}
+
 void RayWalk::Run(const std::vector<const btBroadphaseProxy*>& near) {
     auto lower = from, upper = from;
     lower.setMin(to);

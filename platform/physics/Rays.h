@@ -13,6 +13,9 @@ const std::vector<const btBroadphaseProxy*>& FindNear(const btDbvtBroadphase& br
 /// Colliders that contain the start of the ray are not hit.
 struct RayWalk : btBroadphaseRayCallback {
     RayWalk(const btVector3& from, const btVector3& to, LayerMask layers, Zones zones);
+    /// Tests everything along the ray. Unlike btDbvtBroadphase::rayTest(), it may be called during another
+    /// query, for example by the filter of Physics::CastBall().
+    void Run(const btDbvtBroadphase& broadphase);
     /// Tests only these candidates, which FindNear() returned.
     void Run(const std::vector<const btBroadphaseProxy*>& near);
     bool process(const btBroadphaseProxy* proxy) override;

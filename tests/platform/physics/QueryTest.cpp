@@ -113,6 +113,22 @@ TEST_F(QueryTest, ABallFliesUpToTheWall) {
     EXPECT_FALSE(physics.CastBall({{0, 0, 0}, {0, 0, 1}, 8}, 0.5f));
 }
 
+TEST_F(QueryTest, FiltersOfSweepsMayCastRays) {
+    for (int i = 0; i < 300; ++i)
+        Standing("Post", {static_cast<float>(i * 37 % 101), 0, static_cast<float>(i * 91 % 103)}, {1, 4, 1});
+    for (int i = 0; i < 100; ++i) {
+        Ray way{{static_cast<float>(i), 0, -5}, {0, 0, 1}, 110};
+        auto all = physics.CastAll(way);
+        auto wanted = all.empty() ? nullptr : all.back().collider;
+        auto isWanted = [&](const Collider& post) {
+            return physics.Cast({post.Owner().Position() + Vector3{0, 5, 0}, {0, -1, 0}, 5}) &&
+                   &post == wanted;
+        };
+        auto hit = physics.CastBall(way, 0.1f, Layers::All, Movers::Count, isWanted);
+        EXPECT_EQ(hit ? hit->collider : nullptr, wanted);
+    }
+}
+
 TEST_F(QueryTest, ThingsThatComeAndGoLeaveNothingBehind) {
     Floor();
     for (int round = 0; round < 5; ++round) {
