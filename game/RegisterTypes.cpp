@@ -48,8 +48,8 @@ void LetMoneyPassPeople() {
         Physics::Current().SetLayersTouch(Layers::ByName("Passing"), Layers::ByName(people), false);
 }
 
-/// Makes the zones from which the player can get into vehicles ignore everybody and everything else that
-/// moves. Otherwise physics would spend more time on these zones than on all collisions.
+/// Makes the zones from which the player can get into vehicles ignore other people, vehicles and loose
+/// things. Otherwise physics would spend more time on these zones than on all collisions.
 void LetOnlyPlayerEnterVehicles() {
     for (auto other : {"Bot", "Vehicles", "Loose", "Enter zone"})
         Physics::Current().SetLayersTouch(Layers::ByName("Enter zone"), Layers::ByName(other), false);

@@ -29,13 +29,14 @@ using Type = PlaceableSO::Type;
 
 // Where a piece goes
 //
-// Each floor and wall that is there already has zones beside and above it, to which the next ones snap. Of
-// all zones where the chosen piece has room, it goes to the one nearest to the middle of the picture:
-// FindZone(). A floor far from all zones lies on the ground where the player looks. An object stands there,
-// or as near as it has room: FindRoom().
+// Each floor and each wall of full height has zones beside and above it, to which further floors and walls
+// snap. Of all zones that have room for the chosen piece, FindZone() returns the zone nearest to the middle
+// of the picture. Far from all zones, a floor lies on the ground where the player looks. Objects don't snap:
+// FindRoom() returns the free place that is nearest to where the player looks.
 namespace {
 
-/// A line from the player's head to the first solid surface in the middle of the picture.
+/// The camera's line of sight. It begins beside the player's head and ends at the first solid surface. If no
+/// surface is near enough, `solid` is empty.
 struct Sight {
     Vector3 from, to;
     std::optional<RayHit> solid;
@@ -49,7 +50,7 @@ Sight Look(LayerMask solid) {
     auto forward = eye.Rotation() * Vector3{0, 0, 1};
     auto start = _CameraForwardOffset, end = start + _MaxPlacementDistance;
     if (auto player = IslandPlayer::Local->Get()) {
-        // He means what is before him, not what is between him and the camera behind him.
+        // The player means what is before him, not what is between him and the camera behind him.
         auto toHead = player->Owner().Position() + Vector3{0, Head, 0} - eye.Position();
         if (toHead.Length() < Behind) start = std::max(Dot(toHead, forward), 0.0f);
     }
@@ -73,7 +74,8 @@ const PlaceableSO* KindOf(const SceneObject& part) {
     return piece ? piece->placeableSO : nullptr;
 }
 
-/// Where the line of sight passes through a zone for the piece, or else its end. Relative to the zone.
+/// Where the line of sight crosses the plane of a zone for the piece, relative to the zone. If it doesn't
+/// cross the plane, the end of the line.
 Vector3 SeenPoint(const Sight& sight, const SceneObject& zone, const PlaceableSO& piece) {
     auto turn = zone.Rotation().Inverse();
     auto from = turn * (sight.from - zone.Position()), way = turn * (sight.to - zone.Position()) - from;
@@ -91,7 +93,7 @@ float Distance(const Sight& sight, const SceneObject& zone, const PlaceableSO& p
         Vector3 middle{0, piece.height / 2 - Half, 0}, foot{inside(seen.x), -Half, 0};
         return std::min((seen - middle).Length(), (seen - foot).Length());
     }
-    // Aside, a metre counts twice: who looks at a floor seldom means the place beside it.
+    // Double the horizontal distance: who looks at a floor seldom means the place beside it.
     return std::abs(seen.y) + 2 * std::hypot(seen.x - inside(seen.x), seen.z - inside(seen.z));
 }
 
@@ -107,8 +109,8 @@ bool IsInPicture(const SceneObject& zone, const Sight& sight, const PlaceableSO&
     return place.z > 0 && place.x > 0 && place.x < size.x && place.y > 0 && place.y < size.y;
 }
 
-/// True if the player sees the middle of a zone. Of a floor or roof above his head, he only sees an edge.
-/// Stairs may hide the middle of the wall behind them.
+/// True if the player sees the middle of a zone. For a floor or roof above his head, the point nearest to him
+/// is enough. For a wall, a point above or below the middle is enough, because stairs may hide the middle.
 bool IsInSight(const SceneObject& zone, const Sight& sight, const PlaceableSO& piece, LayerMask solid) {
     constexpr float Half = PlaceableSO::Size / 2 + 0.03f, Above = 0.3f, Aside = 1.2f;  // metres
     if (!IsInPicture(zone, sight, piece)) return false;
@@ -142,8 +144,8 @@ SceneObject* FindZone(const PlaceableSO& piece, const Sight& sight, LayerMask la
         for (auto zone : built->Owner().Children()) {
             auto distance = IsOn(layers, *zone) ? Distance(sight, *zone, piece) : Near;
             if (distance >= Near) continue;
-            // A wall belongs to the floor of a room: then it turns its outside to the garden, and doesn't
-            // stand on the wall below.
+            // For a wall, prefer the zones of a room's floor: there its outside faces the garden, and it
+            // stands on the floor, not on the wall below.
             auto& holder = *built->placeableSO;
             if (piece.type == Type::Wall && (holder.type == Type::Wall || holder.isOutdoors))
                 distance += Worse;
@@ -176,14 +178,15 @@ SceneObject* FindZone(const PlaceableSO& piece, const Sight& sight, LayerMask la
     return found == near.end() ? nullptr : found->zone;
 }
 
-/// Returns the place for an object: on the floor or ground where the player looks, or as near as it has room.
+/// Returns the place for an object: on the floor or ground where the player looks or, if there is no room,
+/// the nearest free place. If it finds none, it returns the place where the player looks.
 Vector3 FindRoom(const PlaceableSO& piece, const Quaternion& rotation, const Sight& sight, LayerMask solid) {
     constexpr float Furthest = 2.5f, Step = 0.2f, Gap = 0.01f, Uneven = 0.02f;  // metres
     constexpr int Most = 24;                                                    // places to try
     auto up = piece.size.y / 2;
     auto room = piece.size - Vector3{0, 2 * Gap, 0}, half = rotation * room * 0.5f;
     auto x = std::abs(half.x) + Gap, z = std::abs(half.z) + Gap;
-    // Where he looks at a wall or at other furniture, the object stands below.
+    // If the player looks at a wall or at other furniture, the object stands on the floor below.
     Ray down{sight.solid->point + sight.solid->normal * Gap, {0, -1, 0}};
     auto ground = Physics::Current().Cast(down, solid & ~MaskOf("Placeable"));
     auto wanted = (ground ? ground->point : sight.to) + Vector3{0, up, 0};
@@ -192,7 +195,7 @@ Vector3 FindRoom(const PlaceableSO& piece, const Quaternion& rotation, const Sig
         auto below = Physics::Current().Cast({place, {0, -1, 0}, up + Uneven}, solid);
         return below && below->distance > up - Uneven && IsClear(sight.from, place, solid);
     };
-    for (auto people : {MaskOf("Player"), LayerMask(0)}) {  // if nothing else helps, they must step aside
+    for (auto people : {MaskOf("Player"), LayerMask(0)}) {  // the second search ignores people: they can move
         std::vector<Vector3> places{wanted};
         for (int tries = 0; tries < Most && !places.empty(); ++tries) {
             auto nearest = std::ranges::min_element(places, {}, away);
@@ -317,8 +320,9 @@ void BSystem::Rotate() {
 }
 
 void BSystem::Place() {
-    // If there is no place for the piece, `lastBuiltView` is cleared, so that the hint with the reason is
-    // shown. If there is one, the player has to look at it first: he may only have clicked once too often.
+    // If there is no place for the piece, clear `lastBuiltView`, so that the hint with the reason is shown.
+    // If FindPlace() finds a place although `canPlace` is false, the player has just built and still looks
+    // there. Then do nothing: he may have clicked once too often.
     if (canPlace) {
         lastBuiltView = ViewedPoint();
     } else if (*currentPlaceableSO && !FindPlace()) {
@@ -339,7 +343,7 @@ void BSystem::LetGo() {
             position = old.position;
             rotation = old.rotation;
             system->takenView = ViewedPoint();
-            return;  // he keeps it, and reads who is in the way
+            return;  // he keeps the piece, and a hint tells him the reason
         }
         old = {};
         player->PutBack();
@@ -380,8 +384,8 @@ void BSystem::OnFrame() {
         return;
     }
     canPlace = FindPlace();
-    // Who clicks twice wants one piece, unless he has aimed at another place, such as the next chair's. A
-    // hint about the one that he has just built would look as if building had failed.
+    // Who clicks twice wants one piece, unless he has looked at another place in the meantime. A hint that
+    // the piece he has just built is in the way would look as if building had failed.
     if (StillLooksAt(lastBuiltView, canPlace ? 0.4f : 1)) {
         canPlace = false;
         hint.clear();

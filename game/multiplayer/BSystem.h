@@ -51,7 +51,8 @@ public:
     /// Lets the player place the piece that he has taken back, unless he has chosen another one or pressed
     /// Escape before the host has answered.
     static void Hold();
-    /// Lets go of the chosen piece. If the player has taken it back, it returns to its old place.
+    /// Lets go of the chosen piece. If the player has taken it back, it returns to its old place. While
+    /// somebody stands there, the player keeps it.
     static void LetGo();
 
     /// Translation key of the reason why the chosen piece can't be built where the player looks. Empty if it
@@ -73,7 +74,7 @@ private:
         const PlaceableSO* piece = nullptr;
         Vector3 position;
         Quaternion rotation;
-    } taken;  ///< what the player has last taken back, until he places it
+    } taken;  ///< what the player has taken back, until he places it or lets go of it
     /// What the player looked at when he last built or took back a piece. Empty when he looks elsewhere.
     std::optional<Vector3> lastBuiltView, takenView;
 };

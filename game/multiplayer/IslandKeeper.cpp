@@ -79,7 +79,7 @@ void IslandKeeper::Store() const {
         if (auto drop = object->Find<ItemDrop>())
             drops.push_back({{drop->item, drop->amount}, position, rotation});
         auto player = object->Find<IslandPlayer>();
-        // A piece in somebody's hand returns to its old place.
+        // A piece that somebody has taken back and still holds is stored in its old place.
         if (auto taken = player ? player->Taken() : nullptr)
             PieceAt(pieces++) = JSON::ToJson<BuiltPiece>({*taken});
         if (!player || !player->inventory) continue;

@@ -39,7 +39,7 @@ Extent GroundOf(const PlaceableSO& piece, const Vector3& position, const Quatern
     return {position - reach, position + reach};
 }
 
-/// True if a piece stands on the plot whose owner, a Client::account, fulfils the condition.
+/// True if there is a piece on the plot whose PlaceableObject::ownerId fulfils the condition.
 template <class Condition>
 bool HasPieceOf(const PropertyArea& area, Condition isOwner) {
     return std::ranges::any_of(*PlaceableObject::all, [&](auto piece) {
@@ -255,7 +255,7 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
 void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     if (!IsAtHandsPace() || !piece || !piece->IsActive() || !MayTakeBack(*piece)) return;
     if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
-    CmdPutBack();  // if he takes two pieces before his program hears of the first one
+    CmdPutBack();  // puts the first piece back if he takes a second one before RpcHold() arrives
     auto& object = piece->Owner();
     taken = {piece->placeableSOUniqueName, object.Position(), object.Rotation().ToEuler(), piece->ownerId};
     // Deactivate it first: Destroy() waits for the end of the frame, and until then another command could
@@ -271,8 +271,9 @@ const BuiltPiece* IslandPlayer::Taken() const {
     return isKnown && CountObstacles(taken) <= takenObstacles ? &taken : nullptr;
 }
 
-/// Builds the piece where it stood, and for its old owner. It needs no other permission: it had this place.
-/// Whoever has walked there since the player pressed Escape or left is pushed aside.
+/// Builds the `taken` piece again in its old place and for its old owner, unless something else has been
+/// built there. Doesn't ask MayBuild(), because the piece stood there before. People who stand there are
+/// pushed aside.
 void IslandPlayer::CmdPutBack() {
     if (auto old = Taken()) old->Place();
     taken = {};

@@ -21,10 +21,11 @@ public:
 
     ItemDrop* InReach() const;  ///< what the key F picks up, or null
     void PickUp();
-    /// Everybody may build everywhere except on the plots of other players.
+    /// Everybody may build everywhere, except on the plots of other players, and on free plots with pieces of
+    /// somebody who is absent.
     bool MayBuild(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) const;
     bool MayTakeBack(const PlaceableObject& piece) const;      ///< true for its builder and the host's player
-    void PutBack() { CallHost<&IslandPlayer::CmdPutBack>(); }  ///< returns the piece that he took back last
+    void PutBack() { CallHost<&IslandPlayer::CmdPutBack>(); }  ///< puts what he took back in its old place
     void GiveUp() { CallHost<&IslandPlayer::CmdGiveUp>(); }    ///< loses the piece that he took back last
     /// The piece that he has taken back and not placed again; null if there is none, or if something else
     /// stands in its old place now. Only the host knows it.

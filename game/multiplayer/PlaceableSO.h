@@ -37,10 +37,10 @@ struct PlaceableSO {
     Type type = Type::Object;
     /// Metres. Only used for objects: all floors and walls have the size that SizeOf() returns.
     Vector3 size;
-    bool isOutdoors = false;  ///< for floors: a lawn, to which walls turn their outside
-    bool isRoof = false;      ///< for floors: lies above another floor, never on the ground
-    bool isStairs = false;    ///< for floors: stands on a floor of its own, which needs the place of another
-    float height = Size;      ///< for walls; a fence or railing is lower, and nothing can lie on it
+    bool isOutdoors = false;    ///< for floors: a lawn, to which walls turn their outside
+    bool isRoof = false;        ///< for floors: lies above another floor, never on the ground
+    bool isStairs = false;      ///< for floors: stairs have their own floor, so no other floor may lie there
+    float height = Size;        ///< for walls; a fence or railing is lower, and nothing can lie on it
     std::string modelTemplate;  ///< path of the template for the piece's model
     std::shared_ptr<Picture> sprite;
     int32_t price = 0, sellPrice = 0;

@@ -277,7 +277,8 @@ void Animator::Pose() {
         motions.Mix(poses, *sample->clip, sample->at, sample->weight, *sample->partWeights);
 
     auto isPartGone = false;
-    // Children come before their parents, so that no parent has to tell them that they have moved.
+    // Turn children before their parents. This is faster: a part that turns marks all parts below it as
+    // moved, but stops at those that are marked already.
     for (size_t i = parts.size(); i-- > 0;) {
         if (!parts[i]) {
             isPartGone |= parts[i].Held() != nullptr;

@@ -140,7 +140,7 @@ struct Window::Parts {
     CanvasPainter canvases;
     DrawList list;
     bool isMinimized = false;
-    bool isMaximized = false;  ///< while it fills the screen: whether it was maximized before
+    bool isMaximized = false;  ///< in full-screen mode: whether the window was maximized before
     int coveredFrames = 0;
     double nextFrame = 0;  ///< earliest time of the next frame, in seconds of real time
     ScopedConnection browser;
@@ -169,7 +169,7 @@ void Window::Parts::UpdateScreenSize() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(system.window, &width, &height);
     if (width > 0 && height > 0) Screen::Current().Resize(width, height);
-    // Keep the state for F11, because SDL no longer knows it after the window was minimized.
+    // Note for F11 whether the window is maximized: SDL forgets this when the window is minimized.
     auto flags = SDL_GetWindowFlags(system.window);
     if (!(flags & SDL_WINDOW_FULLSCREEN)) isMaximized = (flags & SDL_WINDOW_MAXIMIZED) != 0;
     float dotsPerInch = 0;

@@ -74,7 +74,7 @@ Key NamedKey(SDL_Keycode code) {
 Key KeyOf(const SDL_Keysym& pressed) {
     auto code = pressed.sym;
     auto place = pressed.scancode;
-    // French keyboards have Z and Q where others have W and A. Players walk with these as well.
+    // French keyboards have Z and Q where others have W and A. So treat them as W and A there.
     if (code == SDLK_z && place == SDL_SCANCODE_W) return Key::W;
     if (code == SDLK_q && place == SDL_SCANCODE_A) return Key::A;
     if (auto named = NamedKey(code); named != Key::None) return named;

@@ -23,7 +23,9 @@ class WindowInput {
 public:
     explicit WindowInput(SDL_Window* window);
     void Take(const SDL_Event& event);  ///< ignores events that are no input
-    void LeaveWindow();    ///< moves the mouse outside the screen, so that no control stays highlighted
+    /// Moves the mouse outside the screen, so that no control stays highlighted. Does nothing while the game
+    /// holds the mouse.
+    void LeaveWindow();
     void ApplySettings();  ///< once per frame: applies the game's settings for the mouse and the input method
 
 private:

@@ -59,7 +59,7 @@ void Navigator::Warp(const Vector3& to) {
 }
 
 void Navigator::SetVelocity(const Vector3& value) {
-    auto isOnMap = map == Navigation::Current().map.get();  // otherwise the old map may be deleted
+    auto isOnMap = map == Navigation::Current().map.get();  // otherwise `map` may have been deleted
     velocity = isOnMap ? AlongWalls(Normalized(value)) * value.Length() : value;
 }
 

@@ -35,7 +35,7 @@ public:
     /// The velocity at which it walks or, with `moves` off, would walk; m/s.
     const Vector3& Velocity() const { return velocity; }
     /// Changes its velocity at once, but lets it walk along walls, not into them. Afterwards, it accelerates
-    /// again to the velocity that it needs to reach its goal.
+    /// towards its goal again, or slows down to a stop if it has none.
     void SetVelocity(const Vector3& value);
 
     void OnEnable() override;

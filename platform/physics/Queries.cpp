@@ -184,7 +184,7 @@ bool Sweep::MayHit(const Collider& other) const {
 
 /// Returns false for zones, and for other objects that the sweep can't hit. Bullet then skips the test of
 /// their shapes. It takes long for a large mesh, and even longer for a shape in which the sweep starts, for
-/// example the walker's own.
+/// example the walker's own. The colliders of a compound shape are checked later, in addSingleResult().
 bool Sweep::needsCollision(btBroadphaseProxy* proxy) const {
     auto& thing = *static_cast<btCollisionObject*>(proxy->m_clientObject);
     auto isMover = thing.getUserIndex() != static_cast<int>(Owned::ByCollider);

@@ -48,7 +48,7 @@ private:
 
     bool wasFirstWindowAsked = false;
     TimeHold pause;
-    DateTime leftAt;  ///< when the player last left the game for another window
+    DateTime leftAt;  ///< when the player last left the game for another window or program
 };
 
 }  // namespace Game

@@ -23,7 +23,8 @@ void BasicRigidBodyPush::OnBump(const Bump& bump) {
     // A walker bumps into things once per frame: longer frames need stronger pushes.
     auto frames = World().Time().Delta() * 60;
     body->Push(Vector3{bump.direction.x, 0, bump.direction.z} * strength * frames, PushKind::Impulse);
-    // A push hardly moves people, because their Navigators set their speed in each step. So let them walk.
+    // A push hardly moves people, because their Navigators set their speed in each step. So change the
+    // Navigator's velocity: then they walk out of the way.
     constexpr float Speed = 3;  // m/s
     if (auto person = bump.other.Owner().Find<Navigator>())
         person->SetVelocity(Normalized(Vector3{-bump.normal.x, 0, -bump.normal.z}) * Speed);

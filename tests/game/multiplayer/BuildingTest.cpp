@@ -162,7 +162,8 @@ TEST(BuildingTest, WhoComesBackGetsHisPlotAgain) {
         Builder host;
         host.Session().Owner().Add<Doorkeeper>();
         host.Session().Host();
-        PlaceableObject::Place(0, "Floor", {20, 0.08f, -16}, {});  // plot 2 can still change hands
+        // On plot 2. Guests still get this plot, because its last owner hasn't built the floor.
+        PlaceableObject::Place(0, "Floor", {20, 0.08f, -16}, {});
         host.app.Advance(5s);
     });
     Builder guest;
@@ -193,7 +194,7 @@ TEST(BuildingTest, NobodyBuildsInTheHouseOfAnAbsentFriend) {
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
 }
 
-/// Furniture may stand in an open front. Here, a floor stands for it.
+/// For example, furniture may stand in an open front. This test uses a floor instead of furniture.
 TEST(BuildingTest, EscapeReturnsAWallWithSomethingInItsPlace) {
     Builder host;
     host.Session().Host();

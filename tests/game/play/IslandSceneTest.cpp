@@ -238,7 +238,7 @@ TEST_F(IslandSceneTest, WhatIsTakenBackCanBePutBack) {
         input.PointerMove(input.MousePosition() + Vector2{pixels, 0});
         Pass(100ms);
     };
-    input.PointerMove(input.MousePosition() + Vector2{0, 50});  // not at the far edge of the floor
+    input.PointerMove(input.MousePosition() + Vector2{0, 50});  // at the wall, not at the edge of the floor
     Pass(500ms);
     input.Tap(Key::E);
     Pass(300ms);
@@ -436,7 +436,7 @@ TEST_F(IslandSceneTest, FurnitureStandsBesideAWallThatItWouldTouch) {
         BSystem::Instance->Get()->Place();
         EXPECT_FALSE(look(-1.5f)) << "who clicks several times wants one chair, " << clicks;
     }
-    EXPECT_TRUE(look(-0.9f)) << "the next one";
+    EXPECT_TRUE(look(-0.9f)) << "there is room for a second chair";
 }
 
 TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {

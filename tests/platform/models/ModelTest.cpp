@@ -170,7 +170,7 @@ TEST(ModelTest, RefusesWhatDoesNotFitTogether) {
 TEST(ModelTest, HasItsTrianglesThoughTheyHaveLargeNumbers) {
     auto large =
         Replaced(Triangle, R"("byteOffset": 36, "byteLength": 8)", R"("byteOffset": 4, "byteLength": 12)");
-    auto model = Decode(Pack(Replaced(large, "5123", "5125")));  // 32 instead of 16 bits for each corner
+    auto model = Decode(Pack(Replaced(large, "5123", "5125")));  // 32 instead of 16 bits per index
     ASSERT_TRUE(model);
     EXPECT_EQ(model->parts[0].mesh->indices.size(), 3u);
 }

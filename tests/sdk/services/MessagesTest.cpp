@@ -66,7 +66,8 @@ TEST_F(MessagesTest, TellsOnceOfTheNotificationThatOpenedTheProgram) {
     EXPECT_EQ(received.size(), 1u);
     Core::ShutDown(true);
     Start();
-    EXPECT_EQ(Core::GetService<IFirebaseMessagingService>()->LastMessageData().size(), 2u) << "by itself";
+    EXPECT_EQ(Core::GetService<IFirebaseMessagingService>()->LastMessageData().size(), 2u)
+        << "the start reads it without FetchMessages()";
 }
 
 TEST_F(MessagesTest, AnUnreadableNotificationDoesNotKeepTheSdkFromStarting) {
