@@ -110,17 +110,21 @@ bool IsInPicture(const SceneObject& zone, const Sight& sight, const PlaceableSO&
 }
 
 /// True if the player sees the middle of a zone. For a floor or roof above his head, the point nearest to him
-/// is enough. For a wall, a point above or below the middle is enough, because stairs may hide the middle.
+/// is enough; for other floors, the point at which he looks, because a corner or a fence may hide the middle.
+/// For a wall, a point above or below the middle is enough, because stairs may hide the middle.
 bool IsInSight(const SceneObject& zone, const Sight& sight, const PlaceableSO& piece, LayerMask solid) {
-    constexpr float Half = PlaceableSO::Size / 2 + 0.03f, Above = 0.3f, Aside = 1.2f;  // metres
+    constexpr float Half = PlaceableSO::Size / 2, Above = 0.3f, Aside = 1.2f;  // metres
     if (!IsInPicture(zone, sight, piece)) return false;
     auto isSeen = [&](const Vector3& point) {
         return IsClear(sight.from, zone.Position() + zone.Rotation() * point, solid);
     };
     if (isSeen({})) return true;
     if (piece.type == Type::Wall) return isSeen({0, Aside, 0}) || isSeen({0, -Aside, 0});
+    auto isSeenNear = [&](const Vector3& point, float half) {
+        return isSeen({std::clamp(point.x, -half, half), Above, std::clamp(point.z, -half, half)});
+    };
     auto eye = zone.Rotation().Inverse() * (sight.from - zone.Position());
-    return eye.y < 0 && isSeen({std::clamp(eye.x, -Half, Half), Above, std::clamp(eye.z, -Half, Half)});
+    return eye.y < 0 ? isSeenNear(eye, Half + 0.03f) : isSeenNear(SeenPoint(sight, zone, piece), Half - 0.3f);
 }
 
 /// What a roof in this zone would cover: 2 for a room, 1 for a lawn, 0 for the bare ground.

@@ -111,6 +111,13 @@ TEST_F(IslandSceneTest, AClosedHutIsRoofedFromInside) {
     eye.SetRotation(Quaternion::FromEuler({60, 0, 0}));
     BSystem::Instance->Get()->OnFrame();
     EXPECT_FALSE(*BSystem::canPlace) << "outside, behind the wall";
+    Own().SetPosition(hut + Vector3{1, 0, -3.4f});
+    eye.SetPosition(hut + Vector3{1, 1.7f, -3.4f});
+    eye.SetRotation(Quaternion::FromEuler({20, -67, 0}));
+    BSystem::Instance->Get()->OnFrame();
+    EXPECT_TRUE(*BSystem::canPlace) << "he looks past the corner";
+    EXPECT_NEAR(BSystem::position->x, hut.x - 3.84f, 0.01f);
+    Own().SetPosition(hut + Vector3{0, 0.1f, 0});
     BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
     auto& input = Input::Current();
     auto isAbove = [] { return *BSystem::canPlace && BSystem::position->y > 4; };
