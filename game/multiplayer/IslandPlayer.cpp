@@ -169,12 +169,13 @@ bool IslandPlayer::MayBuild(const PlaceableSO& piece, const Vector3& position,
     auto isAbsent = [](int32_t owner) {
         return std::ranges::find(*all, owner, &IslandPlayer::person) == all->end();
     };
+    auto isOwn = [this](int32_t owner) { return owner == person; };
     auto& areas = *PropertyArea::properties;
     for (int32_t index = 0; index < static_cast<int32_t>(areas.size()); ++index) {
         auto& area = *areas[static_cast<size_t>(index)];
         if (index == plot || !area.Overlaps(ground)) continue;
         auto isTaken = std::ranges::find(*all, index, &IslandPlayer::plot) != all->end();
-        if (isTaken || HasPieceOf(area, isAbsent)) return false;
+        if (isTaken || (HasPieceOf(area, isAbsent) && !HasPieceOf(area, isOwn))) return false;
     }
     return true;
 }

@@ -21,8 +21,8 @@ public:
 
     ItemDrop* InReach() const;  ///< what the key F picks up, or null
     void PickUp();
-    /// Everybody may build everywhere, except on the plots of other players, and on free plots with pieces of
-    /// somebody who is absent.
+    /// Everybody may build everywhere, except on the plots of other players. On a free plot with pieces of
+    /// somebody who is absent, only those may build who have a piece there, too.
     bool MayBuild(const PlaceableSO& piece, const Vector3& position, const Quaternion& rotation) const;
     bool MayTakeBack(const PlaceableObject& piece) const;      ///< true for its builder and the host's player
     void PutBack() { CallHost<&IslandPlayer::CmdPutBack>(); }  ///< puts what he took back in its old place

@@ -192,6 +192,9 @@ TEST(BuildingTest, NobodyBuildsInTheHouseOfAnAbsentFriend) {
     EXPECT_EQ(Builder::Built("Wall").size(), 0u);
     host.Build("Wall", {20, 2.08f, -12});  // on plot 2, which is free
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
+    PlaceableObject::Place(8, "Floor", {20, 0.08f, -12}, {});
+    host.Build("Wall", {20, 2.08f, -8});
+    EXPECT_EQ(Builder::Built("Wall").size(), 2u) << "in his own house, where the friend has helped";
 }
 
 /// For example, furniture may stand in an open front. This test uses a floor instead of furniture.
