@@ -430,7 +430,7 @@ void BSystem::MoveToSight() {
         position = FindRoom(piece, rotation, sight, solid);
     } else if (piece.type == Type::Wall) {
         hint = "friends/needs_edge";
-    } else if (isAtBuilding && !seen->isRoof && piece.isStairs) {
+    } else if (isAtBuilding && !seen->isRoof && !seen->isStairs && piece.isStairs) {
         hint = "friends/stairs_floor";
         inTheWay = seen->type == Type::Floor ? WholeOf(sight.solid->collider->Owner()) : nullptr;
     } else if (isAtBuilding && seen->type == Type::Floor && !seen->isRoof && !piece.isRoof) {

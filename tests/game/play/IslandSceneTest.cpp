@@ -473,6 +473,10 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     eye.SetPosition({0, 10, -36});
     system->OnFrame();
     EXPECT_EQ(system->hint, "friends/stairs_floor");
+    PlaceableObject::Place(0, "Stairs", {-12, 0.08f, -36}, {});
+    eye.SetPosition({-12, 10, -36});
+    system->OnFrame();
+    EXPECT_EQ(system->hint, "friends/floor_here") << "the stairs themselves";
 }
 
 /// Players on a touch screen use neither keys nor a mouse, so they see no letters.
