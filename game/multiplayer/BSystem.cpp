@@ -109,9 +109,9 @@ bool IsInPicture(const SceneObject& zone, const Sight& sight, const PlaceableSO&
     return place.z > 0 && place.x > 0 && place.x < size.x && place.y > 0 && place.y < size.y;
 }
 
-/// True if the player sees the middle of a zone. For a floor or roof above his head, the point nearest to him
-/// is enough; for other floors, the point at which he looks, because a corner or a fence may hide the middle.
-/// For a wall, a point above or below the middle is enough, because stairs may hide the middle.
+/// True if the player sees the middle of a zone. Stairs, a corner or a fence may hide it, so another point is
+/// enough, too: for a wall, above or below the middle; for a floor or roof above his head, beside the middle
+/// or nearest to him; for other floors, where he looks.
 bool IsInSight(const SceneObject& zone, const Sight& sight, const PlaceableSO& piece, LayerMask solid) {
     constexpr float Half = PlaceableSO::Size / 2, Above = 0.3f, Aside = 1.2f;  // metres
     if (!IsInPicture(zone, sight, piece)) return false;
@@ -124,7 +124,11 @@ bool IsInSight(const SceneObject& zone, const Sight& sight, const PlaceableSO& p
         return isSeen({std::clamp(point.x, -half, half), Above, std::clamp(point.z, -half, half)});
     };
     auto eye = zone.Rotation().Inverse() * (sight.from - zone.Position());
-    return eye.y < 0 ? isSeenNear(eye, Half + 0.03f) : isSeenNear(SeenPoint(sight, zone, piece), Half - 0.3f);
+    if (eye.y >= 0) return isSeenNear(SeenPoint(sight, zone, piece), Half - 0.3f);
+    for (auto x : {Aside, -Aside}) {
+        if (isSeen({x, 0, Aside}) || isSeen({x, 0, -Aside})) return true;
+    }
+    return isSeenNear(eye, Half + 0.03f);
 }
 
 /// What a roof in this zone would cover: 2 for a room, 1 for a lawn, 0 for the bare ground.

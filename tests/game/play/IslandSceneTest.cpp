@@ -342,6 +342,25 @@ TEST_F(IslandSceneTest, AWallStandsAtTheEdgeToWhichThePlayerPoints) {
     point(stairs + Vector3{8, 4, 1}, stairs - Vector3{0, 0, 1.92f});  // they hide the middle of this wall
 }
 
+/// The stairs hide the middle of the place above them.
+TEST_F(IslandSceneTest, AStairwellIsOfferedFromBesideTheStairs) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    const Vector3 room{-11.5f, 0.08f, 5.5f}, storey{0, 4.16f, 0}, ahead{0, 0, 3.84f}, right{3.84f, 0, 0};
+    for (auto& aside : {Vector3(), ahead, right}) {
+        PlaceableObject::Place(0, "Foundation", room + aside, {});
+        PlaceableObject::Place(0, "Wooden floor", room + aside + storey, {});
+    }
+    PlaceableObject::Place(0, "Stairs", room + ahead + right, Quaternion::AngleAxis(180, {0, 1, 0}));
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Stairwell"));
+    auto& eye = Scenery::Current().CurrentCamera()->Owner();
+    eye.SetPosition(room + Vector3{0, 1.7f, 0});
+    eye.SetRotation(Quaternion::FromEuler({-24, 45, 0}));
+    BSystem::Instance->Get()->OnFrame();
+    EXPECT_TRUE(*BSystem::canPlace);
+    EXPECT_LT((*BSystem::position - room - ahead - right - storey).Length(), 0.01f);
+}
+
 TEST_F(IslandSceneTest, NoRoofLiesOnAFence) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
