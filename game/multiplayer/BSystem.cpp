@@ -394,7 +394,7 @@ void BSystem::OnFrame() {
     canPlace = FindPlace();
     // Who clicks twice wants one piece, unless he has looked at another place in the meantime. A hint that
     // the piece he has just built is in the way would look as if building had failed.
-    if (StillLooksAt(lastBuiltView, canPlace ? 0.4f : 1)) {
+    if (StillLooksAt(lastBuiltView, canPlace ? 0.2f : 1)) {
         canPlace = false;
         hint.clear();
         inTheWay = WeakRef<SceneObject>();

@@ -361,6 +361,27 @@ TEST_F(IslandSceneTest, AStairwellIsOfferedFromBesideTheStairs) {
     EXPECT_LT((*BSystem::position - room - ahead - right - storey).Length(), 0.01f);
 }
 
+TEST_F(IslandSceneTest, ASmallTurnIsEnoughForTheNextChair) {
+    ASSERT_TRUE(app.Start("Island"));
+    Pass(5s);
+    Own().SetPosition({0, 0.1f, -36});
+    auto& input = Input::Current();
+    auto turn = [&](Vector2 pixels) {
+        input.PointerMove(input.MousePosition() + pixels);
+        Pass(300ms);
+    };
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Chair"));
+    turn({0, -20});
+    EXPECT_TRUE(*BSystem::canPlace);
+    auto first = *BSystem::position;
+    BSystem::Instance->Get()->Place();
+    turn({5, 0});
+    EXPECT_FALSE(*BSystem::canPlace) << "a hand trembles when it clicks";
+    turn({15, 0});
+    EXPECT_TRUE(*BSystem::canPlace);
+    EXPECT_LT((*BSystem::position - first).Length(), 0.8f);
+}
+
 TEST_F(IslandSceneTest, NoRoofLiesOnAFence) {
     ASSERT_TRUE(app.Start("Island"));
     Pass(5s);
