@@ -2,8 +2,11 @@
 
 #include <SDL.h>
 #include <cmath>
+#include <csignal>
 #include <epoxy/gl.h>
+#include <pthread.h>
 #include <stdexcept>
+#include <sys/prctl.h>
 #include <thread>
 #include <utility>
 
@@ -88,7 +91,11 @@ void SystemWindow::Open(const std::string& title, Window::Place place, int width
                         SDL_GetError());
     Close();  // otherwise Ctrl+C and `kill` would have no effect while the message is open
     // Players who start the game by its icon don't see what it writes to the terminal.
-    if (!isOffscreen) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), error.c_str(), nullptr);
+    if (!isOffscreen) {
+        // SDL shows the message in a child process. Let that end, too, when the game is killed.
+        pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), error.c_str(), nullptr);
+    }
     throw std::runtime_error(error);
 }
 
