@@ -7,6 +7,7 @@
 #include "game/base/PlaySound.h"
 #include "game/multiplayer/BSystem.h"
 #include "game/multiplayer/CustomNetworkManager.h"
+#include "game/multiplayer/DoorManager.h"
 #include "game/multiplayer/PlaceableObject.h"
 #include "game/multiplayer/PropertyArea.h"
 #include "game/multiplayer/TPCameraController.h"
@@ -14,6 +15,7 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeSource.h"
 #include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/Walker.h"
 #include "platform/scene/World.h"
@@ -50,11 +52,18 @@ bool HasPieceOf(const PropertyArea& area, Condition isOwner) {
 }
 
 /// Number of other pieces' colliders in the place from which a piece was taken. Some may have been there
-/// before, for example those of a bench in an open front.
+/// before, for example those of a bench in an open front. The leaf of a door doesn't count: it is only solid
+/// while the door is closed.
 size_t CountObstacles(const BuiltPiece& taken) {
     auto piece = PlaceableSO::GetPlaceableSO(taken.placeableSOUniqueName);
+    if (!piece) return 0;
     auto built = MaskOf("Placeable") | MaskOf("PlaceableFloor");
-    return piece ? piece->Obstacles(taken.position, Quaternion::FromEuler(taken.rotation), built).size() : 0;
+    auto found = piece->Obstacles(taken.position, Quaternion::FromEuler(taken.rotation), built);
+    std::erase_if(found, [](Collider* solid) {
+        auto door = solid->Owner().FindUpward<DoorManager>();
+        return door && door->door.Get() == &solid->Owner();
+    });
+    return found.size();
 }
 
 /// Whether an item may be put into a slot. The first slots hold what the player uses: each of them takes only

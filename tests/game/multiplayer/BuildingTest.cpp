@@ -210,6 +210,19 @@ TEST(BuildingTest, EscapeReturnsAWallWithSomethingInItsPlace) {
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
 }
 
+TEST(BuildingTest, EscapeReturnsWhatStoodInADoorway) {
+    Builder host;
+    host.Session().Host();
+    PlaceableObject::Place(0, "Door", {0, 2.08f, 0}, {});
+    host.app.Advance(500ms);  // the player stands in the doorway, so the door is open
+    BSystem::_editTarget = PlaceableObject::Place(0, "Floor", {0, 1, 0}, {})->Find<PlaceableObject>();
+    BSystem::TakeBack();
+    host.Session().Player()->SetPosition({0, 0, 9});
+    host.app.Advance(500ms);
+    BSystem::LetGo();
+    EXPECT_EQ(Builder::Built("Floor").size(), 1u);
+}
+
 /// Always gives a guest the same account, however often he joins.
 struct KnowsGuest : Admission {
     void OnClientConnected(platform::Session& session, Client& client) override {
