@@ -3,6 +3,7 @@
 #include "game/base/LocalizeString.h"
 #include "game/base/Show.h"
 #include "game/multiplayer/BSystem.h"
+#include "game/multiplayer/IslandPlayer.h"
 #include "platform/canvas/Rectangle.h"
 #include "platform/core/TypeSource.h"
 #include "sdk/core/Core.h"
@@ -31,7 +32,13 @@ void BSystemUI::OnCreate() {
     if (*Instance) throw NotSupportedError("Instance");
     Instance = this;
     BSystem::OnCurrentPlaceableSOChangedAction.Add(this, &BSystemUI::ShowChosen);
-    if (_clearPlaceableButton) _clearPlaceableButton->Clicked.Add([] { BSystem::Choose(nullptr); });
+    if (_clearPlaceableButton) {
+        _clearPlaceableButton->Clicked.Add([] {
+            BSystem::Choose(nullptr);
+            // The host still has a piece that the player took back, if it has refused to build it elsewhere.
+            if (auto player = IslandPlayer::Local->Get()) player->GiveUp();
+        });
+    }
     if (_resetUIButton) _resetUIButton->Clicked.Add([this] { ResetUI(); });
     if (!_uICategory) return;
     _uICategory->onOptionSelect.Add([this](const std::string& name) { OnOptionSelect(name); });

@@ -223,6 +223,23 @@ TEST(BuildingTest, EscapeReturnsWhatStoodInADoorway) {
     EXPECT_EQ(Builder::Built("Floor").size(), 1u);
 }
 
+TEST(BuildingTest, WhatIsRemovedInTheMenuIsGone) {
+    Builder host;
+    host.Session().Host();
+    host.app.Advance(100ms);
+    auto menu = World::Current().CreateInactive("Menu");
+    auto button = menu->Add<Button>();
+    menu->Add<BSystemUI>()->_clearPlaceableButton = button;
+    menu->SetActive(true);
+    BSystem::_editTarget = PlaceableObject::Place(0, "Wall", {0, 2.08f, 5}, {})->Find<PlaceableObject>();
+    BSystem::TakeBack();
+    BSystem::position = Vector3{0, 2.08f, 0};
+    BSystem::canPlace = true;
+    BSystem::Instance->Get()->Place();  // the host refuses, because somebody stands there
+    button->Clicked.Raise();
+    EXPECT_FALSE(IslandPlayer::Local->Get()->Taken());
+}
+
 /// Always gives a guest the same account, however often he joins.
 struct KnowsGuest : Admission {
     void OnClientConnected(platform::Session& session, Client& client) override {
