@@ -354,7 +354,7 @@ void BSystem::LetGo() {
             return;  // he keeps the piece, and a hint tells him the reason
         }
         old = {};
-        player->PutBack();
+        if (*currentPlaceableSO) player->PutBack();  // otherwise, Hold() does it once the host has answered
     }
     Choose(nullptr);
 }
@@ -372,7 +372,13 @@ void BSystem::TakeBack() {
 
 void BSystem::Hold() {
     auto system = Instance->Get();
-    if (system && system->taken.piece && !*currentPlaceableSO) Choose(system->taken.piece);
+    auto player = IslandPlayer::Local->Get();
+    if (!system || !player) return;
+    if (!system->taken.piece) {
+        player->PutBack();
+    } else if (!*currentPlaceableSO) {
+        Choose(system->taken.piece);
+    }
 }
 
 void BSystem::OnFrame() {

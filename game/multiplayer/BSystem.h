@@ -48,8 +48,8 @@ public:
     static void Rotate();
     void Place();            ///< builds the chosen piece, if it can stand there
     static void TakeBack();  ///< takes _editTarget back
-    /// Lets the player place the piece that he has taken back, unless he has chosen another one or pressed
-    /// Escape before the host has answered.
+    /// Called when the host has removed the piece that the player takes back. Lets him place it, unless he
+    /// has chosen another one in the meantime. If he has pressed Escape, the piece returns to its old place.
     static void Hold();
     /// Lets go of the chosen piece. If the player has taken it back, it returns to its old place. While
     /// somebody stands there, the player keeps it.

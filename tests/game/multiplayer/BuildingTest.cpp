@@ -279,11 +279,16 @@ TEST(BuildingTest, WhoLeavesWithAPieceInHisHandLosesItOnlyOnPurpose) {
     };
     EXPECT_EQ(visit(), 0u);
     guest.Build("Wall", {20, 2.08f, 13.92f});
-    takeWall();
-    BSystem::LetGo();  // before the host has answered
+    for (auto again : {false, true}) {
+        takeWall();
+        BSystem::LetGo();  // before the host has answered
+        if (again) takeWall();
+        guest.app.Advance(500ms);
+        EXPECT_EQ(*BSystem::currentPlaceableSO != nullptr, again);
+        EXPECT_EQ(Builder::Built("Wall").size(), again ? 0u : 1u);
+    }
+    BSystem::LetGo();
     guest.app.Advance(500ms);
-    EXPECT_FALSE(*BSystem::currentPlaceableSO);
-    EXPECT_EQ(Builder::Built("Wall").size(), 1u);
     leaveWithWall(nullptr);
     EXPECT_EQ(visit(), 1u);
     leaveWithWall("Door");
