@@ -181,8 +181,9 @@ SceneObject* FindZone(const PlaceableSO& piece, const Sight& sight, LayerMask la
     };
     auto isFree = [&](auto& place) { return IsInSight(*place.zone, sight, piece, solid) && hasRoom(place); };
     auto found = std::ranges::find_if(near, isFree);
-    // If there is no room for a wall, the player is told what is in its way.
-    if (found == near.end() && piece.type == Type::Wall) found = std::ranges::find_if_not(near, hasRoom);
+    // If there is no room for a wall or roof, the player is told what is in its way.
+    if (found == near.end() && (piece.type == Type::Wall || piece.isRoof))
+        found = std::ranges::find_if_not(near, hasRoom);
     return found == near.end() ? nullptr : found->zone;
 }
 

@@ -517,6 +517,12 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     eye.SetPosition({-12, 10, -36});
     system->OnFrame();
     EXPECT_EQ(system->hint, "friends/floor_here") << "the stairs themselves";
+    PlaceableObject::Place(0, "Wall", {0, 2.16f, -34.08f}, {});
+    PlaceableObject::Place(0, "Roof", {0, 4.24f, -36}, {});
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Roof"));
+    eye.SetPosition({0, 10, -36});
+    system->OnFrame();
+    EXPECT_EQ(system->hint, "friends/no_room") << "a roof is there already";
 }
 
 /// Players on a touch screen use neither keys nor a mouse, so they see no letters.
