@@ -10,7 +10,7 @@ TypeSource RegisterAdjustTimeScale, RegisterAnimationScale, RegisterBotRelocate,
     RegisterPlayerAiSensor, RegisterPlayerSpawnPoint, RegisterProximityActivate, RegisterRampAsset,
     RegisterRandomVariation, RegisterScaleButton, RegisterSimpleCharacterMotor, RegisterSkinnedSurfaceScatter,
     RegisterSpawnEffect, RegisterUIButton, RegisterUpgradeEffects, RegisterVehicleWheel,
-    RegisterDisableOnChineseBuild, RegisterMarks, RegisterPlayAudioTest, RegisterSetLayer, RegisterShotSounds;
+    RegisterDisableOnChineseBuild, RegisterMarks, RegisterPlayAudioTest, RegisterSetLayer, RegisterGunEcho;
 
 void RegisterWorldSpareTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
@@ -47,7 +47,7 @@ void RegisterWorldSpareTypes(TypeRegistry& types) {
               RegisterMarks,
               RegisterPlayAudioTest,
               RegisterSetLayer,
-              RegisterShotSounds});
+              RegisterGunEcho});
 }
 
 }  // namespace Game

@@ -4,13 +4,14 @@
 namespace Game {
 
 TypeSource RegisterBlast, RegisterDecalDestroyer, RegisterExplosiveObject, RegisterGunAim, RegisterGunShoot,
-    RegisterNetworkRocket, RegisterProjectile, RegisterWeapon, RegisterWeaponsController;
+    RegisterNetworkRocket, RegisterProjectile, RegisterProjectileImpact, RegisterWeapon,
+    RegisterWeaponsController;
 
 void RegisterWeaponsTypes(TypeRegistry& types) {
-    AddTypes(
-        types, "Game",
-        {RegisterBlast, RegisterDecalDestroyer, RegisterExplosiveObject, RegisterGunAim, RegisterGunShoot,
-         RegisterNetworkRocket, RegisterProjectile, RegisterWeapon, RegisterWeaponsController});
+    AddTypes(types, "Game",
+             {RegisterBlast, RegisterDecalDestroyer, RegisterExplosiveObject, RegisterGunAim,
+              RegisterGunShoot, RegisterNetworkRocket, RegisterProjectile, RegisterProjectileImpact,
+              RegisterWeapon, RegisterWeaponsController});
 }
 
 }  // namespace Game

@@ -97,8 +97,8 @@ void WeaponsController::JoinVolley(SceneObject& bullet) {
     for (auto& other : volley) {
         if (other) Physics::Current().Ignore(*other, *solid);
     }
-    if (!volley.empty()) {  // only the first bullet makes the sound of the shot
-        for (auto sound : bullet.FindAllBelow<SoundSource>()) sound->SetEnabled(false);
+    if (!volley.empty()) {  // only the first bullet makes the sounds of the shot and of the hit
+        for (auto sound : bullet.FindAllBelow<SoundSource>(true)) sound->SetEnabled(false);
     }
     volley.emplace_back(solid);
 }

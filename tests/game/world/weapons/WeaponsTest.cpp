@@ -192,6 +192,24 @@ TEST_F(WeaponsTest, ABulletHarmsVehiclesByWholePoints) {
     EXPECT_FALSE(World::Current().FindAny<Projectile>()->_projectileModel->IsActive()) << "it sticks there";
 }
 
+/// Vehicles have their own sounds for it.
+TEST_F(WeaponsTest, AShotAtAWallIsHeardThereOnce) {
+    auto wall = World::Current().CreateInactive("Wall");
+    wall->SetPosition({0, 1, 6});
+    wall->Add<Collider>()->size = {8, 8, 1};
+    wall->SetActive(true);
+    Take("shotgun").BulletSpread = 0;
+    auto countImpacts = [&] {
+        Ear ear;
+        weapons.ShootBullet({0, 0, 6});
+        app.Advance(1s);
+        return ear.Count("sounds/impact_1") + ear.Count("sounds/impact_2");
+    };
+    EXPECT_EQ(countImpacts(), 1);
+    wall->Add<VehicleHealth>();
+    EXPECT_EQ(countImpacts(), 0);
+}
+
 TEST_F(WeaponsTest, AShotHasAsManyBulletsAsTheGunSays) {
     auto& gun = Take("pistol");
     size_t fired = 0;
