@@ -96,10 +96,10 @@ void IFirebaseMessagingService::Describe(TypeBuilder<IFirebaseMessagingService>&
     IdentifyByInterface(type, true);
 }
 void IFirebaseCrashlyticsService::Describe(TypeBuilder<IFirebaseCrashlyticsService>& type) {
-    IdentifyByInterface(type);
+    IdentifyByInterface(type, true);
 }
 void IFirebaseInAppMessagingService::Describe(TypeBuilder<IFirebaseInAppMessagingService>& type) {
-    IdentifyByInterface(type);
+    IdentifyByInterface(type, true);
 }
 
 }  // namespace Firebase
