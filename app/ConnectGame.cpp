@@ -7,6 +7,7 @@
 #include "platform/canvas/Button.h"
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
+#include "platform/core/TypeSource.h"
 #include "platform/scene/World.h"
 #include "sdk/ConnectSdk.h"
 #include "sdk/audio/IAudioService.h"
@@ -42,10 +43,13 @@ void EndWithoutSdk(platform::App& app) {
 
 }  // namespace
 
+platform::TypeSource RegisterFirstScene, RegisterOpening, RegisterPromotionKeys;
+
 void ConnectGame(platform::App& app) {
     Veltrane::ConnectSdk(app, VELTRANE_CONFIG_HASH);
     auto& types = platform::TypeRegistry::Instance();
     Game::RegisterGameTypes(types);
+    platform::AddTypes(types, "Veltrane", {RegisterFirstScene, RegisterOpening, RegisterPromotionKeys});
     types.Add<GameNeeds, Veltrane::ICoreService>("Game.GameNeeds");
     static platform::ScopedConnection clicks;
     clicks = platform::Button::AnyClicked.Add(&Game::PlayClick);

@@ -1,6 +1,7 @@
 #include "app/PromotionScene.h"
 
 #include "platform/core/EngineLog.h"
+#include "platform/core/TypeSource.h"
 #include "sdk/core/Core.h"
 
 using namespace platform;
@@ -32,3 +33,5 @@ void PromotionKeys::Banner() {
 void PromotionKeys::HideBanner() {
     if (auto shown = std::exchange(banner, nullptr)) shown->Destroy();
 }
+
+void RegisterPromotionKeys(TypeRegistry& types) { AddComponent<PromotionKeys>(types, "Start.PromotionKeys"); }

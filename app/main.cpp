@@ -9,12 +9,9 @@
 #include "app/GameLock.h"
 #include "app/Options.h"
 #include "app/ScratchFolder.h"
-#include "app/StartScene.h"
-#include "app/yard/Yard.h"
 #include "game/multiplayer/MSClient.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
-#include "platform/core/TypeRegistry.h"
 #include "platform/desktop/Loudspeaker.h"
 #include "platform/desktop/Window.h"
 #include "platform/device/Screen.h"
@@ -151,8 +148,6 @@ int Play(const Options& options) {
     auto vendors = options.isHeadless || isRefused ? Veltrane::Vendors() : Veltrane::Vendors(options.partner);
     App app(std::move(setup));
     ConnectGame(app);
-    RegisterStartTypes(TypeRegistry::Instance());
-    RegisterYardTypes(TypeRegistry::Instance());
     auto font = Resources::Current().LoadFont("fonts/DejaVuSans");
     if (!font) EngineLog::Error("The font is missing: no text can be seen.");
     Font::SetDefault(font);

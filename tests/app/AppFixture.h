@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "app/ConnectGame.h"
-#include "app/StartScene.h"
 #include "platform/canvas/MiddleOf.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
@@ -22,7 +21,6 @@ protected:
         ProvideAssets();
         Core::Reset();
         ConnectGame(app);
-        RegisterStartTypes(platform::TypeRegistry::Instance());
     }
     ~AppFixture() override { Core::Reset(); }
 

@@ -20,7 +20,7 @@ constexpr const char* Friends = "pft4DBR_p";
 class ConsentPagesTest : public AppFixture {
 protected:
     ConsentPagesTest() : AppFixture(Veltrane::VendorBehaviour::Usual) {
-        app.Start("Start");
+        app.Start("Waiting");
         Wait();
     }
 

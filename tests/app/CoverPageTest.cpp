@@ -9,11 +9,14 @@ using Veltrane::UI::CoverPage;
 
 namespace {
 
+/// A page over a question that the back key would close.
 class CoverPageTest : public AppFixture {
 protected:
     CoverPageTest() {
-        app.Start("Start");
-        app.Advance(2s);
+        app.Start("Waiting");
+        app.Advance(1s);
+        Core::UI->ShowWindow("MessageDialog");
+        app.Advance(1s);
         page = CoverPage::Open("UI/Ads/FullScreen");
     }
 

@@ -3,13 +3,11 @@
 
 namespace Game {
 
-TypeSource RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight, RegisterAtPlaces,
-    RegisterChangingPart;
+TypeSource RegisterCity, RegisterTrafficLights, RegisterDaylight, RegisterAtPlaces, RegisterChangingPart;
 
 void RegisterCityTypes(TypeRegistry& types) {
     AddTypes(types, "Game",
-             {RegisterCity, RegisterTrafficLights, RegisterFlyingCamera, RegisterDaylight, RegisterAtPlaces,
-              RegisterChangingPart});
+             {RegisterCity, RegisterTrafficLights, RegisterDaylight, RegisterAtPlaces, RegisterChangingPart});
 }
 
 }  // namespace Game

@@ -1,7 +1,7 @@
 #include <functional>
 #include <map>
 
-#include "app/yard/Yard.h"
+#include "game/base/GameState.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/people/Health.h"
 #include "game/world/people/Player.h"
@@ -24,7 +24,8 @@ protected:
     using State = std::map<std::string, std::string>;
 
     void SetUp() override {
-        RegisterYardTypes(TypeRegistry::Instance());
+        GameState::CurrentMission = 1;  // from then on he fights
+        GameState::EquipedGunName = "pistol";
         ASSERT_TRUE(app.Start("People"));
         Pass(1s);
         player = Player::Instance->Get();

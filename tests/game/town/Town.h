@@ -4,11 +4,9 @@
 #include <fstream>
 
 #include "app/ConnectGame.h"
-#include "app/StartScene.h"
 #include "game/base/Static.h"
 #include "platform/app/App.h"
 #include "platform/core/EngineLog.h"
-#include "platform/core/TypeRegistry.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
 #include "tests/support/TestFolder.h"
@@ -25,7 +23,6 @@ public:
         StaticState::ResetAll();
         Core::Reset();
         ConnectGame(app);
-        RegisterStartTypes(TypeRegistry::Instance());
     }
     ~Town() { Core::Reset(); }
 

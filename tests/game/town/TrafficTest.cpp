@@ -28,7 +28,6 @@ protected:
     void Open(const std::string& scene) {
         ASSERT_TRUE(app.Start(scene));
         Pass(1);
-        log.Clear();  // ignores errors about the program's own windows, which this test doesn't register
     }
     /// Opens the city and takes all cars except the first `kept` off its streets.
     void OpenEmptyStreets(size_t kept = 0) {
