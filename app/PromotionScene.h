@@ -3,7 +3,7 @@
 #include "platform/scene/Component.h"
 #include "sdk/crosspromo/CrossPromoService.h"
 
-/// The buttons of the scene "Promotion", which show each kind of our own advertisements. The server
+/// The buttons of the scene "Workbench/Promotion", which show each kind of our own advertisements. The server
 /// ./serve --campaigns must run, because the advertisements come from there.
 class PromotionKeys : public platform::Component {
 public:

@@ -1,6 +1,9 @@
 # The package that players install:  ninja -C build/dev package
 install(TARGETS veltrane master_server)
-install(DIRECTORY assets/ DESTINATION share/veltrane PATTERN README.md EXCLUDE)
+install(DIRECTORY assets/ DESTINATION share/veltrane
+        PATTERN README.md EXCLUDE
+        PATTERN scenes/Look EXCLUDE
+        PATTERN scenes/Workbench EXCLUDE)
 install(FILES app/veltrane.desktop DESTINATION share/applications)
 install(FILES assets/icons/pin_car.png DESTINATION share/icons/hicolor/128x128/apps RENAME veltrane.png)
 

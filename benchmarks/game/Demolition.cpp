@@ -15,7 +15,7 @@ void Fall(benchmark::State& state, bool isSetDown) {
     constexpr int Frames = 900;
     for (auto _ : state) {
         Town town;
-        town.app.Start("Demolition");
+        town.app.Start("Workbench/Demolition");
         std::vector<DemolitionBuilding*> houses;
         for (float x : {30.0f, 45.0f}) {
             auto house = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Demolition/Cottage"));

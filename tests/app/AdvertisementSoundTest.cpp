@@ -19,7 +19,7 @@ namespace {
 class AdvertisementSoundTest : public AppFixture {
 protected:
     AdvertisementSoundTest() : AppFixture(Veltrane::VendorBehaviour::Usual) {
-        app.Start("Menus");
+        app.Start("Workbench/Menus");
         Wait(5);
         if (Page())
             Page()->At<Button>("Dialog/Refuse").Clicked.Raise();  // the question about the player's data
@@ -46,7 +46,7 @@ TEST_F(AdvertisementSoundTest, AfterAnAdvertisementTheSoundIsAsTheSettingSays) {
             SCOPED_TRACE(Format("{0} during {1}, the sound was {2}", events,
                                 isVideo ? "a video" : "an interstitial", isOnBefore ? "on" : "off"));
             SettingsWindow::AudioEnabled = isOnBefore;
-            World::Current().LoadNow("Menus");
+            World::Current().LoadNow("Workbench/Menus");
             Wait(3);
             auto& binding = *World::Current().FindAny<ZQPluginsBinding>();
             isVideo ? binding.ShowVideoWithoutTicket(ZQPluginsBinding::BonusType::video_atm_reward)
@@ -57,7 +57,7 @@ TEST_F(AdvertisementSoundTest, AfterAnAdvertisementTheSoundIsAsTheSettingSays) {
                 if (event == 's') {
                     Game::FindWindow<SettingsWindow>()->ButtonChangeAudio();
                 } else {
-                    World::Current().LoadNow(event == 'm' ? "Menus" : "Island");
+                    World::Current().LoadNow(event == 'm' ? "Workbench/Menus" : "Island");
                 }
                 Wait(1);
                 EXPECT_TRUE(IsSilent());

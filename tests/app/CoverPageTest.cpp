@@ -27,7 +27,7 @@ TEST_F(CoverPageTest, TheGameStandsStillAndSilentBehindItUntilItIsClosed) {
     ASSERT_TRUE(page);
     EXPECT_EQ(Clock::Current().Scale(), 0);
     EXPECT_TRUE(Audio::Current().silence.Any());
-    World::Current().Load("Menus");  // as a game does that goes on to another scene
+    World::Current().Load("Workbench/Menus");  // as a game does that goes on to another scene
     app.Advance(1s);
     ASSERT_TRUE(page);
     EXPECT_EQ(Clock::Current().Scale(), 0);

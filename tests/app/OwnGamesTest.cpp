@@ -15,7 +15,7 @@ TEST_F(OwnGamesTest, AFilmThatComesWhileTheMenuIsOpenIsShownThere) {
     Game::StoredInt("IsFirstShow") = 1;  // a player who has played before, so the main menu opens by itself
     Game::MissionProgress::PlayerMissionsAttempts = 1;
     Game::IAdvertisements::EndReview();
-    app.Start("Menus");
+    app.Start("Workbench/Menus");
     app.Advance(5s);
     ASSERT_EQ(Visible(), "Main menu");
 

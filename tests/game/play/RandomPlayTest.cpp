@@ -445,8 +445,9 @@ TEST_P(RandomPlayTest, FindsNoFault) {
         std::printf("%zu MB, %zu components\n", memory[i] >> 20, components[i]);
 }
 
-INSTANTIATE_TEST_SUITE_P(In, RandomPlayTest, testing::Values("Town", "Police", "Drive", "Cars"),
-                         [](auto& scene) { return scene.param; });
+INSTANTIATE_TEST_SUITE_P(In, RandomPlayTest,
+                         testing::Values("Town", "Police", "Workbench/Drive", "Workbench/Cars"),
+                         [](auto& scene) { return std::filesystem::path(scene.param).stem().string(); });
 
 }  // namespace
 }  // namespace Game

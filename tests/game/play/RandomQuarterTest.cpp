@@ -51,7 +51,7 @@ void RandomQuarterTest::Work() {
 }
 
 void RandomQuarterTest::Act() {
-    constexpr const char* Scenes[] = {"Quarter", "Quarter", "Town", "Island", "Menus"};
+    constexpr const char* Scenes[] = {"Quarter", "Quarter", "Town", "Island", "Workbench/Menus"};
     switch (Draw(8)) {
         case 0:
             return Strike();

@@ -26,7 +26,7 @@ protected:
     void SetUp() override {
         GameState::CurrentMission = 1;  // from then on he fights
         GameState::EquipedGunName = "pistol";
-        ASSERT_TRUE(app.Start("People"));
+        ASSERT_TRUE(app.Start("Workbench/People"));
         Pass(1s);
         player = Player::Instance->Get();
         guard = Place("People/Guard", {20, 0, -30});

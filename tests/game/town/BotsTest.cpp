@@ -4,7 +4,7 @@ namespace Game {
 namespace {
 
 TEST_F(TownTest, ADriverOfItsOwnGoesRoundTheBlock) {
-    ASSERT_TRUE(app.Start("Bots"));
+    ASSERT_TRUE(app.Start("Workbench/Bots"));
     Pass(1s);
     auto taxi = World::Current().FindByName("Taxi");
     auto isInWest = false, isBack = false;

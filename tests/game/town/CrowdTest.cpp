@@ -130,7 +130,7 @@ TEST_F(TownTest, WhoWalksHasHisFeetOnTheGround) {
 }
 
 TEST_F(TownTest, WhoLandsBendsHisKneesAndDoesNotLeap) {
-    ASSERT_TRUE(app.Start("Drive"));
+    ASSERT_TRUE(app.Start("Workbench/Drive"));
     Pass(2s);
     auto& player = *Player::Instance->Get();
     auto hips = [&] { return player.healthModule->ragdollMainRigidbody->Position().y; };

@@ -32,7 +32,7 @@ namespace {
 class DrivingTest : public TownTest {
 protected:
     void SetUp() override {
-        ASSERT_TRUE(app.Start("Drive"));
+        ASSERT_TRUE(app.Start("Workbench/Drive"));
         Pass(1s);
         auto ground = World::Current().CreateInactive("Ground");
         ground->SetPosition({0, 199.5f, 0});

@@ -27,7 +27,7 @@ protected:
 
 /// The way leads past corners, fences, kerbs and steps that are too high.
 TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
-    ASSERT_TRUE(app.Start("Drive"));
+    ASSERT_TRUE(app.Start("Workbench/Drive"));
     World::Current().FindAny<TrafficController>()->count = 0;
     auto& player = *Player::Instance->Get();
     auto arrow = player.Owner().FindBelow<IndicatorHintArrow>(true);
@@ -68,7 +68,7 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowArrives) {
 
 /// In both places, one way leads south and another one doesn't. The arrow must show the other one.
 TEST_F(GuidanceTest, TheArrowLeadsPastYardsButNotFarRound) {
-    ASSERT_TRUE(app.Start("Drive"));
+    ASSERT_TRUE(app.Start("Workbench/Drive"));
     auto& player = *Player::Instance->Get();
     auto& ahead = player.Owner().FindBelow<IndicatorHintArrow>(true)->dir;
     auto point = World::Current().Create("Point")->Add<ShowIndicator>();
@@ -89,7 +89,7 @@ TEST_F(GuidanceTest, TheArrowLeadsPastYardsButNotFarRound) {
 
 /// The player zigzags and leaves the way again and again. The arrow must not point through the houses then.
 TEST_F(GuidanceTest, TheArrowStaysCalmWhileAWalkerZigzags) {
-    ASSERT_TRUE(app.Start("Drive"));
+    ASSERT_TRUE(app.Start("Workbench/Drive"));
     auto& player = *Player::Instance->Get();
     auto& ahead = player.Owner().FindBelow<IndicatorHintArrow>(true)->dir;
     auto point = World::Current().Create("Point")->Add<ShowIndicator>();
@@ -110,7 +110,7 @@ TEST_F(GuidanceTest, TheArrowStaysCalmWhileAWalkerZigzags) {
 /// The arrow first wants him to turn round, and later to go on in his direction. It must not point at
 /// the houses in between, as it once did.
 TEST_F(GuidanceTest, WhoDrivesOnAgainstTheArrowSeesItTurnOnce) {
-    ASSERT_TRUE(app.Start("Drive"));
+    ASSERT_TRUE(app.Start("Workbench/Drive"));
     World::Current().FindAny<TrafficController>()->count = 0;
     auto& player = *Player::Instance->Get();
     auto car = World::Current().Copy(*Resources::Current().LoadTemplate("Game/Vehicles/Sedan"));
@@ -138,7 +138,7 @@ TEST_F(GuidanceTest, WhoDrivesOnAgainstTheArrowSeesItTurnOnce) {
 /// Drives along a street with crossings, away from the goal. The arrow must not point back behind each
 /// crossing, as it once did.
 TEST_F(GuidanceTest, WhoDoesNotTurnRoundIsLedOn) {
-    ASSERT_TRUE(app.Start("Drive"));
+    ASSERT_TRUE(app.Start("Workbench/Drive"));
     World::Current().FindAny<TrafficController>()->count = 0;
     auto& player = *Player::Instance->Get();
     constexpr Vector3 Street[] = {{101, 0.3f, -2}, {105, 0.3f, -60}, {105, 0.3f, -161}, {99, 0.3f, -295}};

@@ -111,11 +111,11 @@ protected:
 TEST_F(MishapsTest, LeaveThePlayerFree) {
     auto asked = std::getenv("PLAY_ROUNDS");
     auto first = asked ? 0 : 12, end = asked ? std::atoi(asked) : 15;
-    ASSERT_TRUE(app.Start("Cars"));
+    ASSERT_TRUE(app.Start("Workbench/Cars"));
     Pass(1s);
     for (int round = first; round < end; ++round) {
         if (round % 6 == 0) {  // every sixth round starts with new cars
-            ASSERT_TRUE(World::Current().LoadNow("Cars"));
+            ASSERT_TRUE(World::Current().LoadNow("Workbench/Cars"));
             Pass(1s);
             me = Player::Instance->Get();
         }
@@ -175,9 +175,9 @@ TEST_F(MishapsTest, TheDeadLieOnTheGround) {
         {"being dragged out", [&] { drive(0), own()->_myVehicle()->RequestExiting(*own(), true); }, 700ms},
         {"flying", [&] { me->healthModule->TakeDamage(1, AttackType::CarExploded, {}, false); }, 700ms},
     };
-    ASSERT_TRUE(app.Start("Cars"));
+    ASSERT_TRUE(app.Start("Workbench/Cars"));
     for (auto& [name, begin, after] : moments) {
-        ASSERT_TRUE(World::Current().LoadNow("Cars"));
+        ASSERT_TRUE(World::Current().LoadNow("Workbench/Cars"));
         Pass(1s);
         me = Player::Instance->Get();
         begin();

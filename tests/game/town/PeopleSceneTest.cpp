@@ -14,7 +14,7 @@ namespace {
 TEST_F(TownTest, InTheStreetOfPeopleOneShootsAndPunches) {
     GameState::CurrentMission = 1;  // from then on he fights
     GameState::EquipedGunName = "pistol";
-    ASSERT_TRUE(app.Start("People"));
+    ASSERT_TRUE(app.Start("Workbench/People"));
     Pass(1s);
     auto& player = *Player::Instance->Get();
     Input::Current().Press(Key::F);

@@ -20,7 +20,7 @@ namespace {
 class SoundsTest : public TownTest {
 protected:
     void SetUp() override {
-        ASSERT_TRUE(app.Start("Drive"));
+        ASSERT_TRUE(app.Start("Workbench/Drive"));
         Pass(1s);
         ear.emplace();
         Place("Ground", {0, -0.5f, 0}, {3000, 1, 3000});

@@ -31,7 +31,7 @@ protected:
     }
     /// Opens the city and takes all cars except the first `kept` off its streets.
     void OpenEmptyStreets(size_t kept = 0) {
-        ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+        ASSERT_NO_FATAL_FAILURE(Open("Workbench/Drive"));
         traffic = TrafficController::Instance->Get();
         traffic->count = 0;
         cars = World::Current().FindAll<TrafficCar>();
@@ -51,7 +51,7 @@ protected:
 };
 
 TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
-    ASSERT_NO_FATAL_FAILURE(Open("Cars"));
+    ASSERT_NO_FATAL_FAILURE(Open("Workbench/Cars"));
     // This lane leads west along z = 47.
     auto& lane = World::Current().FindAny<TrafficController>()->lanes[1];
     lane.phase = lane.junction = 0;
@@ -105,7 +105,7 @@ TEST_F(TrafficTest, WaitsAtRedLightsAndForThePlayer) {
 }
 
 TEST_F(TrafficTest, WhatIsShotLeavesTheTrafficAndIsHarmed) {
-    ASSERT_NO_FATAL_FAILURE(Open("Cars"));
+    ASSERT_NO_FATAL_FAILURE(Open("Workbench/Cars"));
     auto cars = World::Current().FindAll<TrafficCar>();
     auto hit = std::ranges::find_if(cars, &TrafficCar::IsDriving);
     ASSERT_NE(hit, cars.end());
@@ -121,7 +121,7 @@ TEST_F(TrafficTest, WhatIsShotLeavesTheTrafficAndIsHarmed) {
 }
 
 TEST_F(TrafficTest, GoesRoundThePlayersCar) {
-    ASSERT_NO_FATAL_FAILURE(Open("Cars"));
+    ASSERT_NO_FATAL_FAILURE(Open("Workbench/Cars"));
     auto& driver = *Player::Instance->Get()->playerInteraction;
     auto cars = World::Current().FindAll<VehicleSync>();
     driver.GetInVehicle(*std::ranges::find_if(cars, [](auto car) { return !car->_seats[0].Player(); }));
@@ -292,7 +292,7 @@ TEST_F(TrafficTest, DrivesOnAfterACrashTurnedItBeforeAJunction) {
 }
 
 TEST_F(TrafficTest, FlowsInTheCity) {
-    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+    ASSERT_NO_FATAL_FAILURE(Open("Workbench/Drive"));
     struct Trip {
         Ref<TrafficCar> car;
         Vector3 last;
@@ -320,7 +320,7 @@ TEST_F(TrafficTest, FlowsInTheCity) {
 }
 
 TEST_F(TrafficTest, IsThereAtOnceWhereverThePlayerJumps) {
-    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+    ASSERT_NO_FATAL_FAILURE(Open("Workbench/Drive"));
     auto& player = *Player::Instance->Get();
     player.Teleport(CityMap::Current().Place("garage")->at);
     Pass(0.04f);
@@ -362,7 +362,7 @@ TEST_F(TrafficTest, NeverJamsTheRoadToTheLighthouse) {
 
 /// Both directions have a green light: one car turns left, and three come towards it and go straight on.
 TEST_F(TrafficTest, WhoTurnsLeftLetsOthersPass) {
-    ASSERT_NO_FATAL_FAILURE(Open("Drive"));
+    ASSERT_NO_FATAL_FAILURE(Open("Workbench/Drive"));
     const Vector3 junction{-35.5f, 0, 57};
     auto& traffic = *TrafficController::Instance->Get();
     auto cars = World::Current().FindAll<TrafficCar>();

@@ -52,7 +52,7 @@ TEST_F(MenuTest, ANewPlayerIsLedToHisFirstMission) {
 
 TEST_F(MenuTest, TheSceneMayChangeWhileAWindowOpens) {
     Touch("Main menu/Menu keys/Settings");
-    World::Current().Load("Menus");
+    World::Current().Load("Workbench/Menus");
     Pass(5s);
     EXPECT_TRUE(The<MainMenuWindow>().IsVisible());
 }
@@ -255,18 +255,18 @@ using ColdStartTest = TownTest;
 /// The world's sounds begin with the scene, before any window is ready.
 TEST_F(ColdStartTest, WithSoundOffNothingIsHeardFromTheFirstFrameOn) {
     SettingsWindow::AudioEnabled = false;
-    ASSERT_TRUE(app.Start("Menus"));
+    ASSERT_TRUE(app.Start("Workbench/Menus"));
     EXPECT_TRUE(Audio::Current().silence.Any());
     Pass(5s);
     EXPECT_TRUE(Audio::Current().silence.Any());
 }
 
 TEST_F(ColdStartTest, TheSoundSettingHoldsInScenesWithoutASettingsWindow) {
-    ASSERT_TRUE(app.Start("Menus"));
+    ASSERT_TRUE(app.Start("Workbench/Menus"));
     Pass(2s);
     for (auto isOff : {true, false}) {
         FindWindow<SettingsWindow>()->ButtonChangeAudio();
-        for (auto scene : {"Island", "Menus"}) {
+        for (auto scene : {"Island", "Workbench/Menus"}) {
             World::Current().LoadNow(scene);
             EXPECT_EQ(Audio::Current().silence.Any(), isOff) << scene;
             Pass(2s);
@@ -299,7 +299,7 @@ TEST_F(MenuTest, LanguagesStandInTheWantedOrder) {
 
 TEST_F(MenuTest, AChosenLanguageMayBeMissing) {
     LanguageWindow::ChoosedLanguage = "Elvish";
-    World::Current().Load("Menus");
+    World::Current().Load("Workbench/Menus");
     Pass(5s);
     auto& window = The<LanguageWindow>();
     ASSERT_EQ(window.buttons.size(), 4);
@@ -507,7 +507,7 @@ TEST_F(MenuTest, ARatingIsAskedForNowAndThen) {
 TEST_F(MenuTest, EachSceneLoadsInItsOwnTime) {
     Open(The<LoadingWindow>());
     Pass(1s);
-    World::Current().Load("Menus");
+    World::Current().Load("Workbench/Menus");
     Pass(2s);
     EXPECT_TRUE(The<LoadingWindow>().IsVisible());
     Pass(2s);

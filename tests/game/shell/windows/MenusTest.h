@@ -29,7 +29,7 @@ protected:
     /// A player who has played before, so the main menu opens by itself.
     MenusTest() {
         StoredInt("IsFirstShow") = 1;
-        EXPECT_TRUE(app.Start("Menus")) << testing::PrintToString(log.Texts(LogLevel::Error));
+        EXPECT_TRUE(app.Start("Workbench/Menus")) << testing::PrintToString(log.Texts(LogLevel::Error));
         Pass(5s);
     }
     ~MenusTest() override { EXPECT_THAT(log.Texts(LogLevel::Error), testing::IsEmpty()); }

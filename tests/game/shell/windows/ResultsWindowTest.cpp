@@ -143,7 +143,7 @@ TEST_F(ResultsWindowTest, TheFirstPageOfAMissionStays) {
 
 TEST_F(ResultsWindowTest, WhoDiesBetweenMissionsHasFailedNone) {
     for (auto isOnMission : {false, true}) {
-        ASSERT_TRUE(app.Start("Menus"));
+        ASSERT_TRUE(app.Start("Workbench/Menus"));
         Pass(5s);
         Open(The<GameplayWindow>());
         MissionController::IsMissionInitialized = isOnMission;

@@ -112,7 +112,7 @@ protected:
 };
 
 TEST_F(TextRoomTest, EveryWindowHasRoomForItsWords) {
-    for (auto scene : {"Menus", "Stores"}) {
+    for (auto scene : {"Workbench/Menus", "Workbench/Stores"}) {
         ASSERT_TRUE(app.Start(scene));
         Pass(1s);
         for (auto language : Core::Localization->GetAllLanguages()) {
