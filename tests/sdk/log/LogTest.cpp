@@ -194,10 +194,15 @@ TEST_F(LogTest, ConfigurationsReplaceTheBuiltInOutputWhileTheyStay) {
     EXPECT_EQ(texts, (Texts{"replaced", "replaced"}));
     EXPECT_TRUE(engineLog.Entries().empty());
 
+    auto another = Add();
+    Log::RemoveConfig(*another);
+    Log::Info("still replaced");
+    EXPECT_TRUE(engineLog.Entries().empty());
+
     Log::RemoveConfig(*errorsOnly);
     Log::Info("back");
     EXPECT_EQ(engineLog.Texts(LogLevel::Info), Texts{"back"});
-    EXPECT_EQ(texts.size(), 3u);
+    EXPECT_EQ(texts.size(), 5u);
 }
 
 TEST_F(LogTest, WithoutAKnownOutputTheEngineLogIsUsed) {
@@ -211,6 +216,16 @@ TEST_F(LogTest, WithoutAKnownOutputTheEngineLogIsUsed) {
         EXPECT_EQ(engineLog.Texts(LogLevel::Info), Texts{"kept"});
         Log::RemoveConfig(*added);
     }
+}
+
+TEST_F(LogTest, OutputsWriteOnlyWhatHasOneSeverity) {
+    testing::internal::CaptureStdout();
+    for (auto severity : {Severity::None, Severity::Error, Severity::All}) {
+        ConsoleOutput().Log("said", 0, severity, nullptr);
+        EngineConsoleOutput().Log("said", 0, severity, nullptr);
+    }
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "said\n");
+    EXPECT_EQ(engineLog.Entries().size(), 1u);
 }
 
 TEST_F(LogTest, AConfigurationIsAddedOnce) {
