@@ -136,7 +136,7 @@ struct Egg : Teller<Egg> {
 
 class RemoteHandler : public Initialization::IRemoteConfigHandler {
 public:
-    bool IsAwaitable() const override { return true; }
+    bool IsAwaitable() const override { return isAwaitable; }
     void Initialize(std::function<void()> callback) override {
         story.push_back("handler");
         ready = std::move(callback);
@@ -146,6 +146,7 @@ public:
         callback();
     }
     static inline std::function<void()> ready;
+    static inline bool isAwaitable = true;
 };
 
 class StateDouble : public CoreService, public States::IStateService {
@@ -715,6 +716,12 @@ TEST_F(CoreTest, ServicesCanWaitForTheRemoteConfiguration) {
     Core::Deinitialize();
     EXPECT_THAT(story, ElementsAre("handler", "Horn", "no Horn", "no handler"));
     EXPECT_FALSE(Core::RemoteConfigHandler);
+
+    RemoteHandler::isAwaitable = false;
+    Begin<Horn>(std::string(handler) + R"(,"waitForRemoteConfig":true)");
+    Start();
+    EXPECT_THAT(story, ElementsAre("handler", "Horn"));
+    RemoteHandler::isAwaitable = true;
 }
 
 TEST_F(CoreTest, NativePluginsBringPatchesAndHearOfAForeignConfiguration) {
