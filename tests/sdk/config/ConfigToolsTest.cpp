@@ -173,6 +173,24 @@ TEST_F(ConfigToolsTest, APatchFromWithinAnotherReplacesIt) {
     EXPECT_EQ(Text(), R"({"a":"1","b":"3","sounds":{"click":"on"}})");
 }
 
+TEST_F(ConfigToolsTest, WhatAPatchAddedToAnObjectGoesWithThePatch) {
+    struct Sounds : ConfigNode {
+        std::string_view Key() const override { return "sounds"; }
+        static void Describe(TypeBuilder<Sounds>& type) { type.Field<&Sounds::levels>(); }
+        std::vector<int32_t> levels;
+    };
+    for (auto shipped : {R"({"sounds":{"levels":[3]}})", "{}"}) {
+        Restart(shipped);
+        auto levels = ConfigTools::LoadConfig()->GetConfigNode<Sounds>("sounds")->levels;
+        ConfigTools::ApplyPatch(R"({"sounds":{"levels":[3,4]}})");
+        auto node = ConfigTools::LoadConfig()->GetConfigNode<Sounds>("sounds");
+        EXPECT_EQ(node->levels, std::vector({3, 4}));
+        ConfigTools::ApplyPatch(R"({"a":"2"})");
+        EXPECT_EQ(node->levels, levels) << shipped;
+        ConfigTools::DeleteLastConfigPatch();
+    }
+}
+
 TEST_F(ConfigToolsTest, AKeyThatOnlyAPatchHadReadsAsNullAfterIt) {
     ConfigTools::ApplyPatch(R"({"c":"1","d":{"e":"1"}})");
     EXPECT_EQ(Files::ReadText(Persistent("lastCounterPatch.json")), R"({"d":null,"c":null})");
