@@ -91,6 +91,8 @@ TEST_F(AssetsServiceTest, ReplacesAnOldPicture) {
     EXPECT_EQ(WidthOf(request), 2);
     EXPECT_THAT(FilesBelow("AssetBundles"), ElementsAre("poster.jpg", "poster.meta"));
     EXPECT_TRUE(service->IsResourceUpToDate("poster"));
+    Start(Poster);
+    EXPECT_TRUE(service->IsResourceUpToDate("poster")) << "a newer one will do";
 }
 
 TEST_F(AssetsServiceTest, ChoosesAVariant) {
@@ -210,6 +212,9 @@ TEST_F(AssetsServiceTest, TakesAShippedCopyThatIsNewEnough) {
     Start(resourceWith(3));
     EXPECT_EQ(WidthOf(service->LoadTexture("poster")), 5);
     EXPECT_TRUE(Logged("version in streaming assets is higher than required."));
+    Files::Write(folder / "streaming" / "poster.png", "no picture");
+    EXPECT_FALSE(service->LoadTexture("poster")->IsSuccessful());
+    EXPECT_TRUE(Files::Exists(folder / "streaming" / "poster.png")) << "only cached files are deleted";
     Start(resourceWith(1));
     auto request = service->LoadTexture("poster");
     Settle();
