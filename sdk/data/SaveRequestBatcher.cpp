@@ -150,5 +150,5 @@ std::shared_ptr<void> RoutineSaveRequestBatcher::Wait(float seconds, std::functi
         auto host = Core::GetService<Host::IBehaviourHostService>();
         if (host && running.IsRunning()) host->StopRoutine(running);
     };
-    return {nullptr, stop};
+    return {this, stop};  // any pointer but null, which would mean that no window is open
 }

@@ -180,6 +180,11 @@ TEST_F(DataTest, AWindowJoinsRequests) {
         EXPECT_EQ(answers, 5 - 1) << batcher;
         app.Advance(60ms);
         EXPECT_EQ(answers, 4) << batcher;
+        for (int i = 0; i < 4; ++i) {
+            data->SaveProperty("a", [&](auto&, bool succeeded) { answers += succeeded; });
+            app.Advance(20ms);
+        }
+        EXPECT_GT(answers, 4) << "requests that keep coming don't hold up the save";
     }
 }
 
