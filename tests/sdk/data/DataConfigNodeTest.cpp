@@ -30,6 +30,13 @@ TEST_F(DataConfigNodeTest, OlderVersionsAreBroughtUpToDate) {
         << "not named by the node: stays as it is";
     EXPECT_EQ(node.version, 2);
     EXPECT_FALSE(node.UpgradeVersion());
+
+    node = Veltrane::Serialization::Json::DeserializeFromString<DataConfigNode>(
+        "{\"version\":1,\"internalDataContainer\":{\"dataContainerDefinitionHistory\":["
+        "{\"serializationFormat\":1}]}}");
+    node.UpgradeVersion();
+    EXPECT_EQ(node.internalDataContainer->CurrentDataContainerDefinition().dataSerializerTypeName,
+              "Veltrane.Data.Serialization.JsonDataSerializer");
 }
 
 TEST_F(DataConfigNodeTest, KeysMustDiffer) {

@@ -75,9 +75,9 @@ TEST_F(DataConflictTest, OneConflictForAllContainersAndOneStatus) {
     EXPECT_EQ(local, "current ");
     EXPECT_EQ(cloud, "other ");
 
-    Provider("Local").DataConflictResolutionFinished.Raise(false, "");
-    EXPECT_TRUE(statuses.empty());
     Provider("Cloud").DataConflictResolutionFinished.Raise(true, "no network");
+    EXPECT_TRUE(statuses.empty());
+    Provider("Local").DataConflictResolutionFinished.Raise(false, "");
     ASSERT_EQ(statuses.size(), 1u);
     EXPECT_FALSE(statuses[0].IsSuccessful());
     EXPECT_TRUE(statuses[0].IsCoreRestartRequired());
@@ -112,6 +112,22 @@ TEST_F(DataConflictTest, WhatAFurtherCheckFindsMeanwhileIsToldTogether) {
     }
     ASSERT_EQ(conflicts.size(), 1u);
     EXPECT_EQ(conflicts[0]->DataContainersConflicts.size(), 2u);
+}
+
+TEST_F(DataConflictTest, AConflictWithUnreadableDataIsGivenUp) {
+    std::vector<TaskSource<DataOperationResult>> starts;
+    SyncedProvider::held = &starts;
+    std::string decision;
+    auto& provider = Provider("Cloud");
+    provider.WillCheckDataConflict.Raise();
+    provider.Conflict(decision);
+    provider.DataConflictChecked.Raise();
+    SyncedProvider::held = nullptr;
+    ASSERT_EQ(starts.size(), 1u);
+    starts[0].Succeed(DataOperationResult::Failure("unreadable"));
+    app.Advance(20ms);
+    EXPECT_EQ(decision, "failed ");
+    EXPECT_TRUE(conflicts.empty());
 }
 
 TEST_F(DataConflictTest, TheOlderHandlerAnswersForEachContainer) {

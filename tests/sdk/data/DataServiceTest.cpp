@@ -220,6 +220,28 @@ TEST_F(DataTest, AFullDiskIsReported) {
     EXPECT_EQ(Number("level")->Value(), 1);
 }
 
+TEST_F(DataTest, WhatAnUnavailableProviderShouldStoreStaysOnTheDevice) {
+    node.dataContainers[0]->dataContainerDefinitionHistory[0].providerTypeName = "HeldProvider";
+    HeldProvider::isAway = HeldProvider::fails = true;
+    for (auto level : {1, 2}) {
+        Start();
+        EXPECT_FALSE(data->IsContainerAvailable("Local"));
+        EXPECT_EQ(Number("level")->Value(), level - 1);
+        Number("level")->SetValue(level);
+        EXPECT_TRUE(SaveNow());
+    }
+}
+
+TEST_F(DataTest, ASecondInitializationKeepsWhatIsNotSavedYet) {
+    Number("level")->SetValue(1);
+    SaveNow();
+    Number("level")->SetValue(2);
+    DataOperationResult result;
+    data->InitializeDataContainer("Local", [&](auto&, auto& outcome) { result = outcome; });
+    EXPECT_EQ(result.ErrorCode(), "cannot_save_data");
+    EXPECT_EQ(Number("level")->Value(), 2);
+}
+
 TEST_F(DataTest, UnreadableDataIsKeptAndNeverOverwritten) {
     Number("level")->SetValue(1);
     EXPECT_TRUE(SaveNow());
@@ -236,6 +258,17 @@ TEST_F(DataTest, UnreadableDataIsKeptAndNeverOverwritten) {
         "DataContainerDump/StringSerializedDataContainer_2024-01-01T00:00:00.txt",
         Utility::TargetDirectory::PersistentDataPath);
     EXPECT_EQ(dump, "damaged");
+}
+
+TEST_F(DataTest, APropertyOfARemovedTypeIsKept) {
+    data->GetProperty<NullableString>("who", "me", data->InternalContainerKey());
+    SaveNow("Internal");
+    auto removed = R"({"property":{"core_InstanceType":"Removed","storedValue":"me"},"version":0})";
+    Store().SetString("who", removed);
+    Start();
+    EXPECT_FALSE(data->IsDataFormatCorrect("Internal"));
+    SaveNow("Internal");
+    EXPECT_EQ(Store().GetString("who"), removed);
 }
 
 TEST_F(DataTest, AnUnreadableStorageIsNoNewGame) {
@@ -504,6 +537,17 @@ TEST_F(DataTest, ClearingAContainerKeepsWhatHasLeftIt) {
     EXPECT_EQ(Number("a", "Cloud")->Value(), 1);
 }
 
+TEST_F(DataTest, ClearingAContainerForgetsWhatHasComeToIt) {
+    AddContainer();
+    Number("a")->SetValue(1);
+    SaveNow();
+    Start();
+    Number("a", "Cloud");
+    data->Clear("Cloud");
+    Start();
+    EXPECT_FALSE(data->ContainsPropertyKey("a"));
+}
+
 TEST_F(DataTest, TheConfigurationMovesAProperty) {
     Number("coins")->SetValue(5);
     SaveNow();
@@ -559,6 +603,7 @@ TEST_F(DataTest, ConvertersBringOldValuesUpToDate) {
     auto& definitions = node.dataContainers[0]->propertiesDefinitions;
     definitions = {{"coins", {"Doubling"}}};
     Start();
+    data->GetTemporaryProperty<int32_t>("coins");  // it becomes a stored one below
     Number("coins")->SetValue(5);
     SaveNow();
     definitions[0].converters = {"Doubling", "Doubling", "Doubling"};
@@ -629,6 +674,28 @@ TEST_F(DataTest, EarlierDataNeverComesBackNorReplacesAnythingUnseen) {
     EXPECT_FALSE(data->ContainsPropertyKey("level"));
 }
 
+TEST_F(DataTest, TheLatestOfTheEarlierDataCounts) {
+    TypeRegistry::Instance().Add<OldPlace, IDataProvider>("OldPlace");
+    auto& history = node.dataContainers[0]->dataContainerDefinitionHistory;
+    auto second = history[0], third = history[0];
+    history[0].providerTypeName = "OldPlace";
+    third.formatterTypeName = "Veltrane.Data.DictionaryContainerFormatter";
+    Start();
+    Number("level")->SetValue(1);
+    SaveNow();
+    history.push_back(second);
+    Start();
+    Number("level")->SetValue(2);
+    SaveNow();
+    history.push_back(third);
+    Start();
+    EXPECT_EQ(Number("level")->Value(), 2);
+
+    data->ClearAll();
+    Start();
+    EXPECT_FALSE(data->ContainsPropertyKey("level")) << "cleared data stays away";
+}
+
 /// Otherwise, nobody could read the data when the patch is gone.
 TEST_F(DataTest, APatchDoesNotChangeHowAContainerIsStored) {
     Number("level")->SetValue(1);
@@ -670,9 +737,11 @@ TEST_F(DataTest, ContainersThatOverwriteEachOtherAreNamed) {
 
 TEST_F(DataTest, EachProfileHasItsOwnData) {
     node.profiles = {{"Ann", ""}, {"Bob", "b"}};
+    AddContainer().dataContainerDefinitionHistory[0].enableProfileSupport = false;
     Start();
     EXPECT_EQ(data->CurrentProfileKey(), "Ann");
     Number("level")->SetValue(1);
+    Number("volume", "Cloud")->SetValue(9);
     auto switchTo = [&](const char* key) {
         data->SwitchProfile(key);
         app.Advance(100ms);
@@ -681,6 +750,7 @@ TEST_F(DataTest, EachProfileHasItsOwnData) {
     };
     switchTo("Bob");
     EXPECT_EQ(Number("level")->Value(), 0);
+    EXPECT_EQ(Number("volume", "Cloud")->Value(), 9);
     Number("level")->SetValue(2);
     SaveNow();
     EXPECT_EQ(Store().GetString("b#dict_formatter_meta_0"), "chunk_0_0");
@@ -720,6 +790,19 @@ TEST_F(DataTest, WhoSwitchesAfterAClearGetsHisOwnData) {
 
 // Saving modes
 
+TEST_F(DataTest, PausingAndQuittingSaveAllButManualContainers) {
+    AddContainer().savingMode = SavingMode::ManualOnly;
+    Start();
+    for (auto value : {1, 2}) {
+        Number("level")->SetValue(value);
+        Number("draft", "Cloud")->SetValue(value);
+        value == 1 ? app.NotifyPause(true) : World::Current().NotifyQuit();
+        Start();
+        EXPECT_EQ(Number("level")->Value(), value);
+        EXPECT_EQ(Number("draft", "Cloud")->Value(), 0);
+    }
+}
+
 TEST_F(DataTest, AnAggressiveContainerSavesEachChange) {
     Number("loaded");
     SaveNow();
@@ -727,7 +810,9 @@ TEST_F(DataTest, AnAggressiveContainerSavesEachChange) {
     Start();
     Number("loaded")->SetValue(1);
     Number("new")->SetValue(2);
+    Number("unchanged");
     Start();
+    EXPECT_TRUE(data->ContainsPropertyKey("unchanged"));
     EXPECT_EQ(Number("loaded")->Value(), 1);
     EXPECT_EQ(Number("new")->Value(), 2);
     auto patch = Veltrane::Serialization::Json::GetPropertyTreeFromJson(

@@ -25,6 +25,8 @@ public:
     /// If null, writes end at once.
     static inline std::vector<TaskSource<DataOperationResult>>* held = nullptr;
     static inline bool fails = false;
+    static inline bool isAway = false;  ///< for example because the player has no account there
+    bool IsAvailable() const override { return !isAway; }
 
 protected:
     void SetString(const std::string& key, const std::string& value) override {
@@ -47,7 +49,7 @@ protected:
     ~DataTest() override {
         Core::Reset();
         HeldProvider::held = nullptr;
-        HeldProvider::fails = false;
+        HeldProvider::fails = HeldProvider::isAway = false;
     }
 
     /// Starts the SDK with the configuration in `node`.
