@@ -135,6 +135,7 @@ TEST_F(ControlsTest, GreyOnesDoNothing) {
     Controls::button->SetEnabled(false);
     Controls::toggle->SetEnabled(false);
     Controls::slider->SetEnabled(false);
+    Controls::button->Click();
     Pass(1);
     Press(*Controls::button->Body());
     Press(*Controls::toggle->Body());
