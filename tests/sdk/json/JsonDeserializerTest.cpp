@@ -74,6 +74,21 @@ struct Record : IDeserializationCallback {
     }
 };
 
+struct Price {
+    int32_t amount = 1, tax = 2;
+    static void Describe(TypeBuilder<Price>& type) { type.Field<&Price::amount>().Field<&Price::tax>(); }
+};
+
+/// An object that isn't empty when it is made.
+struct Shop {
+    OrderedMap<std::string, int32_t> stock{{"nail", 5}};
+    std::vector<Price> prices{{7, 8}, {7, 8}};
+    Price best{7, 8};
+    static void Describe(TypeBuilder<Shop>& type) {
+        type.Field<&Shop::stock>().Field<&Shop::prices>().Field<&Shop::best>();
+    }
+};
+
 class JsonDeserializerTest : public testing::Test {
 protected:
     JsonDeserializerTest() {
@@ -277,6 +292,15 @@ TEST_F(JsonDeserializerTest, Collections) {
     holes += "]";
     EXPECT_EQ((Json::DeserializeFromString<Array<int32_t, 2>>(holes).size()), 0u)
         << "short texts make no huge arrays";
+}
+
+TEST_F(JsonDeserializerTest, WhatIsReadDoesNotMixWithEarlierValues) {
+    Read<Shop>(R"({"stock":{"nail":1},"prices":[{"amount":3}],"best":{"amount":3}})", [](auto& shop) {
+        EXPECT_EQ(shop.stock, (OrderedMap<std::string, int32_t>{{"nail", 1}}));
+        ASSERT_EQ(shop.prices.size(), 1u);
+        EXPECT_EQ(shop.prices[0].tax, 2);
+        EXPECT_EQ(shop.best.tax, 2);
+    });
 }
 
 TEST_F(JsonDeserializerTest, WhatIsWrittenIsReadBack) {
