@@ -69,6 +69,9 @@ TEST_F(AudioLevelsTest, VolumesAndMutesOutliveTheProgram) {
     EXPECT_FLOAT_EQ(audio->GetVolume("song"), 0.6f);
     EXPECT_TRUE(audio->IsMuted(SoundType::Voice));
     EXPECT_FALSE(audio->IsMuted());
+    audio->Play("voice");
+    app.Advance(20ms);
+    EXPECT_EQ(heard.back(), (Heard{3, 0}));
     audio->SetMute(true);
     Restart();
     EXPECT_TRUE(audio->IsMuted());

@@ -32,7 +32,7 @@ TEST_F(AudioTest, RefusesWhatItCannotPlay) {
     SceneObject* gone = nullptr;
     EXPECT_THROW(audio->Play("effect", gone), ArgumentError);
     EXPECT_TRUE(audio->FadeIn("effect", 1, gone));
-    ConfigTools::ApplyPatch(R"({"audio":{"soundsData":{"0":null}}})");
+    ConfigTools::ApplyPatch(R"({"audio":{"soundsData":{"0":null},"soundGroupsData":{"0":null}}})");
     EXPECT_FALSE(audio->Play("nothing"));
 }
 
@@ -40,6 +40,7 @@ TEST_F(AudioTest, FollowsItsObjectAndEndsWithIt) {
     Start(R"("audio3DPoolSize": 1, "soundsData": [
         { "key": "horn", "pathToAudioFile": "a", "soundPlaybackData": { "loop": true, "spatialBlend": 1, "minDistance": 1 } }])");
     Ref<SceneObject> car = World::Current().Create("Car");
+    car->SetPosition({5, 0, 0});
     int ended = 0;
     auto sound = audio->Play("horn", car, [&] { ++ended; });
     auto& pool = Service().Audio3DPool();
@@ -76,6 +77,9 @@ TEST_F(AudioTest, SourcesAreUsedAgainAsGoodAsNew) {
     EXPECT_FALSE(third->Mute() || third->Spatialize() || third->IgnoreListenerPause());
     app.Advance(20ms);
     EXPECT_THAT(heard, ElementsAre(Heard{1, 1}));
+    audio->SetGlobalAudioMixerGroup(std::make_shared<MixerGroup>(0.5f));
+    app.Advance(20ms);
+    EXPECT_THAT(heard, ElementsAre(Heard{1, 0.5f}));
 }
 
 TEST_F(AudioTest, CallersOwnSoundsPlayAgainUntilDeleted) {
@@ -131,6 +135,14 @@ TEST_F(AudioTest, PausesAndSeeks) {
     EXPECT_EQ(ended, 0);
     app.Advance(500ms);
     EXPECT_EQ(ended, 1);
+
+    audio->Play("effect", [&] { ++ended; });
+    app.NotifyFocus(false);
+    app.Advance(2s);
+    EXPECT_EQ(ended, 1) << "the end is told when the player is back";
+    app.NotifyFocus(true);
+    app.Advance(20ms);
+    EXPECT_EQ(ended, 2);
 }
 
 // Several sounds under one key
@@ -187,12 +199,13 @@ TEST_F(AudioTest, SequencesPassOverMissingSounds) {
     Start(
         R"("soundGroupsData": [{ "groupKey": "all", "sequenceOfPlay": 3, "soundsKeys": { "keys": ["?", "a", "?", "b", "?"] } },
                                  { "groupKey": "broken", "soundsKeys": { "keys": ["a", "unknown"] } }],
-             "soundsData": [{ "key": "?", "pathToAudioFile": "?" }, { "key": "a", "pathToAudioFile": "a" },
+             "soundsData": [{ "key": "?", "pathToAudioFile": "?" },
+                            { "key": "a", "pathToAudioFile": "a", "soundPlaybackData": { "defaultVolume": 0.5 } },
                             { "key": "b", "pathToAudioFile": "b" }])");
     int ended = 0;
     audio->Play("all", [&] { ++ended; });
     app.Advance(500ms);
-    EXPECT_THAT(heard, ElementsAre(Heard{1, 1}));
+    EXPECT_THAT(heard, ElementsAre(Heard{1, 0.5f}));
     app.Advance(1s);
     EXPECT_THAT(heard, ElementsAre(Heard{2, 1}));
     EXPECT_EQ(ended, 0);
