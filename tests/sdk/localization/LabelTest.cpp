@@ -35,6 +35,7 @@ TEST_F(LabelTest, FollowsTheLanguage) {
     label.SetText("play");
     service->SetActiveLanguage("Hebrew");
     EXPECT_EQ(label.Text(), "בא");
+    EXPECT_TRUE(Screen::Current().IsMirrored());
 
     label.SetTextDirectly("{0}");
     label.SetLocalizedStringKey("play");
@@ -94,7 +95,7 @@ TEST_F(LabelTest, FitsTextsIntoItsBox) {
              {"is wrapped and shrunk", {40, 36}, "abcd efgh", "abcd\nefgh", 15},
              {"keeps its own lines", {100, 100}, "a\r\n\nb", "a\n\nb", 20},
              {"not too many lines", {40, 96}, "abcd efgh ijkl mnop", "abcd efgh\nijkl mnop", 8, 2},
-             {"Chinese texts break behind a comma", {60, 48}, "一二三四，五六七", "一二三四，\n五六七", 20},
+             {"Chinese texts break behind a comma", {60, 48}, "一，二三，四五", "一，二三，\n四五", 20},
              {"no room at all", {0, 24}, "ab", "ab", 0},
          }) {
         auto& label = Make(box.x, box.y);
