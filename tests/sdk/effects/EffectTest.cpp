@@ -57,6 +57,26 @@ TEST_F(PlayTest, APauseKeepsThePlaceAndAStopTheLook) {
     EXPECT_EQ(finished, 0);
 }
 
+TEST_F(PlayTest, TakesItsOwnTimeBackwardAlsoInAPausedGame) {
+    Clock::Current().SetScale(0);
+    effect.reverseDurationTimeEqual = effect.data.reverseDurationTimeEqual = false;
+    effect.reverseDurationTime = 2;
+    effect.data.reverseDurationTime = 3;
+    for (auto isOverridden : {true, false}) {
+        reversed = 0;
+        effect.overrideDataTime = isOverridden;
+        effect.PlayReverse();
+        app.Advance(isOverridden ? 1900ms : 2900ms);
+        EXPECT_EQ(reversed, 0);
+        app.Advance(200ms);
+        EXPECT_EQ(reversed, 1);
+    }
+    effect.data.ignoreTimeScale = false;
+    effect.Play();
+    app.Advance(5s);
+    EXPECT_EQ(finished, 0);
+}
+
 TEST_F(PlayTest, SleepsWithItsObjectAndEndsWithIt) {
     effect.Play();
     app.Advance(200ms);
