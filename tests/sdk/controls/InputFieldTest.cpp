@@ -71,6 +71,9 @@ TEST_F(InputFieldTest, IsEditedBetweenItsSelectionAndEnter) {
     EXPECT_EQ(field.Text(), "ab  ");  // without the last "c" and the blank before it
     EXPECT_EQ(label.Text(), "ab  ");  // every blank of it
     EXPECT_TRUE(ended.empty());
+    platform::Input::Current().Press(Key::Enter, true);  // held since before the edit
+    Frame();
+    EXPECT_TRUE(field.IsFocused());
     Strike(Key::Enter);
     EXPECT_FALSE(field.IsFocused());
     EXPECT_FALSE(writing.Any());

@@ -51,6 +51,10 @@ TEST_F(SliderTest, ArrowKeysAlongItChangeTheValue) {
     slider.SetDirection(Slider::Direction::RightToLeft);
     Strike(Key::Right);
     EXPECT_NEAR(slider.Value(), 0, 1e-5f);
+    slider.SetMaxValue(3);
+    slider.SetWholeNumbers(true);
+    Strike(Key::Left);
+    EXPECT_EQ(slider.Value(), 1);
     auto& above = *Place("Above", {0, 300}, {100, 100}).Add<Slider>();
     Strike(Key::Up);
     EXPECT_TRUE(above.IsSelected());
