@@ -1,5 +1,6 @@
 #include "platform/device/Screen.h"
 #include "sdk/config/ConfigTools.h"
+#include "sdk/ui/SafeAreaStretch.h"
 #include "tests/sdk/ui/UITest.h"
 
 namespace Veltrane::UI {
@@ -59,6 +60,18 @@ TEST_F(CanvasHierarchyTest, OutlivesAPatchOfItsConfiguration) {
     Finish();
     EXPECT_EQ(Layout(), "0:A ");
     EXPECT_NEAR(window.Canvas()->PixelsPerUnit(), 500 / 1080.0f, 0.001f);
+}
+
+TEST_F(CanvasHierarchyTest, ABackgroundCoversTheScreenAlsoAfterAResize) {
+    auto& window = Make<HudWindow>("A");
+    Rectangle::Of(window.Owner()).FillParent();
+    auto background = World::Current().Create("Background", &window.Owner());
+    background->Add<SafeAreaStretch>();
+    window.ShowWithoutTransition();
+    Screen::Current().Resize(2400, 1080);  // so wide that the window leaves both sides free
+    auto screen = Rectangle::Of(window.Canvas()->Owner()).Size();
+    EXPECT_LT(Rectangle::Of(window.Owner()).Size().x, screen.x);
+    EXPECT_GE(Rectangle::Of(*background).Size().x, screen.x);
 }
 
 TEST_F(CanvasHierarchyTest, AnUnknownCanvasMeansTheMainOne) {

@@ -1,6 +1,7 @@
 #include "platform/input/Input.h"
 #include "platform/scene/AuthoredCalls.h"
 #include "sdk/config/ConfigTools.h"
+#include "sdk/core/BackKeyHold.h"
 #include "sdk/ui/WaitForWindow.h"
 #include "tests/sdk/ui/UITest.h"
 
@@ -30,6 +31,9 @@ TEST_F(WindowTest, ShowsWithinTheCallWhenNothingElseGoesOn) {
     window.Show([&] { events.push_back("success"); }, [&] { events.push_back("fail"); });
     EXPECT_TRUE(window.IsShowing());
     EXPECT_EQ(ui->GetCurrentFocusedWindow(), &window);
+    auto& hud = Make<HudWindow>("Hud");
+    hud.Show();
+    EXPECT_TRUE(hud.IsShowing()) << "it doesn't wait for the window";
     app.Advance(200ms);
     EXPECT_FALSE(window.IsVisible());
     app.Advance(100ms);
@@ -118,6 +122,12 @@ TEST_F(WindowTest, AStandardWindowTakesTheScreenAndGivesItBack) {
     EXPECT_TRUE(a.IsVisible() && a.IsEnabled() && b.IsHidden());
     EXPECT_EQ(ui->GetCurrentFocusedWindow(), &a);
     EXPECT_FALSE(ui->IsHistoryInTransition() || ui->IsFocusInTransition());
+
+    auto args = std::make_shared<ShowCallArgs>();
+    args->ClearHistoryWhenShown = true;
+    b.Show(args);
+    Finish();
+    EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&b}));
 }
 
 TEST_F(WindowTest, SimultaneousWindowsCrossOver) {
@@ -245,6 +255,31 @@ TEST_F(WindowTest, TheBackKeyFollowsPatches) {
     ConfigTools::DeleteLastConfigPatch();
 }
 
+TEST_F(WindowTest, TheBackKeyClosesTheTopmostWindowUnlessSomethingElseHoldsIt) {
+    struct Note : HudWindow, IBackRequestHandler {
+        void ProcessBackRequest() override { UIElement::Hide(); }
+    };
+    auto& below = Make<Note>("Below");
+    auto& window = Make<FreeWindow>("Window");
+    auto& above = Make<Note>("Above");
+    above.hudLayer = HudWindow::HudLayer::OverStandard;
+    for (Window* each : std::initializer_list<Window*>{&below, &window, &above})
+        each->ShowWithoutTransition();
+    auto press = [this] {
+        Input::Current().Tap(Key::Back);
+        Finish();
+    };
+    BackKeyHold hold;
+    hold.Take();
+    press();
+    EXPECT_TRUE(above.IsVisible() && window.IsVisible());
+    hold.Release();
+    press();
+    EXPECT_TRUE(above.IsHidden() && window.IsVisible());
+    press();
+    EXPECT_TRUE(window.IsHidden() && below.IsVisible());
+}
+
 struct Removal {
     const char* name;
     bool isHiding;  ///< removed during its hide, else during its show
@@ -366,18 +401,22 @@ TEST_F(WindowTest, AFreeWindowGivesTheFocusBackAtOnceAndTakesItWhenClicked) {
     EXPECT_GT(a.Owner().PlaceAmongSiblings(), b.Owner().PlaceAmongSiblings());
     a.Hide();
     EXPECT_TRUE(a.IsHiding() && b.IsFocused());
+    a.Enable();
+    EXPECT_TRUE(a.IsDisabled()) << "as long as it hides";
 }
 
 TEST_F(WindowTest, DroppingTheTopBringsBackTheOneBelow) {
     auto& a = Make<StandardWindow>("A");
     auto& b = Make<StandardWindow>("B");
-    a.groupIdentifier = b.groupIdentifier = "shop";
+    auto& hud = Make<HudWindow>("Hud");
+    a.groupIdentifier = b.groupIdentifier = hud.groupIdentifier = "shop";
+    hud.useQueue = true;
     auto& base = Make<StandardWindow>("Base");
-    for (auto window : {&base, &a, &b}) window->Show();
+    for (Window* window : std::initializer_list<Window*>{&base, &a, &b, &hud}) window->Show();
     Finish();
     ui->DropWindowsFromGroup("shop");
     Finish();
-    EXPECT_TRUE(base.IsVisible() && a.IsHidden() && b.IsHidden());
+    EXPECT_TRUE(base.IsVisible() && a.IsHidden() && b.IsHidden() && hud.IsHidden());
     EXPECT_EQ(ui->GetWindowsHistory(), (std::vector<Window*>{&base}));
     EXPECT_FALSE(ui->IsHistoryInTransition());
 }
@@ -548,11 +587,13 @@ TEST_F(WindowTest, WindowsOfASceneComeAndGoWithIt) {
         "children": [
             { "name": "Map", "components": [ { "Veltrane.UI.StandardWindow": { "key": "Map" } } ] },
             { "name": "Plain", "children": [
-                { "name": "Radar", "components": [ { "Veltrane.UI.HudWindow": { "key": "Radar" } } ] } ] } ] } ] })");
+                { "name": "Radar", "components": [
+                    { "Veltrane.UI.HudWindow": { "key": "Radar", "visibleOnActivation": true } } ] } ] } ] } ] })");
     World::Current().LoadNow("City");
     ASSERT_TRUE(ui->GetWindow("Map") && ui->GetWindow("Radar"));
     EXPECT_TRUE(ui->GetWindow("Map")->IsHidden());
     EXPECT_FALSE(ui->GetWindow("Map")->Owner().IsActive());
+    EXPECT_TRUE(ui->GetWindow("Radar")->IsVisible());
     ui->ShowWindow("Map");
     Finish();
     EXPECT_TRUE(ui->GetWindow("Map")->IsVisible());
