@@ -101,12 +101,32 @@ TEST_F(CrossPromoTest, FetchesFilesOnceTheConnectionHolds) {
     EXPECT_TRUE(service->GetAd(AdUnit::Interstitial));
 }
 
+TEST_F(CrossPromoTest, FetchesOnlySoManyFilesAtATime) {
+    Start(server.Url(""));
+    auto calls = server.Calls().size();
+    auto& downloads = service->AssetsDownloadManager();
+    downloads.MaximumActiveDownloads = 2;
+    for (auto file : {"/1", "/2", "/3", "/4", "/5"})
+        downloads.QueueAssetDownload(server.Url(file), true, std::make_shared<AdData>(), 2);
+    MainThread::Current().WaitForBackground();
+    EXPECT_EQ(server.Calls().size(), calls + 2);
+    Settle();
+    EXPECT_EQ(server.Calls().size(), calls + 5);
+}
+
 TEST_F(CrossPromoTest, PromotesNothingThatIsInstalled) {
     android.InstalledApps = {"com.quillfen.tumblecab"};
     Start(server.Url(""));
     auto ad = service->GetAd(AdUnit::Interstitial);
     ASSERT_TRUE(ad);
     EXPECT_NE(ad->DisplayedAdInfo()->promotedAppId, "com.quillfen.tumblecab");
+    AdData installed;
+    installed.internalIdentifier = "com.quillfen.tumblecab";
+    EXPECT_FALSE(service->CanShowAd(installed));
+    installed.ignoreWhitelist = true;
+    EXPECT_TRUE(service->CanShowAd(installed)) << "unless its campaign wants that";
+    service->AdFilter()->AddToFilter(AdFilterArgs("another"));
+    EXPECT_FALSE(service->CanShowAd(AdFilterArgs("another")));
 }
 
 TEST_F(CrossPromoTest, AsksForCampaignsAgainAfterARestartOfTheSdk) {

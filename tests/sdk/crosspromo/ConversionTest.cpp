@@ -70,7 +70,9 @@ TEST_F(ConversionTest, ChoosesTheStoreThatInstalledTheGame) {
     EXPECT_EQ(convert()->vendorBundleId, "com.android.vending");
     item.clickTargets.amazonStore = std::make_shared<CrossPromoClickTarget::CrossPromoAndroidTarget>();
     item.clickTargets.amazonStore->bundleId = "amazon";
+    item.clickTargets.amazonStore->ignoreWhitelist = true;
     EXPECT_EQ(convert()->bundleId, "amazon");
+    EXPECT_TRUE(convert()->ignoreWhitelist);
     EXPECT_EQ(convert()->utmSource, "quillfen_crosspromo");
     item.clickTargets = {};
     EXPECT_FALSE(convert());

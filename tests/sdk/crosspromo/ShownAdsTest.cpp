@@ -34,8 +34,12 @@ protected:
             opened.push_back(TextOf(arguments.at(1)));
             return {};
         };
+        auto openApp = [this](const JavaArguments& arguments) -> JavaValue {
+            opened.push_back(TextOf(arguments.at(0)));
+            return {};
+        };
         android.AddClass("com.quillfen.crosspromotion.Store",
-                         {{"Open", open}, {"OpenDeeplinkWithIntent", open}});
+                         {{"Open", open}, {"OpenDeeplinkWithIntent", open}, {"OpenAppDirectly", openApp}});
     }
     ~ShownAdsTest() override { Platform::Reset(); }
     /// The phone's other services would want their kits: it becomes one behind their start.
@@ -132,9 +136,45 @@ TEST_F(ShownAdsTest, APageThatCantBeShownFailsOnceAndIsOverWithItsEnd) {
     Tell("shown", "false");
     EXPECT_THAT(followed.states, ElementsAre(AdState::WillShow, AdState::ShowFailed));
     EXPECT_TRUE(service->IsFullscreenAdCurrentlyDisplayed());
+    Followed<CrossPromoBannerProvider> banner;
+    banner.provider.Show("default");
+    EXPECT_EQ(banner.states.back(), AdState::ShowFailed) << "it would cover the page";
     Tell("hidden", "");
     EXPECT_FALSE(service->IsFullscreenAdCurrentlyDisplayed());
     EXPECT_EQ(LinksSent("/impression?"), 0);
+}
+
+TEST_F(ShownAdsTest, APageCountsOnceAndSoDoesEachOfItsGames) {
+    Start(server.Url(""));
+    service->GetAd(AdUnit::Rewarded)->Show();
+    for (int i = 0; i < 2; ++i) {
+        Tell("shown", "true");
+        Tell("click", "");
+    }
+    EXPECT_EQ(LinksSent("/impression?"), 1);
+    EXPECT_EQ(LinksSent("/click?"), 1);
+    auto game = [this](const std::string& id) {
+        return R"({"platformId":")" + id + R"(","links":[")" + server.Url("/game?" + id) + "\"]}";
+    };
+    Tell("impression", (R"({"data":[)" + game("a") + "," + game("b") + "]}").c_str());
+    EXPECT_EQ(LinksSent("/game?a") + LinksSent("/game?b"), 2);
+    Tell("click", game("b").c_str());
+    EXPECT_EQ(LinksSent("/game?b"), 2);
+    EXPECT_THAT(opened.back(), HasSubstr("id=b"));
+}
+
+TEST_F(ShownAdsTest, TrackingParametersAreForOnePage) {
+    Start(server.Url(""));
+    CrossPromoRewardedProvider provider;
+    provider.AddTrackingParameter("level", "7");
+    size_t withLevel = 0;
+    for (int i = 0; i < 2; ++i) {
+        provider.Show("default");
+        Tell("shown", "true");
+        Tell("hidden", "true");
+    }
+    for (auto& call : server.Calls()) withLevel += call.target.find("level=7") != call.target.npos;
+    EXPECT_EQ(withLevel, 1);
 }
 
 TEST_F(ShownAdsTest, APageThatIsNeverShownIsFetchedAnewOnceAndStillOffered) {
@@ -353,6 +393,7 @@ TEST_F(SquareTest, KeepsWhatOthersChangeInItsInformation) {
 TEST_F(SquareTest, AClickCountsForTheGameThatWasOn) {
     ShowSquare();
     square->Click();
+    square->Click();  // ignored: the first one is still being reported
     host->Find<VideoPlayer>()->Ended.Raise();
     Settle();
     EXPECT_FALSE(square->DisplayedAdInfo()->alreadyClicked);
@@ -668,11 +709,13 @@ struct Chain {
 
 TEST_F(ShownAdsTest, FollowsLinksToTheStoreButNotForEver) {
     const Chain chains[] = {
-        {{{"/a", "b?c"}, {"/b?c", "https://play.google.com/store/apps/details?id=x"}},
+        {{{"/a", "b?c"},
+          {"/b?c", "https://play.google.com/store/apps/details?id=x"},
+          {"/last", "https://play.google.com/store/apps/details?id=y"}},
          {"https://play.google.com/store/apps/details?id=x"},
-         2},
-        {{{"/a", "/a"}}, {"https://play.google.com/store/apps/details?id=game"}, 11},
-        {{{"/a", ""}}, {"https://play.google.com/store/apps/details?id=game"}, 1},
+         3},
+        {{{"/a", "/a"}}, {"https://play.google.com/store/apps/details?id=game"}, 12},
+        {{{"/a", ""}}, {"https://play.google.com/store/apps/details?id=game"}, 2},
     };
     Start("http://127.0.0.1:1");
     for (auto& chain : chains) {
@@ -685,7 +728,7 @@ TEST_F(ShownAdsTest, FollowsLinksToTheStoreButNotForEver) {
         DisplayedAdInfo info;
         info.bundleId = "game";
         info.vendorBundleId = "com.android.vending";
-        info.clickTrackingUrls = {tracker.Url("/a")};
+        info.clickTrackingUrls = {tracker.Url("/a"), tracker.Url("/last")};
         ClickTargetAndroid target;
         auto click = target.ExecuteClick(AdUnit::Banner, info);
         Settle(60);
@@ -694,6 +737,57 @@ TEST_F(ShownAdsTest, FollowsLinksToTheStoreButNotForEver) {
         EXPECT_EQ(opened, chain.opened);
         EXPECT_EQ(tracker.Calls().size(), chain.calls);
     }
+}
+
+TEST_F(ShownAdsTest, AClickTakesTheFirstWayToTheGameThatThereIs) {
+    Start("http://127.0.0.1:1");
+    HttpServer tracker([](const HttpCall&) -> HttpReply {
+        return {.status = 302, .headers = {{"Location", "https://play.google.com/store/found"}}};
+    });
+    Device::Current().OpeningWebAddress.Add([this](const std::string& page) { opened.push_back(page); });
+    DisplayedAdInfo info;
+    info.bundleId = "game";
+    info.vendorBundleId = "com.android.vending";
+    info.clickTrackingUrls = {tracker.Url("/click")};
+    info.directClickLink = "https://direct";
+    info.storeUrl = "https://store";
+    info.isInstalled = true;
+    ClickTargetAndroid target;
+    auto click = [&] {
+        opened.clear();
+        target.ExecuteClick(AdUnit::Banner, info).Detach();
+        Settle(5);
+        return opened;
+    };
+    EXPECT_THAT(click(), ElementsAre("https://direct"));
+    info.directClickLink = "";
+    EXPECT_THAT(click(), ElementsAre("https://play.google.com/store/found"));
+    info.alreadyClicked = true;
+    EXPECT_THAT(click(), ElementsAre("https://store"));
+    EXPECT_EQ(tracker.Calls().size(), 2) << "a second click isn't counted";
+    info.storeUrl = "";
+    EXPECT_THAT(click(), ElementsAre("game"));
+}
+
+TEST_F(ShownAdsTest, ClicksWithoutAConnectionAreReportedLaterOneByOne) {
+    Start(server.Url(""));
+    ClickTargetWeb target;
+    DisplayedAdInfo lost, next;
+    for (auto link : {"/lost?1", "/lost?2", "/lost?3"}) lost.clickTrackingUrls.push_back(server.Url(link));
+    for (auto link : {"/next?1", "/next?2"}) next.clickTrackingUrls.push_back(server.Url(link));
+    Set(isBroken, true);
+    target.ExecuteClick(AdUnit::Banner, lost).Detach();
+    Settle();
+    Set(isBroken, false);
+    auto before = LinksSent("/lost"), sent = before;
+    target.ExecuteClick(AdUnit::Banner, next).Detach();
+    for (int i = 0; i < 20; ++i) {
+        app->Advance(0s);
+        MainThread::Current().WaitForBackground();
+        EXPECT_LE(LinksSent("/lost"), sent + 1);
+        sent = LinksSent("/lost");
+    }
+    EXPECT_EQ(sent, before + 3);
 }
 
 TEST_F(ShownAdsTest, AClickFindsTheStoreWhateverItsListenersAndLinksAreLike) {
@@ -745,6 +839,23 @@ TEST_F(ShownAdsTest, ThePageOfGamesMayFailAndBeShownAgain) {
         Settle();
     }
     EXPECT_EQ(LinksSent("/seen"), 1);
+}
+
+TEST_F(ShownAdsTest, ThePageOfGamesOpensOnceUntilItIsClosed) {
+    Start(server.Url(""));
+    auto isRefused = [this] {
+        log.Clear();
+        service->GetAd(AdUnit::MoreGames)->Show();
+        auto warnings = log.Texts(LogLevel::Warning);
+        return std::ranges::any_of(
+            warnings, [](auto& text) { return text.find("already being displayed") != text.npos; });
+    };
+    dynamic_cast<IMoreGamesController*>(service->GetAdUnitController(AdUnit::MoreGames))
+        ->SetMoreGamesData("https://127.0.0.1:1/page", {});
+    EXPECT_FALSE(isRefused());
+    EXPECT_TRUE(isRefused());
+    MoreGamesController::HandleAdEvent("", "hidden", "");
+    EXPECT_FALSE(isRefused());
 }
 
 TEST_F(ShownAdsTest, ThePageInPlaceOfThatOfGamesGoesAtItsButton) {
