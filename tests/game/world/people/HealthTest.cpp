@@ -1,3 +1,4 @@
+#include "game/base/Deeds.h"
 #include "game/world/loot/DroppedMoney.h"
 #include "game/world/loot/DroppedRubin.h"
 #include "game/world/vehicles/VehicleSync.h"
@@ -19,7 +20,10 @@ protected:
     }
 };
 
-TEST_F(HealthTest, ACarKnocksOverWhomItDoesNotKill) {
+TEST_F(HealthTest, ACarKnocksOverWhomItDoesNotKillAndNobodyWhoAlreadyLies) {
+    int knockedOver = 0;
+    ScopedConnection deeds =
+        Deeds::OnDeed.Add([&](auto deed, float) { knockedOver += deed == "carmageddon"; });
     auto& weak = MakeBot({0, 0, 3});
     auto& strong = MakeBot({2, 0, 3});
     for (auto who : {&weak, &strong}) who->UpdateHealth(30);
@@ -29,8 +33,12 @@ TEST_F(HealthTest, ACarKnocksOverWhomItDoesNotKill) {
     EXPECT_FALSE(weak.isKnockedOver);
     EXPECT_TRUE(strong.isKnockedOver);
     EXPECT_FALSE(strong.isDeath);
+    EXPECT_TRUE(strong.droppedMoney);
     app.Advance(1s);
     EXPECT_TRUE(IsFallen(strong));
+    strong.TakeDamage(1, AttackType::Car, {}, true);
+    EXPECT_EQ(strong.currentHealth, 9);
+    EXPECT_EQ(knockedOver, 1);
 
     app.Advance(14s);
     EXPECT_FALSE(strong.IsUnconscious());
@@ -190,6 +198,8 @@ TEST_F(HealthTest, WhoFallsOutOfAnythingElseLiesUntilHeIsToldToStandUp) {
 TEST_F(HealthTest, ABarOfAnyKindShowsHowMuchIsLeft) {
     auto& bot = MakeBot();
     bot.healthBar = World::Current().Create("Bar");
+    app.Advance(20ms);
+    EXPECT_FALSE(bot.healthBar->IsActive()) << "he is unhurt";
     bot.TakeDamage(25, AttackType::Gun, {}, false);
     app.Advance(20ms);
     EXPECT_EQ(bot.healthBar->LocalScale(), (Vector3{0.75f, 1, 1}));
@@ -225,6 +235,9 @@ TEST_F(HealthTest, APunchedPedestrianFightsBack) {
     EXPECT_EQ(mind->botType, PlayerAI::BotTypeEnum::Boxer);
     EXPECT_EQ(mind->enemyTarget.Get(), &player.Owner());
     EXPECT_LE(bot.Find<MMAModule>()->defaultDmg, 3) << "more than fighters";
+    auto& guard = Make("People/Guard", {5, 0, 3});
+    guard.TakeDamage(5, AttackType::MMA, {}, false);
+    EXPECT_EQ(guard.playerAI->botType, PlayerAI::BotTypeEnum::GuardShooter);
 }
 
 TEST_F(HealthTest, WhoStandsAboutFlinches) {

@@ -102,11 +102,13 @@ TEST_F(MMAModuleTest, NoBlowGoesThroughAWall) {
         const char* what;
         float width, height;
         bool isHit;
+        float aside = 0;
     };
-    for (auto& [what, width, height, isHit] :
-         {Case{"wall", 4, 2, false}, Case{"fence", 4, 1, true}, Case{"post", 0.2f, 4, true}}) {
+    for (auto& [what, width, height, isHit, aside] :
+         {Case{"wall", 4, 2, false}, Case{"fence", 4, 1, true}, Case{"post", 0.2f, 4, true},
+          Case{"post before one shoulder", 0.2f, 4, true, 0.25f}}) {
         auto obstacle = World::Current().CreateInactive(what);
-        obstacle->SetPosition({0, height / 2, 0.7f});
+        obstacle->SetPosition({aside, height / 2, 0.7f});
         obstacle->Add<Collider>()->size = {width, height, 0.1f};
         obstacle->SetActive(true);
         auto& bot = MakeBot({0, 0, 1.4f});
