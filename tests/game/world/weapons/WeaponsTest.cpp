@@ -1,6 +1,7 @@
 #include "game/base/GameState.h"
 #include "game/money/UpgradeController.h"
 #include "game/world/controls/CameraManager.h"
+#include "game/world/people/CharactersController.h"
 #include "game/world/people/ManageTPController.h"
 #include "game/world/vehicles/VehicleHealth.h"
 #include "game/world/weapons/ExplosiveObject.h"
@@ -247,6 +248,23 @@ TEST_F(WeaponsTest, WithoutTheCharactersBonusOnlyTheUpgradeCounts) {
     World::Current().Create("Upgrades")->Add<UpgradeController>();
     UpgradeController::powerMultiplier = 3;
     EXPECT_EQ(Player::PowerMultiplier(), 3);
+}
+
+TEST_F(WeaponsTest, ABoughtUpgradeAndTheCharacterStrengthenThePlayer) {
+    World::Current().Create("Upgrades")->Add<UpgradeController>();
+    auto& characters =
+        World::Current().Create("Characters")->Add<CharactersController>()->charactersParameters;
+    characters.resize(1);
+    characters[0].powerBonus = characters[0].healthBonus = 2;
+    UpgradeController::powerMultiplier = 3;
+    UpgradeController::healthValue = 70;
+    UpgradeController::OnUpdateHealth.Raise();
+    EXPECT_EQ(player.currentHealth, 140);
+
+    auto& gun = Take("pistol");
+    EXPECT_EQ(player.Find<MMAModule>()->GetDmg(), 10 * 6);
+    weapons.ShootBullet({0, 0, 1});
+    EXPECT_EQ(World::Current().FindAny<Projectile>()->Damage, gun.damage * 6);
 }
 
 TEST_F(WeaponsTest, NobodyShootsBeforeHeStandsAgain) {
