@@ -1,5 +1,6 @@
 #include <map>
 
+#include "game/base/Deeds.h"
 #include "game/money/UpgradeController.h"
 #include "game/shell/windows/GameManager.h"
 #include "game/world/bots/AIWaypointSystem.h"
@@ -46,6 +47,9 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     EXPECT_GT(controller->currentSpeed, 45);
     EXPECT_LE(controller->currentSpeed, controller->maxSpeedKMH + 1);
     EXPECT_FALSE(controller->areBrakeLightsOn);
+    car.Find<Body>()->SetVelocity({0, 0, 60});  // as after a fall from a bridge
+    app.Advance(40ms);
+    EXPECT_LE(controller->currentSpeed, controller->maxSpeedKMH + 1);
     Controls().brakingForceInput = 1;
     app.Advance(40ms);
     EXPECT_TRUE(controller->areBrakeLightsOn);
@@ -130,6 +134,10 @@ TEST_F(CarTest, PeopleAreRunOverFrom11Kmh) {
         car.Find<CarController>()->OnHit(hit);
         EXPECT_EQ(bot.health->currentHealth, left) << speed;
     }
+    hit.speed = {0, 0, 20};
+    car.Find<VehicleHealth>()->SetHealth(50);
+    car.Find<CarController>()->OnHit(hit);
+    EXPECT_EQ(car.Find<VehicleHealth>()->currentHealth, 49) << "people hardly damage a car";
 }
 
 TEST_F(CarTest, AHurtCarRecoversButNotFromItsEnd) {
@@ -250,6 +258,25 @@ TEST_F(CarTest, DamageShowsByBandsAndEndsInFlames) {
     EXPECT_TRUE(car.Owner().IsActive());
     health->TakeDamage(0, false, true);
     EXPECT_FALSE(car.Owner().IsActive());
+}
+
+TEST_F(CarTest, OnlyWhatThePlayerDestroysCountsAndOnlyOnce) {
+    int destroyed = 0;
+    ScopedConnection deeds = Deeds::OnDeed.Add([&](auto deed, float) { destroyed += deed == "destructor"; });
+    for (auto isByPlayer : {false, true}) {
+        auto health = MakeCar().Find<VehicleHealth>();
+        for (int hits = 0; hits < 3; ++hits) health->TakeDamage(60, isByPlayer, false);
+        EXPECT_EQ(destroyed, isByPlayer);
+    }
+}
+
+TEST_F(CarTest, SmokeRisesAboveWhatIsTooHighToLookOver) {
+    Resources assets{"assets"};
+    assets.Serve(World::Current());
+    for (auto [kind, isHigh] : {std::pair{"Sedan", false}, {"Bus", true}}) {
+        auto vehicle = World::Current().Copy(*assets.LoadTemplate(Format("Game/Vehicles/{0}", kind)));
+        EXPECT_EQ(vehicle->FindChild("front/smoke")->Position().y > 1.8f, isHigh) << kind;
+    }
 }
 
 TEST_F(CarTest, AnExplosionThrowsTheDriverOut) {

@@ -113,6 +113,9 @@ TEST_F(SeatsTest, WhoJumpsOutOfAnAeroplaneIsHurtWhereHeLands) {
     EXPECT_NEAR(player.currentVehicleVelocity, 36, 0.1f);
     app.Advance(540ms);
     EXPECT_TRUE(player.health->waitingForFallDamage);
+    player.health->UpdateHealth(300);
+    for (int touches = 0; touches < 3; ++touches) player.health->OnHit({});
+    EXPECT_EQ(player.health->currentHealth, 200);
 }
 
 TEST_F(SeatsTest, GettingOutBesideAWallLeadsToTheOtherSide) {
