@@ -61,6 +61,9 @@ TEST_F(SpawnNPCTest, AnotherDensityMakesThePopulationAnew) {
     RemoteParametersController::PedestriansDensity = 2;
     app.Advance(1s);
     EXPECT_EQ(spawner->npcSpawned.size(), 2);
+    auto first = spawner->npcSpawned.front();
+    app.Advance(1s);
+    EXPECT_TRUE(first) << "the same people stay";
     RemoteParametersController::PedestriansDensity = 4;
     app.Advance(1s);
     EXPECT_EQ(spawner->npcSpawned.size(), 4);
