@@ -1,4 +1,5 @@
 #include "game/base/Stored.h"
+#include "game/world/city/City.h"
 #include "game/world/sounds/Footsteps.h"
 #include "platform/sounds/SoundSource.h"
 #include "tests/game/GameTest.h"
@@ -32,6 +33,19 @@ TEST_F(GameTest, StepsAreHeardWhenTheClipIsSeenAndSoundIsOn) {
         EXPECT_EQ(object->Children().size(), size_t(test.steps + test.landings));
         app.Advance(200ms);
         EXPECT_TRUE(object->Children().empty());
+    }
+}
+
+TEST_F(GameTest, OnlyStepsInWaterSoundWet) {
+    auto dry = std::make_shared<Clip>(std::vector<int16_t>(800), 1, 8000), wet = std::make_shared<Clip>(*dry);
+    auto object = World::Current().Create("Walker");
+    auto feet = object->Add<Footsteps>();
+    feet->FootstepAudioClips = {dry};
+    feet->wetFootstepClip = wet;
+    for (auto above : {-0.1f, 0.1f}) {
+        object->SetPosition({0, City::WaterAt({}) + above, 0});
+        feet->OnFootstep({"", 1});
+        EXPECT_EQ(object->Children().back()->Find<SoundSource>()->clip, above < 0 ? wet : dry);
     }
 }
 
