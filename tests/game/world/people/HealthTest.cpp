@@ -240,6 +240,18 @@ TEST_F(HealthTest, APunchedPedestrianFightsBack) {
     EXPECT_EQ(guard.playerAI->botType, PlayerAI::BotTypeEnum::GuardShooter);
 }
 
+TEST_F(HealthTest, AMissionLearnsOfHitsAndWhetherTheyWereShots) {
+    auto& player = MakePlayer();
+    auto hit = World::Current().CreateInactive("Hit"), shot = World::Current().CreateInactive("Shot");
+    player.OnHitEvent.calls.push_back({hit, {}, std::string(AuthoredCalls::SetActive), {true}});
+    player.OnHitByBullet.calls.push_back({shot, {}, std::string(AuthoredCalls::SetActive), {true}});
+    player.TakeDamage(1, AttackType::MMA, {}, false);
+    EXPECT_TRUE(hit->IsActive());
+    EXPECT_FALSE(shot->IsActive());
+    player.TakeDamage(1000, AttackType::Gun, {}, false);
+    EXPECT_TRUE(shot->IsActive());
+}
+
 TEST_F(HealthTest, WhoStandsAboutFlinches) {
     auto& victim = MakeBot();
     app.Advance(100ms);
