@@ -3,11 +3,13 @@
 #include "game/base/Deeds.h"
 #include "game/money/UpgradeController.h"
 #include "game/shell/windows/GameManager.h"
+#include "game/world/bots/AISensor.h"
 #include "game/world/bots/AIWaypointSystem.h"
 #include "game/world/controls/GameInput.h"
 #include "game/world/vehicles/Bumper.h"
 #include "game/world/vehicles/DamageHandler.h"
 #include "game/world/vehicles/ExplodedVehicle.h"
+#include "game/world/vehicles/StartHold.h"
 #include "game/world/vehicles/VehicleController.h"
 #include "game/world/vehicles/VehicleDriver.h"
 #include "game/world/vehicles/VehicleMeshesDeformation.h"
@@ -39,11 +41,21 @@ protected:
 TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     auto& car = MakeCar();
     auto& player = MakePerson("Player", true);
+    auto controller = car.Find<CarController>();
+    controller->policeLightBar = Point("light bar", {}, &car.Owner());
+    app.Advance(40ms);
+    EXPECT_FALSE(controller->policeLightBar->IsActive());
     GetIn(car, player);
+    EXPECT_TRUE(controller->policeLightBar->IsActive());
     Controls().gear = 1;
     Controls().isSteeringWheelHold = true;
+    StartHold start;
+    start.Take();
+    app.Advance(2s);
+    EXPECT_LT(controller->currentSpeed, 1) << "before the start of a race";
+    start.Release();
     app.Advance(6s);
-    auto controller = car.Find<CarController>();
+    EXPECT_EQ(player.player()->distanceTraveled, 0) << "who drives doesn't walk";
     EXPECT_GT(controller->currentSpeed, 45);
     EXPECT_LE(controller->currentSpeed, controller->maxSpeedKMH + 1);
     EXPECT_FALSE(controller->areBrakeLightsOn);
@@ -219,6 +231,23 @@ TEST_F(CarTest, ABotDrivesFromNodeToNodeAndStopsBehindACar) {
     driver->StopDriving();
     app.Advance(100ms);
     EXPECT_TRUE(controller->areBrakeLightsOn);
+}
+
+TEST_F(CarTest, ABotBrakesForWhatIsInItsWayAndThenDrivesOn) {
+    auto& car = MakeCar();
+    auto sensor = Point("sensor", {}, &car.Owner())->Add<AISensor>();
+    sensor->carAI = car.Find<CarAI>();
+    GetIn(car, MakePerson("Bot", false));
+    auto other = Make("Other", {0, 50, 0})->Add<Collider>();
+    auto& brake = car.Find<CarController>()->brakingForceInput;
+    brake = 0;
+    for (auto isZone : {true, false}) {
+        other->isZone = isZone;
+        sensor->OnInside(*other);
+        EXPECT_EQ(brake, isZone ? 0 : 1);
+    }
+    sensor->OnLeave(*other);
+    EXPECT_EQ(brake, 0);
 }
 
 TEST_F(CarTest, AStuckBotGoesOnFromItsNodeThoughTheNextOneIsGone) {

@@ -360,6 +360,7 @@ TEST_F(SeatsTest, HandcuffsAreForWhomAMissionWaitsForAndNotForUseInCars) {
     player.Owner().SetPosition({0, 0, -8});
     player.FindAndHandcuff();
     EXPECT_TRUE(thief.isHandcuffed);
+    EXPECT_TRUE(purse->IsActive()) << "the mission goes on";
     EXPECT_FALSE(passerBy.isHandcuffed);
 }
 
