@@ -235,6 +235,18 @@ TEST_F(SeatsTest, ThePlayerOutlivesHisDriverVehicleAndCanBeTakenOutOfIt) {
     EXPECT_FALSE(player.inVehicle() || player.player()->isInsideVehicle());
 }
 
+TEST_F(SeatsTest, NobodyGetsIntoACarThatHeHasNotBought) {
+    auto& car = MakeCar();
+    auto& sign = MakeSign(car);
+    MakePerson("Player", true);
+    for (auto isBought : {false, true}) {
+        car.isLockedNoBought = !isBought;
+        sign.ChangeState(ButtonVehicle::ButtonState::GetIn);
+        sign.OnClick();
+        EXPECT_EQ(car.isPlayerInside(), isBought);
+    }
+}
+
 TEST_F(SeatsTest, OnlyCarsHaveABrakePedal) {
     auto& machine = MakeMachine("Excavator", {0, 0.5f, 0});
     auto& player = MakePerson("Player", true);
