@@ -1,5 +1,7 @@
 #include "game/money/Balances.h"
+#include "game/money/UpgradeController.h"
 #include "game/world/loot/DroppedMoney.h"
+#include "game/world/loot/DroppedRubin.h"
 #include "game/world/people/Player.h"
 #include "platform/physics/Body.h"
 #include "tests/game/GameTest.h"
@@ -36,6 +38,17 @@ TEST_F(DroppedMoneyTest, ReachesWhoeverDrivesAsWellAsWhoStands) {
         Drive(speed);
         EXPECT_TRUE(money.collected) << speed;
     }
+}
+
+TEST_F(DroppedMoneyTest, GrowsWithThePlayersEarningsButDiamondsDoNot) {
+    World::Current().Create("Upgrades")->Add<UpgradeController>();
+    UpgradeController::earningsMultiplier = 3;
+    int32_t money = Balances::MoneyAmount, diamonds = Balances::RedDiamondsAmount;
+    Drop({1, 0, 1}).moneyAmount = 20;
+    World::Current().Create("Diamonds")->Add<DroppedRubin>()->rubinAmount = 5;
+    app.Advance(3s);
+    EXPECT_EQ(Balances::MoneyAmount, money + 60);
+    EXPECT_EQ(Balances::RedDiamondsAmount, diamonds + 5);
 }
 
 TEST_F(DroppedMoneyTest, LooksForThePlayerAtOnceWhenItIsHit) {
