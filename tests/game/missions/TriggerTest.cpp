@@ -1,3 +1,4 @@
+#include "game/missions/EndOfMission.h"
 #include "game/missions/MissionController.h"
 #include "game/missions/TriggerGame.h"
 #include "game/missions/TriggerReset.h"
@@ -81,11 +82,23 @@ TEST_F(TriggerTest, GetsThePlayerOutAndLocksTheCar) {
     auto& trigger = MakeZone<TriggerGame>("End", {0, 1, 30});
     trigger.checkIfPlayerInVehicle = trigger.getOutCarAndLock = true;
     trigger.Owner().SetActive(true);
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_FALSE(trigger.called) << "nobody sits in it";
     GetIn(car, player);
     Visit(car.Owner(), {0, 0.1f, 30});
     EXPECT_TRUE(car.isLocked);
     app.Advance(3s);
     EXPECT_FALSE(player.inVehicle());
+}
+
+TEST_F(TriggerTest, OnlyThePlayerReachesASavePoint) {
+    auto& car = MakeCar(1, {0, 0.1f, -60});
+    MakeZone<TriggerSave>("Bridge", {0, 1, 30}).Owner().SetActive(true);
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_NE(MissionController::MissionSave.Get(), "Bridge");
+    GetIn(car, MakePerson("Player", true));
+    Visit(car.Owner(), {0, 0.1f, 30});
+    EXPECT_EQ(MissionController::MissionSave.Get(), "Bridge");
 }
 
 TEST_F(TriggerTest, RunsTheCallsOfEachWayInAndOut) {
@@ -123,13 +136,18 @@ TEST_F(TriggerTest, WhoIsTwiceInDeepWaterFailsOnce) {
     water.Owner().SetActive(true);
     auto& car = MakeCar(1, {0, 0.1f, -60});
     GetIn(car, MakePerson("Player", true));
-    int pages = 0;
+    int ends = 0, pages = 0;
+    ScopedConnection ended = EndOfMission::OnEnded.Add([&](bool) { ++ends; });
     ScopedConnection connection = ResultsWindow::OnShowResultsWindowEvent.Add([&] { ++pages; });
     Visit(car.Owner(), {0, 0.1f, 30});
     Visit(car.Owner(), {0, 0.1f, 30});
     EXPECT_EQ(pages, 0);
     app.Advance(3s);
     EXPECT_EQ(pages, 2) << "asked for once, then shown";
+    EXPECT_EQ(ends, 1);
+    Visit(car.Owner(), {0, 0.1f, 30});
+    app.Advance(3s);
+    EXPECT_EQ(ends, 2) << "in the next attempt";
 }
 
 TEST_F(TriggerTest, TheArrowHidesWhereThePlayerSearchesButForNoPasserBy) {
