@@ -1,6 +1,7 @@
 #include <map>
 
 #include "game/base/Deeds.h"
+#include "game/base/GameState.h"
 #include "game/money/UpgradeController.h"
 #include "game/shell/windows/GameManager.h"
 #include "game/world/bots/AISensor.h"
@@ -54,6 +55,10 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     app.Advance(2s);
     EXPECT_LT(controller->currentSpeed, 1) << "before the start of a race";
     start.Release();
+    GameState::AreResultsShown = true;
+    app.Advance(2s);
+    EXPECT_LT(controller->currentSpeed, 1) << "behind the results";
+    GameState::AreResultsShown = false;
     app.Advance(6s);
     EXPECT_EQ(player.player()->distanceTraveled, 0) << "who drives doesn't walk";
     EXPECT_GT(controller->currentSpeed, 45);
