@@ -30,6 +30,24 @@ TEST_F(AppsFlyerServiceTest, StartsOnceAllWasAskedWhateverTheAnswer) {
     EXPECT_EQ(attribution.calls.back(), "SetUninstallToken token");
 }
 
+TEST_F(AppsFlyerServiceTest, TheGamesOwnUserIdIsPreferredAndMayBeWaitedFor) {
+    for (auto isRequired : {false, true}) {
+        attribution.calls.clear();
+        Start(std::string(Asking) + R"(,"appsFlyer":{"startRequiresCustomUserId":)" +
+              (isRequired ? "true}" : "false}"));
+        Answer(analytics, "AppInstanceIdReceived", {"42"});
+        if (isRequired) AnswerAll();
+        EXPECT_THAT(attribution.calls, Not(Contains("Start")));
+        Service().SetCustomUserId("me");
+        if (!isRequired) AnswerAll();
+        EXPECT_THAT(attribution.calls, ElementsAre("Initialize  com.veltrane.game", "SubscribeToDeepLinks",
+                                                   "SetCustomerUserId me", "Start"));
+        Core::Reset({&TypeOf<Privacy::ConsentService>(), &TypeOf<AppsFlyerService>(),
+                     &TypeOf<Firebase::FirebaseService>(), &TypeOf<Metadata::ApplicationMetadataService>(),
+                     &TypeOf<AdvertisingId::AndroidAdvertisingIdService>()});
+    }
+}
+
 TEST_F(AppsFlyerServiceTest, KnowsAfterARestartWhatTheKitHasSaid) {
     attribution.reader = [](const std::string& json) {
         if (json == "?") throw std::runtime_error("unreadable");

@@ -46,6 +46,23 @@ TEST_F(FacebookServiceTest, StartsWhenTheIdentifiersConsentIsSettledAndOutlivesA
     EXPECT_EQ(std::ranges::count(network.calls, "Initialize "), 1);
 }
 
+TEST_F(FacebookServiceTest, TheKitHearsWhenTheUserChangesHisMind) {
+    Start();
+    AnswerAll();
+    network.ready();
+    AddPlugin(Privacy::UsercentricsConsentView::JavaProxyClassName, "showSecondLayer", consent);
+    for (auto isGranted : {true, false}) {
+        network.calls.clear();
+        Core::GetService<Privacy::IConsentService>()->OpenConsentManagementAsync().Detach();
+        AnswerConsent(Decision(Privacy::Templates::SocialNetwork, isGranted));
+        if (isGranted) {
+            EXPECT_THAT(network.calls, ElementsAre("SetDataProcessingOptions", "SetAutomaticEvents on"));
+        } else {
+            EXPECT_THAT(network.calls, ElementsAre("SetAutomaticEvents off"));
+        }
+    }
+}
+
 TEST_F(FacebookServiceTest, AGraphRequestMayCarryAPicture) {
     Start();
     WebForm form{.fields = {{"caption", "me"}}, .files = {{"source", "me.png", "image/png", {}}}};

@@ -49,7 +49,9 @@ TEST_F(FirebaseServiceTest, CutsLongPropertiesBetweenCharacters) {
 
 TEST_F(FirebaseServiceTest, FollowsTheUsersConsentAlsoAfterARestart) {
     for (auto isGranted : {true, false}) {
+        calls.clear();
         Start();
+        EXPECT_THAT(calls, Not(Contains(testing::StartsWith("Analytics.setConsent")))) << "not known yet";
         calls.clear();
         AnswerConsent(Decision(Privacy::Templates::Analytics, isGranted) + "," +
                       Decision(Privacy::Templates::PersonalisedAds, !isGranted));
@@ -84,7 +86,9 @@ TEST_F(FirebaseServiceTest, AMissingPluginOnlyCostsItsEvents) {
     EXPECT_TRUE(Core::IsInitialized());
     calls.clear();
     Service().LogEvent("lost");
+    Service().LogEventOnce("later");
     EXPECT_THAT(calls, IsEmpty());
+    EXPECT_FALSE(Storage::Current().Has("event_later_tracked"));
 }
 
 }  // namespace

@@ -9,11 +9,11 @@ class RemoteConfigTest : public ServicesTest {
 protected:
     IFirebaseRemoteConfigService& Service() { return *Core::GetService<IFirebaseRemoteConfigService>(); }
     /// Begins a start that waits for the values.
-    void Await() {
+    void Await(const std::string& nodes = R"("usercentrics":{"settingsId":"old"})") {
         Resources::Current().Provide("Core/config",
                                      R"({"servicesFacade":{"initializeCoreAutomatically":false,
-            "waitForRemoteConfig":true,"remoteConfigHandlerTypeName":"Veltrane.Firebase.FirebaseRemoteConfigHandler"},
-            "usercentrics":{"settingsId":"old"}})");
+            "waitForRemoteConfig":true,"remoteConfigHandlerTypeName":"Veltrane.Firebase.FirebaseRemoteConfigHandler"},)" +
+                                         nodes + "}");
         Core::Initialize();
     }
     void Fetch() {
@@ -61,6 +61,12 @@ TEST_F(RemoteConfigTest, TheStartDoesNotWaitForEver) {
     EXPECT_TRUE(Core::IsInitialized());
     Answer(remote, "InitializeSucceeded");
     EXPECT_TRUE(Service().IsFetching());
+}
+
+/// The user is asked for his consent only after the start.
+TEST_F(RemoteConfigTest, TheStartDoesNotWaitForValuesThatNeedConsent) {
+    Await(R"("core_firebaseRemoteConfig":{"delayFetchUntilConsent":true})");
+    EXPECT_TRUE(Core::IsInitialized());
 }
 
 TEST_F(RemoteConfigTest, AllWhoAskShareOneFetchAndOneMap) {
