@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "platform/vendors/BillboardKit.h"
 #include "sdk/ads/AdvertisementsService.h"
 #include "sdk/ads/RegisterTypes.h"
 #include "sdk/business/BusinessLogicService.h"
@@ -115,6 +116,12 @@ TEST_F(BusinessLogicServiceTest, RemoteValuesChooseWhoHears) {
     Restart();
     Earn(0.2);
     EXPECT_THAT(attribution.calls, Contains("ad_revenue_over_0_7"));
+    EXPECT_THAT(attribution.calls, Not(Contains("ad_revenue_dynamic_mmp"))) << "told before";
+
+    FetchValues({{"AF_TRACKING_IMPRESSION", "true"}, {"AF_REVENUE_WHITELIST", "others"}});
+    Forget();
+    Earn(0.5);
+    EXPECT_THAT(attribution.calls, ElementsAre("LogAdRevenue net 2 USD ad_unit=banner"));
 }
 
 TEST_F(BusinessLogicServiceTest, APatchOfTheThresholdsCountsFromTheNextImpression) {
@@ -170,6 +177,25 @@ TEST_F(BusinessLogicServiceTest, TellsHowAdvertisementsWent) {
     EXPECT_THAT(Events(), ElementsAre("ad", "ad_video", "ad_fail", "ad_fill"));
     for (int times = 0; times < 2; ++times) banner->Clicked.Raise();
     EXPECT_EQ(std::ranges::count(attribution.calls, "mediation_click"), 4);
+    FetchValues({{"MEDIATION_CLICK_MMP", "false"}});
+    banner->Clicked.Raise();
+    EXPECT_EQ(std::ranges::count(attribution.calls, "mediation_click"), 4) << "switched off";
+}
+
+class PayingBillboards : public BillboardKit {
+public:
+    bool IsInitialized() const override { return true; }
+    void Initialize() override {}
+    void Add(Placement&) override {}
+    void Remove(Placement&) override {}
+};
+
+TEST_F(BusinessLogicServiceTest, WhatBillboardsEarnCountsToo) {
+    PayingBillboards billboards;
+    StartWith();
+    billboards.ImpressionPaid.Raise(BillboardKit::Impression{"street", 0.2});
+    EXPECT_THAT(attribution.calls, Contains("LogAdRevenue gadsme 3 USD ad_unit=gadsme"));
+    EXPECT_EQ(Storage::Current().GetString("ZQ_LIFETIME_REVENUE"), "0.2");
 }
 
 TEST_F(BusinessLogicServiceTest, TheAnalyticsKnowWhereThePlayerCameFrom) {
@@ -198,8 +224,12 @@ TEST_F(BusinessLogicServiceTest, CountsPurchasesButNotWhatIsNone) {
     failed.hasSucceeded = false;
     subscription.isSubscription = true;
     for (auto& none : {restored, failed, subscription}) purchases.PurchaseUpdated.Raise(none);
-    auto status = Core::GetService<IBusinessLogicService>()->PurchaseStatus();
+    auto service = Core::GetService<IBusinessLogicService>();
+    auto status = service->PurchaseStatus();
     EXPECT_FALSE(status->WasPurchaseMade());
+    service->TrackCustomPurchase(6, "USD", "gold");  // is one, but adds nothing to the revenue
+    EXPECT_TRUE(status->WasPurchaseMade());
+    Forget();
 
     purchases.PurchaseUpdated.Raise(good);
     EXPECT_THAT(network.calls, ElementsAre("custom_iap_fb_sdk"));
