@@ -48,5 +48,21 @@ TEST(BasicInspectorTest, MethodsOfBaseClassesHaveButtonsToo) {
     EXPECT_EQ(gate->knocks, 1);
 }
 
+TEST(BasicInspectorTest, ManyChildrenAreAllListed) {
+    TestApp app;
+    auto& crowd = *World::Current().Create("Crowd");
+    for (int i = 1; i <= 201; ++i) World::Current().Create(std::to_string(i), &crowd);
+    BasicInspectorFoldout inspector;
+    FilledSection section(inspector);
+    section.Find<Foldout>("Crowd (201)").SetOpen(true);
+    for (auto [title, first, last] :
+         {std::tuple("1 to 100", 1, 100), {"101 to 200", 101, 200}, {"201 to 201", 201, 201}}) {
+        auto& part = section.Find<Foldout>(title);
+        part.SetOpen(true);
+        for (int i = first; i <= last; ++i) section.Find<Foldout>(Format("- {0} (0)", i), &part);
+        EXPECT_EQ(part.Children().size(), static_cast<size_t>(last - first + 1));
+    }
+}
+
 }  // namespace
 }  // namespace Veltrane::TesterGUI

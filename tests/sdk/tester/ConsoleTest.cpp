@@ -126,8 +126,10 @@ TEST_F(ConsoleTest, AReopenedSectionShowsWhetherItRecordsAndWhetherAFileIsShown)
 
 TEST_F(ConsoleTest, AFilterThatChangesOverAFileHoldsInTheLiveViewToo) {
     Log({"rain", "sun"});
-    console.SetFilters({"sun"}, false);
+    console.SetFilters({"./play"}, false);
     console.OpenFile("README.md");
+    ASSERT_FALSE(Shown().empty());
+    EXPECT_THAT(Shown(), testing::Each(testing::HasSubstr("./play")));
     console.SetFilters({"rain"}, false);
     console.StartLiveFeed();
     EXPECT_THAT(Shown(), ElementsAre("rain"));
@@ -157,6 +159,17 @@ TEST_F(ConsoleTest, AGroupOfOwnFiltersIsEmptyAtFirst) {
     EXPECT_EQ(group->Text(), "Custom");
     EXPECT_TRUE(group->Children().empty());
     EXPECT_TRUE(custom->CurrentFilter().empty());
+}
+
+TEST_F(ConsoleTest, OnlyTheWholeWordThatWasTypedIsAFilter) {
+    auto factory = ElementFactory::ForSection("Console");
+    console.lineConfig->settings.predefinedFilters = {};
+    auto filter = std::make_shared<StringFilter>(*factory, console.lineConfig, "Texts");
+    auto group = filter->GetVisualElement();
+    factory->Add(group);
+    dynamic_cast<Toggle&>(*group->Children().front()).SetValue(true);
+    for (auto text : {"r", "ra"}) dynamic_cast<TextField&>(*group->Children().back()).SetText(text);
+    EXPECT_THAT(filter->CurrentFilter(), ElementsAre("ra"));
 }
 
 TEST(BufferTest, KeepsTheLastValuesInOrder) {

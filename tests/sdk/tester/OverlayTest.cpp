@@ -25,9 +25,17 @@ public:
     }
 };
 
+class UnmadeSection : public ITesterGUIFoldout {
+public:
+    UnmadeSection() { throw std::runtime_error("not this time"); }
+    std::string Name() const override { return "Unmade"; }
+    void FillContent(IElementFactory&) override {}
+};
+
 class OverlayTest : public OverlayFixture {
 protected:
     OverlayTest() {
+        TypeRegistry::Instance().Add<UnmadeSection, ITesterGUIFoldout>("Veltrane.TesterGUI.UnmadeSection");
         TypeRegistry::Instance().Add<BrokenSection, ITesterGUIFoldout>("Veltrane.TesterGUI.BrokenSection");
     }
 
@@ -51,7 +59,11 @@ TEST_F(OverlayTest, OpensByTheGestureAndClosesWithTheBackKeyAlone) {
     Screen::Current().Resize(900, 1600);  // the corners of the gesture move with the screen's size
     Stroke({{0.1f, 0.1f}, {0.9f, 0.1f}, {0.1f, 0.9f}, {0.9f, 0.9f}, {0.1f, 0.1f}});
     EXPECT_FALSE(Overlay().IsVisible()) << "another order";
-    Stroke({{0.1f, 0.1f}, {0.5f, 0.5f}, {0.9f, 0.1f}, {0.9f, 0.9f}, {0.1f, 0.9f}, {0.1f, 0.1f}});
+    Stroke({{0.1f, 0.1f}, {0.9f, 0.1f}});
+    Stroke({{0.9f, 0.9f}, {0.1f, 0.9f}, {0.1f, 0.1f}});
+    EXPECT_FALSE(Overlay().IsVisible()) << "the finger was lifted";
+    Stroke(
+        {{0.1f, 0.1f}, {0.15f, 0.1f}, {0.5f, 0.5f}, {0.9f, 0.1f}, {0.9f, 0.9f}, {0.1f, 0.9f}, {0.1f, 0.1f}});
     ASSERT_TRUE(Overlay().IsVisible()) << testing::PrintToString(log.Texts(LogLevel::Error));
     EXPECT_EQ(Storage::Current().GetInt("TesterGUIVisibilityKey"), 1);
     EXPECT_TRUE(UI::BackKeyHolds.Any()) << "windows must not hear of the back key";
@@ -63,6 +75,35 @@ TEST_F(OverlayTest, OpensByTheGestureAndClosesWithTheBackKeyAlone) {
     EXPECT_FALSE(UI::BackKeyHolds.Any());
     EXPECT_EQ(Storage::Current().GetInt("TesterGUIVisibilityKey"), 0);
     EXPECT_THAT(log.Texts(LogLevel::Error), Not(Contains(HasSubstr("An event was not handled"))));
+}
+
+TEST_F(OverlayTest, PlayersCantOpenItWhereTheConfigurationForbidsIt) {
+    for (auto isForbidden : {false, true}) {
+        std::string word = isForbidden ? "true" : "false";
+        assets.Provide("Core/config", R"({ "TesterGUIConfigNode": { "generalConfiguration":
+            { "disableTesterGUI": )" + word +
+                                          R"(, "showOnStartup": )" + word + " } } }");
+        Start();
+        EXPECT_FALSE(Overlay().IsVisible());
+        Stroke({{0.1f, 0.1f}, {0.9f, 0.1f}, {0.9f, 0.9f}, {0.1f, 0.9f}, {0.1f, 0.1f}});
+        EXPECT_EQ(Overlay().IsVisible(), !isForbidden);
+        Overlay().Hide();
+    }
+}
+
+TEST_F(OverlayTest, TheConfigurationChoosesItsSections) {
+    assets.Provide("Core/config",
+                   R"({ "TesterGUIConfigNode": { "enabledStatusConfiguration": { "foldoutStatus": [
+        { "foldoutName": "TimeFoldout", "enabled": false },
+        { "foldoutName": "BasicInspectorFoldout", "enabled": true } ] } } })");
+    Start();
+    Overlay().Show();
+    std::vector<std::string> names;
+    for (auto& section : Overlay().Sections()) names.push_back(section->Name());
+    EXPECT_THAT(names, Contains("Basic Inspector"));
+    EXPECT_THAT(names, Contains("Cleanup"));
+    EXPECT_THAT(names, Not(Contains("Time")));
+    EXPECT_THAT(names, Not(Contains("Custom Params"))) << "only there when it is asked for";
 }
 
 TEST_F(OverlayTest, TheBackKeyClosesAnOpenListFirst) {
