@@ -107,6 +107,9 @@ TEST_F(BannerRulesTest, AWindowInItsPlaceTakesTheBannerAwayForAsLong) {
     Core::UI->HideWindow("Store");
     app.Advance(2s);
     EXPECT_TRUE(TestBanners::IsSeen());
+    binding->Owner().Destroy();
+    app.Advance(20ms);
+    EXPECT_FALSE(TestBanners::IsSeen()) << "the scene has ended";
 }
 
 }  // namespace Game

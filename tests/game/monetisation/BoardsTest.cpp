@@ -1,9 +1,14 @@
 #include <set>
 
 #include "game/monetisation/GadsmeBinding.h"
+#include "game/monetisation/GadsmePointerBlockHelper.h"
 #include "game/monetisation/GadsmeSceneObject.h"
 #include "game/monetisation/MissionsAds.h"
+#include "platform/device/Screen.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
+#include "sdk/ui/StandardWindow.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
 
 namespace Game {
@@ -117,6 +122,45 @@ TEST_F(BoardsTest, StayClosedToTapsWhateverTheRemoteValuesSay) {
     EXPECT_FALSE(partner.placements[0]->isClickable);
     EXPECT_FALSE(ShowsOurs(*boards[0]));
     EXPECT_TRUE(partner.placements[1]->isClickable);
+}
+
+TEST_F(BoardsTest, OpenTheStoreOnlyForATapThatIsMeantForThem) {
+    Deliver({{"GADSME_USE_ALL_CROSSPROMO", "true"}});
+    auto visits = 0;
+    ScopedConnection opening = Device::Current().OpeningWebAddress.Add([&](auto&) { ++visits; });
+    auto binding = World::Current().FindAny<GadsmeBinding>();
+    binding->SetGadsmeCamera(World::Current().Create("Camera")->Add<Camera>());
+    auto play = [&] {  // as the HUD does when it gets the focus
+        GadsmePointerBlockHelper::blockGadsme = false;
+        binding->SetInteractions(true, false);
+    };
+    auto tap = [&] {
+        auto middle = Screen::Current().Size() * 0.5f;
+        Input::Current().PointerDown(middle);
+        app.Advance(40ms);
+        boards[0]->CrossPromoClicked();
+        Input::Current().PointerUp(middle);
+        app.Advance(100ms);
+    };
+    play();
+    auto& menu = MakeWindow<Veltrane::UI::StandardWindow>("Menu");
+    menu.Show();
+    app.Advance(1s);
+    tap();
+    EXPECT_EQ(visits, 0) << "it was meant for the menu";
+    menu.Hide();
+    app.Advance(1s);
+    play();
+    auto car = World::Current().Create("Car");
+    car->SetPosition({0, 0, 5});
+    car->Add<Collider>()->size = {4, 4, 4};
+    app.Advance(40ms);
+    tap();
+    EXPECT_EQ(visits, 0) << "it was meant for the car";
+    car->Destroy();
+    app.Advance(40ms);
+    tap();
+    EXPECT_EQ(visits, 1);
 }
 
 TEST_F(BoardsTest, AreEmptyInReview) {

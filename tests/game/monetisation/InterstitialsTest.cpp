@@ -1,5 +1,6 @@
 #include "game/monetisation/GameplayInterstitials.h"
 #include "game/monetisation/InReviewObjectActivator.h"
+#include "sdk/ui/StandardWindow.h"
 #include "tests/game/monetisation/AdvertisementsTest.h"
 
 namespace Game {
@@ -110,11 +111,33 @@ TEST_F(AdvertisementsTest, EitherRuleWillDoWhenTheMakersSaySo) {
     EXPECT_TRUE(binding->TryShowInterstitialAd());
 }
 
+TEST_F(AdvertisementsTest, NoneComesOverAnotherPage) {
+    Deliver({});
+    auto question = World::Current().CreateInactive("Question");
+    question->Add<EventSystem>()->takesOver = true;
+    question->SetActive(true);
+    EXPECT_FALSE(binding->TryShowInterstitialAd());
+    question->SetActive(false);
+    EXPECT_TRUE(binding->TryShowInterstitialAd());
+}
+
+TEST_F(AdvertisementsTest, TheFirstOneWaitsUntilTheStartIsOver) {
+    for (auto isDue : {false, true}) {
+        Deliver({{"_GAME_END_AD_START_TIME_INTERVAL", "30"}});  // values delivered later start no new wait
+        EXPECT_EQ(binding->IsInterstitialDue(), isDue);
+        app.Advance(31s);
+    }
+}
+
 TEST_F(AdvertisementsTest, BreaksComeByPlayedTimeAndOnlyInTheFirstMissions) {
     World::Current().Create("Breaks")->Add<GameplayInterstitials>();
+    auto& menu = MakeWindow<Veltrane::UI::StandardWindow>("Menu");
     Deliver({{"_GAME_FORCED_INTERSTITIAL_FIRST_SHOWING", "30"},
              {"_GAME_FORCED_INTERSTITIAL_INTERVAL", "100"},
              {"_GAME_FORCED_INTERSTITIAL_UNTIL_MISSION", "4"}});
+    menu.Show();
+    app.Advance(60s);
+    menu.Hide();
     app.Advance(29s);
     EXPECT_TRUE(TestInterstitials::shown.empty());
     app.Advance(5s);
@@ -128,6 +151,15 @@ TEST_F(AdvertisementsTest, BreaksComeByPlayedTimeAndOnlyInTheFirstMissions) {
     AdBreaks::ResetInterval();
     app.Advance(200s);
     EXPECT_EQ(TestInterstitials::shown.size(), 1u);
+}
+
+TEST_F(AdvertisementsTest, AResultBringsNoBreakForward) {
+    World::Current().Create("Breaks")->Add<GameplayInterstitials>();
+    Deliver(
+        {{"_GAME_FORCED_INTERSTITIAL_FIRST_SHOWING", "300"}, {"_GAME_FORCED_INTERSTITIAL_INTERVAL", "100"}});
+    AdBreaks::ResetInterval();
+    app.Advance(200s);
+    EXPECT_TRUE(TestInterstitials::shown.empty());
 }
 
 TEST_F(AdvertisementsTest, APartnerWhoForgetsToCloseHoldsUpNoLaterOne) {

@@ -21,6 +21,27 @@ TEST_F(AdvertisementsTest, AVideoPaysOnceAndTheGameStandsStillUntilThen) {
     EXPECT_FALSE(Audio::Current().silence.Any());
 }
 
+TEST_F(AdvertisementsTest, AfterARewardNoInterstitialComesForAWhile) {
+    for (auto isDue : {true, false}) {
+        Deliver({{"_GAME_INTERSTITIAL_RESET_AFTER_VIDEO", isDue ? "false" : "true"}});
+        ASSERT_TRUE(binding->IsInterstitialDue());
+        Balances::TicketsAmount = 1;
+        binding->ShowVideo(Bonus::video_atm_reward);
+        EXPECT_EQ(binding->IsInterstitialDue(), isDue);
+    }
+}
+
+TEST_F(AdvertisementsTest, WhoDoublesHisPayOftenEnoughGetsItFreeOnce) {
+    Deliver({{"_GAME_RV_FREE_REWARD_INTERVAL_KEY", "2"}});
+    for (auto isFree : {false, false, true}) {
+        EXPECT_EQ(binding->ItsFreeRV(), isFree);
+        Balances::TicketsAmount = 1;
+        binding->ShowVideo(Bonus::mission_completed_reward);
+    }
+    binding->ResetResultScreenVideoCounter();
+    EXPECT_FALSE(binding->ItsFreeRV());
+}
+
 TEST_F(AdvertisementsTest, AListenerThatFailsKeepsNobodyElseFromHisReward) {
     auto others = 0;
     ScopedConnection careless =
