@@ -165,6 +165,10 @@ TEST_F(AdUnitControllerTest, RetriesFailedPreparationsWithLongerAndLongerWaits) 
     }
     // The selector asks, then the controller.
     EXPECT_THAT(counts, ElementsAre(2, 4, 4, 6, 6, 8));
+    app.Advance(256s);
+    auto before = provider->preparations;
+    app.Advance(130s);
+    EXPECT_GT(provider->preparations, before) << "but never longer than 128 seconds";
 }
 
 TEST_F(AdUnitControllerTest, APreparationThatBreaksHasFailedAlsoAfterAnotherThatDid) {
@@ -267,6 +271,9 @@ TEST_F(AdsTest, TheFirstPreparationLeavesAnEarlierRequestAlone) {
     provider->result->WasSuccess = true;
     provider->Tell(AdState::Finished);
     EXPECT_EQ(end, "success");
+    auto before = provider->preparations;
+    app.Advance(600ms);
+    EXPECT_GT(provider->preparations, before) << "the next one gets ready";
 }
 
 TEST(AdResultTest, SaysWhatHappened) {

@@ -60,6 +60,11 @@ TEST_F(MediationTest, PaysForAVideoThatWasWatchedAndSaysWhenItWasNot) {
     ASSERT_EQ(ends.size(), 2);
     EXPECT_THAT(ends[0], testing::HasSubstr("WasSuccess: True WasRewarded: True"));
     EXPECT_THAT(ends[1], testing::HasSubstr("WasSuccess: True WasRewarded: False"));
+
+    auto late = 0;
+    rewarded->RewardedLate.Add([&](auto&) { ++late; });
+    kit.rewarded.Rewarded.Raise(MediationKit::Reward{"coins", 1}, ad);
+    EXPECT_EQ(late, 1) << "the reward came after the video had closed";
 }
 
 TEST_F(MediationTest, RelaysWhatWasEarned) {
@@ -89,6 +94,8 @@ TEST_F(MediationTest, ABannerGivesWayToAFullScreenAdvertisementAndReturns) {
     interstitial->Show();
     EXPECT_EQ(last(), "HideBanner");
     kit.interstitial.Opened.Raise(ad);
+    banner->Show("menu");
+    EXPECT_EQ(last(), "HideBanner") << "it must not cover the other one";
     kit.interstitial.Closed.Raise(ad);
     EXPECT_EQ(last(), "DisplayBanner");
     banner->Hide();
@@ -136,6 +143,12 @@ TEST_F(MediationTest, ABannerThatIsDestroyedWhileItLoadsIsNotShown) {
     StartKit();
     kit.banner.Loaded.Raise(ad);
     EXPECT_THAT(kit.calls, testing::Not(Contains("DisplayBanner")));
+
+    banner->Destroy();
+    kit.calls.clear();
+    banner->Show("menu");
+    app.Advance(40ms);
+    EXPECT_THAT(kit.calls, Contains("LoadBanner menu")) << "there is none left to show";
 }
 
 TEST_F(MediationTest, AnInterstitialThatEarnsNothingKnownIsReadyToo) {
@@ -176,7 +189,9 @@ public:
         return {{Type::AdvertisingIdentifier, "", Privacy::ConsentStatus::Granted}};
     }
     Privacy::ConsentStatus GetConsentStatus(const std::string&) const override { return *status; }
-    bool DidAskForConsent(Type) const override { return *status != Privacy::ConsentStatus::Unknown; }
+    bool DidAskForConsent(Type) const override {
+        return hasFailed || *status != Privacy::ConsentStatus::Unknown;
+    }
     Task<Privacy::ConsentViewResult> AskForConsentAsync(Type) override { return Never(); }
     Task<Privacy::ConsentViewResult> OpenConsentManagementAsync() override { return Never(); }
     static Task<Privacy::ConsentViewResult> Never() {
@@ -186,6 +201,10 @@ public:
         *status = value;
         ConsentChanged.Raise(Type::Legal);
     }
+    void Fail() {
+        hasFailed = true;
+        AskForConsentFailed.Raise("no network");
+    }
 
 protected:
     void Initialize() override {}
@@ -193,12 +212,17 @@ protected:
 
 private:
     static inline Lasting<Privacy::ConsentStatus> status;  ///< stays over a restart, as on a device
+    bool hasFailed = false;
 };
+
+void RegisterScriptedConsent() {
+    TypeRegistry::Instance().Add<ScriptedConsent, CoreService, Privacy::IConsentService>(
+        "Tests.ScriptedConsent");
+}
 
 TEST_F(AdsTest, TheKitStartsOnceWhenTheUserHasBeenAskedAndHearsOfLaterAnswers) {
     using Status = Privacy::ConsentStatus;
-    TypeRegistry::Instance().Add<ScriptedConsent, CoreService, Privacy::IConsentService>(
-        "Tests.ScriptedConsent");
+    RegisterScriptedConsent();
     MediationUtils::Reset();
     RecordingMediation kit;
     auto count = [&](std::string_view wanted) {
@@ -213,6 +237,7 @@ TEST_F(AdsTest, TheKitStartsOnceWhenTheUserHasBeenAskedAndHearsOfLaterAnswers) {
     EXPECT_EQ(count("Initialize"), 1);
     EXPECT_EQ(count("SetConsent true"), 1);
     EXPECT_EQ(count("SetConsent false"), 1);
+    EXPECT_EQ(count("do_not_sell false"), 1);
 
     kit.Initialized.Raise();
     Core::Deinitialize();
@@ -223,6 +248,19 @@ TEST_F(AdsTest, TheKitStartsOnceWhenTheUserHasBeenAskedAndHearsOfLaterAnswers) {
     Core::GetService<ScriptedConsent>()->Answer(Status::Granted);
     EXPECT_EQ(count("Initialize"), 0);
     EXPECT_EQ(count("SetConsent true"), 1) << "though it had an answer when it started";
+    MediationUtils::Reset();
+}
+
+TEST_F(AdsTest, TheKitStartsWithoutConsentWhenTheUserCantBeAsked) {
+    RegisterScriptedConsent();
+    MediationUtils::Reset();
+    RecordingMediation kit;
+    Start("{}", {&TypeOf<ScriptedConsent>()});
+    app.Advance(40ms);
+    kit.calls.clear();
+    Core::GetService<ScriptedConsent>()->Fail();
+    EXPECT_THAT(kit.calls, Contains("SetConsent false"));
+    EXPECT_THAT(kit.calls, Contains(testing::StartsWith("Initialize")));
     MediationUtils::Reset();
 }
 

@@ -1,3 +1,4 @@
+#include "sdk/ads/selectors/CrossPromoSelectors.h"
 #include "sdk/ads/selectors/RazirSelector.h"
 #include "sdk/config/Config.h"
 #include "tests/sdk/ads/ScriptedProvider.h"
@@ -26,9 +27,9 @@ protected:
         auto chosen = selection.IsDone() ? selection.Result() : nullptr;
         return chosen == paid.get() ? "paid" : chosen == ours.get() ? "ours" : "nobody";
     }
-    void Finish(Choice& choice, bool isOurs) {
+    void Finish(Choice& choice, bool isOurs, bool isSuccess = true) {
         InterstitialAdResult result("shop");
-        result.WasSuccess = true;
+        result.WasSuccess = isSuccess;
         result.ProviderType =
             isOurs ? &TypeOf<ScriptedCrossPromoProvider>() : &TypeOf<ScriptedPaidProvider>();
         choice.OnFinished(result);
@@ -69,16 +70,22 @@ TEST_F(SelectorTest, OursStandsInWhenNothingPaysOrTooLittle) {
 
 TEST_F(SelectorTest, OursGoesFirstOnceInAnInterval) {
     config->cpAdInterval = 2;
-    config->crossPromoMaxNumber = 1;
+    config->crossPromoMaxNumber = 2;
+    config->revenueThreshold = 5;  // holds for partners only
+    paid->revenue = 1;
     RazirChoice choice(TypeOf<IRewardedAdResult>());
     paid->isReady = ours->isReady = true;
     std::string order;
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < 9; ++i) {
         auto chosen = Select(choice);
         order += chosen[0];
+        Finish(choice, chosen == "ours", false);  // failed, so it doesn't count
         Finish(choice, chosen == "ours");
     }
-    EXPECT_EQ(order, "ppoppp") << "and no more than its number";
+    EXPECT_EQ(order, "ppoppoppp") << "and no more than its number";
+    paid->isReady = false;
+    EXPECT_EQ(Select(choice), "nobody");
+    EXPECT_EQ(Select(choice, true), "ours") << "a player is waiting";
 }
 
 TEST_F(SelectorTest, OursCanBeSwitchedOff) {
@@ -105,6 +112,26 @@ TEST_F(SelectorTest, TheFirstToReportIsChosenWhenNobodyIsReady) {
     ASSERT_TRUE(selection.IsDone());
     EXPECT_EQ(selection.Result(), ours.get());
     EXPECT_EQ(paid->preparations, 1);
+}
+
+TEST_F(SelectorTest, WhoGetsReadyWithoutAReportIsChosenWhenTheTimeIsOver) {
+    FirstReadyChoice choice(TypeOf<IRewardedAdResult>());
+    paid->preparing = [this] { paid->isReady = true; };
+    EXPECT_EQ(Select(choice), "paid");
+}
+
+TEST_F(SelectorTest, AFavouriteIsWaitedForThoughAnotherIsReady) {
+    CrossPromoFirstChoice oursFirst(TypeOf<IRewardedAdResult>());
+    CrossPromoLastChoice oursLast(TypeOf<IRewardedAdResult>());
+    for (auto isOurs : {true, false}) {
+        auto& choice = isOurs ? static_cast<Choice&>(oursFirst) : oursLast;
+        auto favourite = isOurs ? std::static_pointer_cast<ScriptedProvider>(ours) : paid;
+        paid->isReady = ours->isReady = true;
+        favourite->isReady = false;
+        EXPECT_EQ(Select(choice), isOurs ? "paid" : "ours") << "the favourite didn't answer";
+        favourite->preparing = [favourite = favourite.get()] { favourite->Tell(AdState::Ready); };
+        EXPECT_EQ(Select(choice), isOurs ? "ours" : "paid");
+    }
 }
 
 TEST_F(SelectorTest, TheServerChangesTheSettings) {
