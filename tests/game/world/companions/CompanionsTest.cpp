@@ -101,7 +101,9 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     EXPECT_FALSE(shown->IsActive() || EmoteWheel::isEmoteWheelActive);
     input->ChangelMoveInput({0, 1});
     app.Advance(1s);
-    EXPECT_EQ(hero.animator->State(), "Dance");
+    wheel->Choose(2);
+    app.Advance(1500ms);
+    EXPECT_EQ(hero.animator->State(), "Dance") << "the second gesture ends with the first";
     EXPECT_LT(hero.Owner().Position().Length(), 0.2f);
     app.Advance(2s);
     EXPECT_GT(hero.Owner().Position().z, 1);
@@ -137,6 +139,11 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     Input::Current().Press(Key::A);
     app.Advance(40ms);
     EXPECT_FALSE(wheel->inEmoteWheel) << "nobody could walk on";
+
+    hero.isKnockedOver = true;
+    wheel->ToggleWheel();
+    EXPECT_FALSE(wheel->inEmoteWheel) << "who lies on the ground";
+    hero.isKnockedOver = false;
 
     wheel->ToggleWheel();
     auto car = World::Current().Create("Car")->Add<VehicleSync>();
