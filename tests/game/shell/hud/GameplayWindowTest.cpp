@@ -360,6 +360,8 @@ TEST_F(GameplayWindowTest, ARemarkOfAnotherWindowComesBeforeTheHint) {
     MissionController::IsMissionInitialized = true;
     window->Say("window/teach_look", nullptr);
     auto hint = shown();
+    app.Advance(16s);
+    EXPECT_EQ(shown(), "");
     window->Hide();
     app.Advance(2s);
     window->Warn("at_garage");

@@ -1,5 +1,6 @@
 #include "game/shell/hud/IndicatorHintArrow.h"
 #include "game/shell/hud/KestrowManager.h"
+#include "game/shell/stores/CharactersWindow.h"
 #include "game/world/controls/ButtonVehicle.h"
 #include "tests/game/shell/hud/HudTest.h"
 
@@ -51,6 +52,17 @@ TEST_F(KestrowManagerTest, LeadsFromTheFirstDriveToTheFirstMission) {
     MissionController::OnMissionActivatedEvent.Raise(0);
     EXPECT_FALSE(KestrowManager::IsTutorialActive() || IsShown(tutorial->tutorialMissionButton));
     EXPECT_EQ(Allowed(), "mhov");
+}
+
+TEST_F(KestrowManagerTest, TheFirstDriveWaitsForTheChoiceOfACharacter) {
+    MakeWindow<ChooseCharacterWindow>("Choice");
+    IndicatorHintArrow::forceShow = false;
+    tutorial->ShowTutorial(KestrowManager::FirstDrive);
+    app.Advance(2s);
+    EXPECT_FALSE(IndicatorHintArrow::forceShow);
+    ChooseCharacterWindow::OnCharacterSelected.Raise(0);
+    app.Advance(1s);
+    EXPECT_TRUE(IndicatorHintArrow::forceShow);
 }
 
 TEST_F(KestrowManagerTest, HandcuffsAreOfferedWithinReach) {

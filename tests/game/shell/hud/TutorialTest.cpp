@@ -36,6 +36,14 @@ TEST_F(TutorialTest, WalkingLeadsToTheFirstMission) {
     EXPECT_FALSE(TutorialManager::IsTutorialActive);
 }
 
+TEST_F(TutorialTest, WhoEndsTheGameDuringAStepSeesItAgain) {
+    Core::UI->UnregisterWindow(window.Get());
+    hud->Destroy();
+    Open();
+    app.Advance(1s);
+    EXPECT_TRUE(IsShown("Walking") && TutorialManager::IsTutorialActive);
+}
+
 TEST_F(TutorialTest, WhoGetsIntoACarFirstLearnsToDrive) {
     Ride(true);
     app.Advance(1s);

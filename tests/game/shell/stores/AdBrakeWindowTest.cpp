@@ -34,6 +34,8 @@ TEST_F(AdBrakeWindowTest, EndsByItselfOrWithAReward) {
     Balances::TicketsAmount = 2;
     window.TryShow();
     app.Advance(1s);
+    IAdvertisements::OnVideoWatchedAction.Raise(IAdvertisements::BonusType::video_button_reward);
+    EXPECT_EQ(Balances::MoneyAmount, 0) << "a video for another reward";
     window.EarningsButton();
     window.EarningsButton();
     EXPECT_EQ(Balances::MoneyAmount, 625);

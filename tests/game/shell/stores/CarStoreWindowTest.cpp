@@ -34,7 +34,9 @@ TEST_F(CarStoreWindowTest, TakesMoneyBitByBit) {
 
 TEST_F(CarStoreWindowTest, SellsOnceAndOpensTheStoreWhenThereIsTooLittle) {
     auto& till = MakeWindow<StoreWindow>("Store");
-    auto& store = MakeStore(std::vector{MakeVehicle("Free", 0), MakeVehicle("Taxi", 500)});
+    auto roller = MakeVehicle("Roller", 100);
+    roller.isShown = false;
+    auto& store = MakeStore(std::vector{MakeVehicle("Free", 0), roller, MakeVehicle("Taxi", 500)});
     EXPECT_TRUE(store.IsBought("Free(Clone)"));
     EXPECT_FALSE(store.IsBought("Taxi(Clone)"));
     EXPECT_FALSE(store.IsBought("Bus"));
@@ -46,8 +48,11 @@ TEST_F(CarStoreWindowTest, SellsOnceAndOpensTheStoreWhenThereIsTooLittle) {
     EXPECT_TRUE(till.IsVisible());
     EXPECT_EQ(Balances::MoneyAmount, 499);
     Balances::MoneyAmount = 1200;
+    Ref<SceneObject> inUse = World::Current().Create("In use");
+    store.uiItems[1]->inUseLabel = inUse;
     store.uiItems[1]->BuyButton();
     store.uiItems[1]->BuyButton();
+    EXPECT_FALSE(inUse->IsActive()) << "owned, but not in use";
     EXPECT_EQ(Balances::MoneyAmount, 700);
     EXPECT_TRUE(store.IsBought("Taxi"));
     EXPECT_EQ(bought, std::vector<std::string>{"Taxi"});

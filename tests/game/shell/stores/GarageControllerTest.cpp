@@ -24,6 +24,7 @@ protected:
         }
         auto spot = World::Current().Create("Spot");
         spot->SetPosition({5, 0, 5});
+        spot->SetRotation(Quaternion::AngleAxis(90, {0, 1, 0}));
         garage->playerTeleportPosition = {spot};
         object->SetPosition({50, 0, 0});
         object->SetActive(true);
@@ -44,6 +45,7 @@ TEST_F(GarageControllerTest, UnlocksWhatWasBoughtAndKeepsWhatWasDriven) {
     EXPECT_FALSE(Seats(0).isLockedNoBought);
     EXPECT_TRUE(Seats(1).isLockedNoBought);
     EXPECT_EQ(player->Owner().Position(), (Vector3{5, 0, 5}));
+    EXPECT_NEAR(player->Owner().Rotation().ToEuler().y, 90, 0.01f) << "he faces the vehicle";
     MakeVehicle("Bus", 900).Buy();  // the garage has no spot for it
     EXPECT_EQ(player->Owner().Position(), (Vector3{50, 0, 0}));
     app.Advance(20ms);

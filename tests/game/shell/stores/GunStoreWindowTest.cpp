@@ -20,6 +20,10 @@ TEST_F(GunStoreWindowTest, ANewPlayerHasTheFirstWeapon) {
     EXPECT_EQ(GunStoreWindow::EquipedMeleeWeaponName.Get(), "fists");
     EXPECT_EQ(GunStoreWindow::EquipedGunName.Get(), "");
     EXPECT_EQ(GunStoreWindow::Instance->Get(), &store);
+    Ref<SceneObject> dot = World::Current().Create("Dot");
+    store.attentionIcons = {dot};
+    Balances::MoneyAmount = 199;
+    EXPECT_FALSE(dot->IsActive()) << "nothing new that he can afford";
 }
 
 TEST_F(GunStoreWindowTest, OneOfEachKindIsEquipped) {

@@ -8,8 +8,12 @@ namespace {
 using ResourcesHUDTest = GameTest;
 
 TEST_F(ResourcesHUDTest, ItsWindowFollowsTheBalances) {
+    Balances::MoneyAmount = 50;
     auto& hud = MakeWindow<ResourcesHUD>("Resources");
     hud.moneysLabel = World::Current().Create("Money")->Add<TextBox>();
+    hud.Show();
+    app.Advance(1s);
+    EXPECT_EQ(hud.moneysLabel->Text(), "50") << "stored before the game began";
     Balances::MoneyAmount = 1234567;
     EXPECT_EQ(hud.moneysLabel->Text(), "1234567");
 }

@@ -63,6 +63,7 @@ TEST_F(UpgradeButtonsTest, AVideoHelpsWhoCanAffordNothing) {
     PlayVideos(true);
     button->OnButtonClicked();
     EXPECT_EQ(Level(button->upgradeName), 1);
+    EXPECT_EQ(Level("health") + Level("power") + Level("earnings"), 1) << "one video, one level";
     EXPECT_FALSE(button->isForVideo);
     app.Advance(40ms);
     EXPECT_EQ(ForVideo().size(), 1u);

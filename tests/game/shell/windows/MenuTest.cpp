@@ -248,6 +248,10 @@ TEST_F(MenuTest, SettingsAreKept) {
     EXPECT_FALSE(Core::Audio->IsMuted());
     StoredInt("AudioEnabled") = 5;
     EXPECT_FALSE(SettingsWindow::AudioEnabled);
+    SettingsWindow::HighQuality = false;
+    World::Current().Load("Workbench/Menus");
+    Pass(5s);
+    EXPECT_EQ(Scenery::Current().settings.shadowDistance, 40) << "after the next start";
 }
 
 using ColdStartTest = TownTest;
@@ -317,6 +321,10 @@ TEST_F(MenuTest, WhatWasChosenOutlivesAKilledProgram) {
     EXPECT_THAT(OnDisk(), testing::Not(testing::HasSubstr("Arabic")));
     Pass(3s);
     EXPECT_THAT(OnDisk(), testing::HasSubstr("Arabic"));
+    Core::Localization->SetActiveLanguage("English");  // as after a start without the SDK's own data
+    World::Current().Load("Workbench/Menus");
+    Pass(5s);
+    EXPECT_EQ(Core::Localization->ActiveLanguage()->Name(), "Arabic");
 }
 
 TEST_F(MenuTest, ThePhoneIsAnsweredOnce) {
@@ -473,7 +481,9 @@ TEST_F(MenuTest, OnlyTheGameLetsTouchesThroughToTheStreet) {
 
 TEST_F(MenuTest, AskingForARatingHoldsTheTime) {
     auto& rating = The<RateMeWindow>();
+    RateMeWindow::ForceShowRateMeWindow = true;
     Open(rating);
+    EXPECT_FALSE(RateMeWindow::ForceShowRateMeWindow) << "it would be asked after each mission";
     EXPECT_EQ(Clock::Current().Scale(), 0);
     Touch("Rate me/Dialog/Rate");
     Pass(1s);
@@ -489,7 +499,7 @@ TEST_F(MenuTest, ARatingIsAskedForNowAndThen) {
     struct {
         int32_t first, interval;
         std::vector<int32_t> due;
-    } cases[] = {{3, 5, {3, 8, 13}}, {5, 0, {5}}, {-1, 5, {}}, {3, -1, {}}};
+    } cases[] = {{3, 5, {3, 8, 13}}, {8, 5, {8, 13}}, {5, 0, {5}}, {-1, 5, {}}, {3, -1, {}}};
     for (auto& [first, interval, due] : cases) {
         rating.FIRST_RATE_ME_POPUP_ATTEMPT = first;
         rating.RATE_ME_POPUP_ATTEMPT_INTERVAL = interval;

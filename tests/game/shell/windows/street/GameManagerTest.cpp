@@ -106,6 +106,11 @@ TEST_F(GameManagerTest, KnowsWhetherThePlayerPlays) {
     EXPECT_FALSE(GameState::IsPlayerAway);
     Pass(5);
     EXPECT_NEAR(MissionController::MissionStartTime.SecondsSince(), 5, 1.5);
+    Window<MainMenuWindow>().Show();
+    Pass(20);
+    Missions().ActivateMission(1);  // from the list of missions
+    ASSERT_TRUE(GoOut());
+    EXPECT_NEAR(MissionController::MissionStartTime.SecondsSince(), 0, 1.5);
 }
 
 TEST_F(GameManagerTest, OnlyTriesAfterAFirstOneAreCounted) {
