@@ -1,5 +1,9 @@
+#include "game/missions/EndOfMission.h"
 #include "game/missions/MissionStage.h"
+#include "game/missions/TriggerSave.h"
 #include "game/world/people/Player.h"
+#include "platform/physics/Collider.h"
+#include "platform/scene/Layers.h"
 #include "tests/game/missions/MissionsTest.h"
 
 namespace Game {
@@ -71,6 +75,18 @@ TEST_F(MissionControllerTest, EndlessMissionsTakeTurnsAndGetHarder) {
     EXPECT_EQ(MissionController::MissionSave.Get(), "Corner") << "its second place";
 }
 
+TEST_F(MissionControllerTest, AnEndlessMissionEndsOnce) {
+    ASSERT_TRUE(GoOut());
+    MissionController::CurrentMission = Authored;
+    Missions().ActiveCurrentMissionAssets();
+    std::vector<bool> ends;
+    ScopedConnection events = EndOfMission::OnEnded.Add([&](bool hasWon) { ends.push_back(hasWon); });
+    for (int i = 0; i < 2; ++i) Missions().currentGenericMission->MissionCompleted();
+    Missions().currentGenericMission->MissionFailed();
+    ASSERT_TRUE(AreResultsShown());
+    EXPECT_EQ(ends, std::vector{true});
+}
+
 TEST_F(MissionControllerTest, ABonusMissionCountsNoVariant) {
     Missions().ActivateMission(1);
     EXPECT_TRUE(Authoreds(1).missionDetails.IsActive());
@@ -131,6 +147,21 @@ TEST_F(MissionControllerTest, ThePlayerBeginsAtTheSavePlace) {
     EXPECT_FALSE(World::Current().FindByName("Points")->FindChild("Corner")->IsActive());
     Missions().LoadMissionSave("Nowhere");
     EXPECT_EQ(player.Position().x, 5);
+}
+
+TEST_F(MissionControllerTest, OnlyThePlayerPassesASavePlaceAndInNoEndlessMission) {
+    auto& place = *World::Current().Create("Gate")->Add<TriggerSave>();
+    place.layerMask = Layers::All;
+    auto& player = *Player::Instance->Get()->Owner().Add<Collider>();
+    MissionController::CurrentMission = Authored;
+    Missions().ActiveCurrentMissionAssets();
+    place.OnEnter(player);
+    EXPECT_EQ(MissionController::MissionSave.Get(), "Home");
+    Missions().MissionCompleted();
+    place.OnEnter(*World::Current().Create("Other")->Add<Collider>());
+    EXPECT_EQ(MissionController::MissionSave.Get(), "Home");
+    place.OnEnter(player);
+    EXPECT_EQ(MissionController::MissionSave.Get(), "Gate");
 }
 
 }  // namespace

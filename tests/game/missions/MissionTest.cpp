@@ -45,7 +45,12 @@ protected:
 TEST_F(MissionTest, GoesFromStepToStepToItsTarget) {
     mission.MissionPartCompleted(0);
     EXPECT_EQ(State(), "------") << "not begun";
+    mission.saveOnActivate = true;
+    mission.saveNameObject = World::Current().Create("Start");
+    target.saveNameObject = World::Current().Create("End");
     Missions().ActivateMission(0);
+    EXPECT_EQ(MissionController::MissionSave.Get(), "Start");
+    EXPECT_LT(MissionController::MissionStartTime.SecondsSince(), 1);
     EXPECT_EQ(State(), "Pt----");
     for (int32_t wrong : {-1, 3, 100}) mission.MissionPartCompleted(wrong);
     mission.MissionPartCompleted(0);
@@ -54,6 +59,7 @@ TEST_F(MissionTest, GoesFromStepToStepToItsTarget) {
     EXPECT_FALSE(mission.isCompleted);
     mission.MissionPartCompleted(2);
     EXPECT_EQ(State(), "------");
+    EXPECT_EQ(MissionController::MissionSave.Get(), "End");
     EXPECT_TRUE(target.isCompleted);
     EXPECT_TRUE(AreResultsShown());
 }
@@ -188,7 +194,10 @@ TEST_F(MissionTest, ThePlayerReachesTheTargetWhenTheGuardsHaveFallen) {
     EXPECT_FALSE(enter(6));
     health->isDeath = true;
     EXPECT_FALSE(enter(7));
+    auto other = World::Current().Create("Other")->Add<PlayerAI>();
+    other->enemyTarget = &Player::Instance->Get()->Owner();
     EXPECT_TRUE(enter(6));
+    EXPECT_FALSE(other->IsAfterPlayer()) << "the fight goes on after the win";
 }
 
 TEST_F(MissionTest, ThePathOfTheHighestPriorityLeads) {
