@@ -80,6 +80,7 @@ TEST_F(CargoTest, RubbleGoesFromTheRuinToTheShredder) {
     Visit(truck, Shredder, 5400ms);
     EXPECT_TRUE(truck.IsEmpty());
     EXPECT_TRUE(house.IsDemolishedAndRubblesTaken());
+    EXPECT_EQ(house.GetMissionProgress("transport_rubble"), 1);
 }
 
 TEST_F(CargoTest, AHalfUnloadedTruckIsLedBackUntilItIsEmpty) {
@@ -207,6 +208,17 @@ TEST_F(CargoTest, AHouseGrowsWithWhatIsDelivered) {
     EXPECT_EQ(site.GetMissionProgress("transport_construction_materials"), 1);
 }
 
+TEST_F(CargoTest, NothingIsLeftInATruckWhoseHouseIsDoneEarly) {
+    auto& site = MakeSite(10, 2);
+    Start(site);
+    auto& truck = MakeTruck(Nowhere);
+    truck.LoadCargo(CargoType::BuildingMaterials, 10);
+    Visit(truck, Site, 12s);
+    EXPECT_TRUE(IsBuilt(site));
+    EXPECT_LT(site.materialDeliveredSize, 10);
+    EXPECT_TRUE(truck.IsEmpty());
+}
+
 /// Two seconds each, when there is material for them.
 TEST_F(CargoTest, AHouseMayAlsoSwell) {
     auto& site = MakeSite(1, 0);
@@ -236,7 +248,8 @@ TEST_F(CargoTest, NothingIsBuiltWhereAHouseStands) {
     truck.LoadCargo(CargoType::BuildingMaterials, 2);
     Visit(truck, Site, 12s);
     EXPECT_EQ(site.materialDeliveredSize, 1);
-    EXPECT_FALSE(IsBuilt(site));
+    EXPECT_TRUE(truck.IsEmpty()) << "with a load that nobody needs, the driver can't change machines";
+    EXPECT_FALSE(IsBuilt(site) || site.buildSteps[0]->IsActive());
     EXPECT_TRUE(house.Owner().IsActive());
     house.DestroyAll();
     while (house.GetRubble(2) > 0) {

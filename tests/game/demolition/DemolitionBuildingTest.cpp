@@ -192,6 +192,8 @@ TEST_F(DemolitionBuildingTest, ComesBackAsItWasLeft) {
     auto& plot = Reload(ruin);
     EXPECT_FALSE(plot.Owner().IsActive());
     EXPECT_EQ(plot.GetMissionProgress("transport_rubble"), 1);
+    MakeHouse().DestroyAll();  // as a mission does before the house has started
+    EXPECT_EQ(plot.DemolitionCurrentStep().Get(), "all_rubble_taken");
     plot.ResetPrefs();
     EXPECT_EQ(Standing(Reload(plot)), 20);
 }

@@ -316,6 +316,7 @@ TEST_F(MachinesTest, ARoadIsFlatOnceTheRollerWentFarEnough) {
     roller.SetPosition({0, 1, -20});
     drive(8);
     EXPECT_TRUE(road.IsCompleted());
+    EXPECT_FALSE(road.IsActivated()) << "it would be there again after the next start";
     EXPECT_EQ(road.GetMissionProgress("roadroller"), 1);
     app.Advance(10100ms);
     EXPECT_FALSE(road.Owner().IsActive());
@@ -373,6 +374,14 @@ TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {
     pad.BuyVehicle();
     EXPECT_EQ(store.vehicles[0].RemainingPrice(), 2990);
     EXPECT_EQ(Balances::MoneyAmount, 2497);
+    auto& window = MakeWindow<StoreWindow>("Money");
+    for (auto isOpen : {true, false}) {
+        isOpen ? window.Show() : window.Hide();
+        app.Advance(1s);
+        ASSERT_EQ(game.IsFocused(), !isOpen);
+        if (isOpen) pad.BuyVehicle();
+        EXPECT_EQ(Balances::MoneyAmount, 2497) << "the player can't see that he pays";
+    }
     while (Balances::MoneyAmount > 0) pad.BuyVehicle();
     EXPECT_EQ(store.vehicles[0].RemainingPrice(), 493);
     Balances::MoneyAmount = 1000;
