@@ -134,6 +134,17 @@ TEST(IslandTest, AGuestMayLeaveBeforeTheMasterServerTellsWhoHeIs) {
     EXPECT_TRUE(anna.Session().IsHost());
 }
 
+/// The master server knows a host on its own machine only as 127.0.0.1.
+TEST(IslandTest, AHostBesideTheMasterServerIsReachedFromOtherMachines) {
+    Visitor ben("benjamin");
+    ben.Advance(100ms);
+    MSClient::Instance->Get()->_address = "10.0.0.5";
+    MSClient::lastConnectionInfoPacket = MasterServer::ConnectionInfoPacket{"127.0.0.1:7777"};
+    MSClient::OnConnectionInfoAction.Raise();
+    ben.Advance(100ms);
+    EXPECT_EQ(ben.Session().address, "10.0.0.5:7777");
+}
+
 TEST(IslandTest, GuestsGoHomeToNameAnIsland) {
     OtherProgram other([] { KeepHarbour(5s); });
     Visitor ben("benjamin");
