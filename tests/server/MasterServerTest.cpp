@@ -84,8 +84,9 @@ protected:
 
 constexpr auto New = AuthRequestType::AccountCreation, Known = AuthRequestType::Authorization;
 
-std::string ListOf(const std::string& name) {
-    return R"({"Items":[{"uniqueName":")" + name + R"(","numberOfPlayers":3,"ping":20}]})";
+std::string ListOf(const std::string& name, int players = 3) {
+    return R"({"Items":[{"uniqueName":")" + name + R"(","numberOfPlayers":)" + std::to_string(players) +
+           R"(,"ping":20}]})";
 }
 
 TEST_F(MasterServerTest, SignsInWhoHasAnAccountAndKnowsItsPassword) {
@@ -142,18 +143,24 @@ TEST_F(MasterServerTest, GoesOnAfterTroubleWithTheDisk) {
 }
 
 TEST_F(MasterServerTest, ForgetsRequestsOfWhoDoesNotWait) {
-    anna.Connect(), ben.Connect();
+    Game carla;
+    anna.Connect(), ben.Connect(), carla.Connect();
+    others.push_back(&carla);
     Advance();
-    SendPacket(*anna.link, Request(New, "anna", "secret1"));
+    for (auto name : {"anna", "hasty"}) SendPacket(*anna.link, Request(New, name, "secret1"));
     SendPacket(*ben.link, Request(New, "benjamin", "secret1"));
-    anna.links.Poll(), ben.links.Poll();
-    server.Poll();  // one request is checked while the other waits
-    ben.links.Close();
+    SendPacket(*carla.link, Request(New, "carla", "secret1"));
+    for (auto game : {&anna, &ben, &carla}) game->links.Poll();
+    server.Poll();  // one request is checked while the others wait
+    ben.links.Close(), carla.links.Close();
     ben.link = nullptr;
     server.Poll();
     Advance();
-    EXPECT_EQ(anna.codes.back(), 101);
-    EXPECT_EQ(Ask(ben, Request(Known, "benjamin", "secret1")), 203);
+    EXPECT_THAT(anna.codes, ElementsAre(101));
+    for (auto name : {"hasty", "benjamin", "carla"}) {
+        EXPECT_EQ(Ask(ben, Request(Known, name, "secret1")), 203) << name;
+    }
+    others.clear();
 }
 
 TEST_F(MasterServerTest, TellsWhereOthersPlay) {
@@ -166,6 +173,11 @@ TEST_F(MasterServerTest, TellsWhereOthersPlay) {
     Advance();
     EXPECT_EQ(ben.instances, list);
     EXPECT_EQ(ben.address, "127.0.0.1:7777");
+    SendPacket(*anna.link, InstancesPacket{ListOf("Harbour", 16)});
+    Advance();
+    SendPacket(*ben.link, GetConnectionInfoPacket{"Harbour"});
+    Advance();
+    EXPECT_EQ(ben.address, "full");
     anna.links.Close();
     Advance();
     SendPacket(*ben.link, GetConnectionInfoPacket{"Harbour"});
@@ -216,6 +228,13 @@ TEST_F(MasterServerTest, EndsTheLinkOfWhoCantBeRead) {
     anna.link->Send(message.Bytes());
     Advance();
     EXPECT_EQ(anna.codes.back(), -1 - static_cast<int>(LinkEnd::Closed));
+    // These would crowd the islands of others out of the list.
+    for (auto& list : {ListOf(std::string(97, 'a')), ::Game::JSON::ToJson(std::vector<InstanceInfo>(33))}) {
+        EXPECT_EQ(Ask(anna, Request(Known, "anna", "secret1")), 100);
+        SendPacket(*anna.link, InstancesPacket{list});
+        Advance();
+        EXPECT_EQ(anna.codes.back(), -1 - static_cast<int>(LinkEnd::Closed)) << list.substr(0, 60);
+    }
 }
 
 TEST_F(MasterServerTest, ServesMachinesInTurn) {
@@ -245,7 +264,7 @@ TEST_F(MasterServerTest, ServesMachinesInTurn) {
 TEST_F(MasterServerTest, ListsEverybodysFirstInstanceBeforeAnybodysSecond) {
     std::vector<InstanceInfo> many;
     for (int i = 0; i < 32; ++i) many.push_back({std::string(90, 'a') + std::to_string(i)});
-    std::vector<Game> hosts(9);
+    std::vector<Game> hosts(10);  // on one machine: only those who haven't signed in are limited
     for (size_t i = 0; i < hosts.size(); ++i) {
         for (auto& each : many) each.uniqueName[0] = static_cast<char>('a' + i);
         others.push_back(&hosts[i]);
@@ -257,8 +276,9 @@ TEST_F(MasterServerTest, ListsEverybodysFirstInstanceBeforeAnybodysSecond) {
     SendPacket(*anna.link, GetInstancesPacket());
     Advance();
     auto listed = ::Game::JSON::FromJson<InstanceInfo>(anna.instances);
-    ASSERT_GT(listed.size(), 10u);
-    EXPECT_TRUE(std::ranges::any_of(std::span(listed).first(10),
+    auto most = hosts.size() + 1;
+    ASSERT_GT(listed.size(), most);
+    EXPECT_TRUE(std::ranges::any_of(std::span(listed).first(most),
                                     [](auto& each) { return each.uniqueName == "Harbour"; }));
     others.clear();
 }
