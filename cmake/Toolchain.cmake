@@ -7,9 +7,9 @@ if(PROJECT_IS_TOP_LEVEL AND CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COM
 endif()
 add_compile_options(-ffp-contract=off -fno-fast-math)
 
-# Lines and function names are enough for a stack trace, and the sanitized tests fill less of a disk.
+# Lines and function names are enough for a stack trace. The preset "debug" also has variables, for a debugger.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")  # not -O3, see above
-set(CMAKE_CXX_FLAGS_DEBUG "-g1")
+set(CMAKE_CXX_FLAGS_DEBUG "-Og -g")
 # A release is compiled like the tested builds, but linked without symbols: they are nine tenths of the program's size.
 set(CMAKE_CXX_FLAGS_RELEASE "${CMAKE_CXX_FLAGS_RELWITHDEBINFO}")
 set(CMAKE_EXE_LINKER_FLAGS_RELEASE -s)
@@ -32,6 +32,7 @@ endif()
 
 set(VELTRANE_SANITIZE "" CACHE STRING "Sanitizers to build with, for example address,undefined or thread")
 if(VELTRANE_SANITIZE)
+    set(CMAKE_CXX_FLAGS_DEBUG "-g1")  # the sanitized tests fill less of a disk
     add_compile_options(-fsanitize=${VELTRANE_SANITIZE} -fno-omit-frame-pointer -fno-sanitize-recover=all)
     # Without -no-pie, relocations would take up a third of each program.
     add_link_options(-fsanitize=${VELTRANE_SANITIZE} -no-pie)
