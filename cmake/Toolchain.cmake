@@ -30,6 +30,10 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
+# Libraries name their object files instead of containing copies.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qc --thin <TARGET> <LINK_FLAGS> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> q --thin <TARGET> <LINK_FLAGS> <OBJECTS>")
+
 set(VELTRANE_SANITIZE "" CACHE STRING "Sanitizers to build with, for example address,undefined or thread")
 if(VELTRANE_SANITIZE)
     set(CMAKE_CXX_FLAGS_DEBUG "-g1")  # the sanitized tests fill less of a disk
