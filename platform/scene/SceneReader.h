@@ -17,7 +17,7 @@ namespace platform {
 //               { "Platform.Light": {}, "enabled": false } ],
 //           "children": [
 //               { "name": "Handle" },
-//               { "name": "Play", "template": "UI/Button",
+//               { "name": "Play", "template": "UI/Parts/Key",
 //                 "components": [ { "Game.Label": { "text": "Go" } } ],
 //                 "children": [ { "name": "Icon", "scale": [2, 2, 2] } ] } ] }
 //     ] }
