@@ -301,6 +301,12 @@ void BSystem::OnCreate() {
 void BSystem::OnDestroy() { currentPlaceableSO = nullptr; }
 
 void BSystem::Choose(const PlaceableSO* placeable) {
+    auto system = Instance->Get();
+    auto player = IslandPlayer::Local->Get();
+    // If the player took a piece back and pressed Escape, but the host hasn't answered yet, the piece returns
+    // now: the host forgets it as soon as the player builds another one.
+    auto hasFreeHands = system && !system->taken.piece && !*currentPlaceableSO;
+    if (placeable && player && hasFreeHands) player->PutBack();
     currentPlaceableSO = placeable;
     OnCurrentPlaceableSOChangedAction.Raise();
 }

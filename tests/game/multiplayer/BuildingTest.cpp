@@ -295,6 +295,26 @@ TEST(BuildingTest, WhoLeavesWithAPieceInHisHandLosesItOnlyOnPurpose) {
     EXPECT_EQ(visit(), 0u);
 }
 
+TEST(BuildingTest, WhatReturnsAtEscapeIsNotLostByBuildingAtOnce) {
+    OtherProgram other([] {
+        Builder host;
+        host.Session().Owner().Add<KnowsGuest>();
+        host.Session().Host();
+        host.app.Advance(5s);
+    });
+    Builder guest;
+    guest.Session().Join();
+    guest.app.Advance(500ms);
+    guest.Build("Wall", {20, 2.08f, 13.92f});
+    BSystem::_editTarget = World::Current().FindAny<PlaceableObject>();
+    BSystem::TakeBack();
+    BSystem::LetGo();  // before the host has answered
+    guest.Build("Floor", {20, 0.08f, 12});
+    guest.app.Advance(500ms);
+    EXPECT_EQ(Builder::Built("Floor").size(), 1u);
+    EXPECT_EQ(Builder::Built("Wall").size(), 1u);
+}
+
 /// The host leaves his island while a guest is there, and comes back.
 TEST(BuildingTest, TheIslandKeepsWhatAGuestHasBuiltAndCarries) {
     OtherProgram other([] {
