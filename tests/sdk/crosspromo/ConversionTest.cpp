@@ -6,6 +6,8 @@ namespace {
 
 class ConversionTest : public testing::Test {
 protected:
+    ~ConversionTest() override { Core::Reset(); }  // who asks for a service starts the SDK
+
     static QueueAsset Make(const std::string& format, bool isSplit = false, bool isMoreGames = false) {
         return {"url/" + format, format, "id", "name", "1", isSplit, isMoreGames};
     }
