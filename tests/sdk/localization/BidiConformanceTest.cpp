@@ -100,6 +100,7 @@ TEST(BidiConformanceTest, ResolvesClassesAsTheAlgorithmDoes) {
     const std::map<std::string, char32_t> samples = {
         {"L", U'a'},       {"R", U'\u05D0'}, {"AL", U'\u062F'},  {"EN", U'1'}, {"ES", U'-'}, {"ET", U'%'},
         {"AN", U'\u0661'}, {"CS", U','},     {"NSM", U'\u0300'}, {"S", U'\t'}, {"WS", U' '}, {"ON", U'!'}};
+    BidiEngine::SetData({});  // otherwise, a letter and an accent could become one character
     std::ifstream file("/usr/share/unicode/BidiTest.txt");
     size_t checked = 0;
     std::vector<size_t> expected;
