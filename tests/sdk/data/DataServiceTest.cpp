@@ -284,7 +284,7 @@ TEST_F(DataTest, AnUnreadableStorageIsNoNewGame) {
 
 /// Fails to serialize while `refuses` is set.
 struct StubbornSerializer : Serialization::BinaryDataSerializer {
-    static inline bool refuses = true;
+    static inline bool refuses = false;
     std::string Serialize(const Type& type, const void* value) override {
         if (refuses) throw std::runtime_error("no");
         return BinaryDataSerializer::Serialize(type, value);
@@ -297,6 +297,7 @@ struct StubbornSerializer : Serialization::BinaryDataSerializer {
 TEST_F(DataTest, AFailedEncodingHoldsUpNothing) {
     TypeRegistry::Instance().Add<StubbornSerializer, Serialization::IDataSerializer>("StubbornSerializer");
     node.dataContainers[0]->dataContainerDefinitionHistory[0].dataSerializerTypeName = "StubbornSerializer";
+    StubbornSerializer::refuses = true;
     Start();
     Number("level")->SetValue(3);
     std::string threaded;
