@@ -126,10 +126,11 @@ TEST_F(ConsoleTest, AReopenedSectionShowsWhetherItRecordsAndWhetherAFileIsShown)
 
 TEST_F(ConsoleTest, AFilterThatChangesOverAFileHoldsInTheLiveViewToo) {
     Log({"rain", "sun"});
-    console.SetFilters({"./play"}, false);
-    console.OpenFile("README.md");
-    ASSERT_FALSE(Shown().empty());
-    EXPECT_THAT(Shown(), testing::Each(testing::HasSubstr("./play")));
+    auto file = Host::Application::PersistentDataPath() + "/Yesterday.log";
+    Files::Write(file, "sun at noon\nsnow at night\n");
+    console.SetFilters({"sun"}, false);
+    console.OpenFile(file);
+    EXPECT_THAT(Shown(), ElementsAre("sun at noon"));
     console.SetFilters({"rain"}, false);
     console.StartLiveFeed();
     EXPECT_THAT(Shown(), ElementsAre("rain"));
