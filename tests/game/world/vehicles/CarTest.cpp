@@ -42,24 +42,11 @@ protected:
 TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     auto& car = MakeCar();
     auto& player = MakePerson("Player", true);
-    auto controller = car.Find<CarController>();
-    controller->policeLightBar = Point("light bar", {}, &car.Owner());
-    app.Advance(40ms);
-    EXPECT_FALSE(controller->policeLightBar->IsActive());
     GetIn(car, player);
-    EXPECT_TRUE(controller->policeLightBar->IsActive());
     Controls().gear = 1;
     Controls().isSteeringWheelHold = true;
-    StartHold start;
-    start.Take();
-    app.Advance(2s);
-    EXPECT_LT(controller->currentSpeed, 1) << "before the start of a race";
-    start.Release();
-    GameState::AreResultsShown = true;
-    app.Advance(2s);
-    EXPECT_LT(controller->currentSpeed, 1) << "behind the results";
-    GameState::AreResultsShown = false;
     app.Advance(6s);
+    auto controller = car.Find<CarController>();
     EXPECT_EQ(player.player()->distanceTraveled, 0) << "who drives doesn't walk";
     EXPECT_GT(controller->currentSpeed, 45);
     EXPECT_LE(controller->currentSpeed, controller->maxSpeedKMH + 1);
@@ -85,6 +72,37 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     Controls().steerValue = 1;
     app.Advance(40ms);
     EXPECT_GT(controller->wheelsCollider[0]->steering, 10) << "though it sleeps";
+}
+
+TEST_F(CarTest, WaitsForTheStartOfARaceAndBehindTheResults) {
+    auto& car = MakeCar();
+    GetIn(car, MakePerson("Player", true));
+    Controls().gear = 1;
+    Controls().isSteeringWheelHold = true;
+    auto speed = [&] {
+        app.Advance(2s);
+        return car.Find<CarController>()->currentSpeed;
+    };
+    StartHold start;
+    start.Take();
+    EXPECT_LT(speed(), 1) << "before the start";
+    start.Release();
+    GameState::AreResultsShown = true;
+    EXPECT_LT(speed(), 1) << "behind the results";
+    GameState::AreResultsShown = false;
+    EXPECT_GT(speed(), 10);
+}
+
+TEST_F(CarTest, OnlyThePlayerSwitchesThePoliceLightsOn) {
+    for (auto isPlayer : {false, true}) {
+        auto& car = MakeCar();
+        auto lights = Point("light bar", {}, &car.Owner());
+        car.Find<CarController>()->policeLightBar = lights;
+        GetIn(car, MakePerson(isPlayer ? "Player" : "Bot", isPlayer));
+        app.Advance(40ms);
+        EXPECT_EQ(lights->IsActive(), isPlayer);
+        car.Owner().DestroyNow();
+    }
 }
 
 TEST_F(CarTest, OnlyOneWithADriversSeatIsParked) {
