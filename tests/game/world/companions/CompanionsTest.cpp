@@ -121,9 +121,10 @@ TEST_F(CompanionsTest, TheWheelPlaysAGestureAndCloses) {
     input->ChangelAimInput(true);
     app.Advance(2s);
     EXPECT_NE(hero.animator->State(), "Dance") << "the gesture goes on because he aims";
-    input->ChangelAimInput(false);
-    input->ChangelMoveInput({0, 1});
+}
 
+TEST_F(CompanionsTest, TheWheelIsOnlyOpenForWhoCanUseIt) {
+    auto wheel = hero.Owner().Add<EmoteWheel>();
     wheel->ToggleWheel();
     app.Advance(40ms);
     EXPECT_TRUE(wheel->inEmoteWheel && Veltrane::UI::BackKeyHolds.Any());
