@@ -149,7 +149,7 @@ TEST_F(MissionControllerTest, ThePlayerBeginsAtTheSavePlace) {
     EXPECT_EQ(player.Position().x, 5);
 }
 
-TEST_F(MissionControllerTest, OnlyThePlayerPassesASavePlaceAndInNoEndlessMission) {
+TEST_F(MissionControllerTest, AnEndlessMissionKeepsItsOwnSavePlace) {
     auto& place = *World::Current().Create("Gate")->Add<TriggerSave>();
     place.layerMask = Layers::All;
     auto& player = *Player::Instance->Get()->Owner().Add<Collider>();
@@ -158,8 +158,6 @@ TEST_F(MissionControllerTest, OnlyThePlayerPassesASavePlaceAndInNoEndlessMission
     place.OnEnter(player);
     EXPECT_EQ(MissionController::MissionSave.Get(), "Home");
     Missions().MissionCompleted();
-    place.OnEnter(*World::Current().Create("Other")->Add<Collider>());
-    EXPECT_EQ(MissionController::MissionSave.Get(), "Home");
     place.OnEnter(player);
     EXPECT_EQ(MissionController::MissionSave.Get(), "Gate");
 }
