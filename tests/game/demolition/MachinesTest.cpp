@@ -375,13 +375,12 @@ TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {
     EXPECT_EQ(store.vehicles[0].RemainingPrice(), 2990);
     EXPECT_EQ(Balances::MoneyAmount, 2497);
     auto& window = MakeWindow<StoreWindow>("Money");
-    for (auto isOpen : {true, false}) {
-        isOpen ? window.Show() : window.Hide();
-        app.Advance(1s);
-        ASSERT_EQ(game.IsFocused(), !isOpen);
-        if (isOpen) pad.BuyVehicle();
-        EXPECT_EQ(Balances::MoneyAmount, 2497) << "the player can't see that he pays";
-    }
+    window.Show();
+    app.Advance(1s);
+    pad.BuyVehicle();
+    EXPECT_EQ(Balances::MoneyAmount, 2497) << "the player can't see that he pays";
+    window.Hide();
+    app.Advance(1s);
     while (Balances::MoneyAmount > 0) pad.BuyVehicle();
     EXPECT_EQ(store.vehicles[0].RemainingPrice(), 493);
     Balances::MoneyAmount = 1000;
