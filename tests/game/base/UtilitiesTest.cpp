@@ -41,6 +41,7 @@ struct Guest : Component {
 
 TEST_F(UtilitiesTest, ADelayedCallHoldsNobody) {
     int calls = 0;
+    Guest::forgotten = 0;
     auto stays = World::Current().Create("Stays")->Add<Guest>();
     auto goes = World::Current().Create("Goes")->Add<Guest>();
     for (auto guest : {stays, goes}) {
