@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/ConnectGame.h"
+#include "game/base/Static.h"
 #include "platform/canvas/MiddleOf.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
@@ -19,6 +20,7 @@ protected:
     explicit AppFixture(std::optional<Veltrane::VendorBehaviour> behaviour = {})
         : vendors(behaviour ? Veltrane::Vendors(*behaviour) : Veltrane::Vendors()) {
         ProvideAssets();
+        Game::StaticState::ResetAll();
         Core::Reset();
         ConnectGame(app);
     }
