@@ -7,6 +7,7 @@
 #include "platform/canvas/MiddleOf.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
+#include "sdk/ads/mediation/MediationUtils.h"
 #include "sdk/core/Core.h"
 #include "sdk/ui/IUIService.h"
 #include "sdk/vendors/Vendors.h"
@@ -22,6 +23,7 @@ protected:
         ProvideAssets();
         Game::StaticState::ResetAll();
         Core::Reset();
+        Veltrane::Advertisements::Mediation::MediationUtils::Reset();
         ConnectGame(app);
     }
     ~AppFixture() override { Core::Reset(); }
