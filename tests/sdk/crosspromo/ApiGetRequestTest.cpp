@@ -27,6 +27,7 @@ TEST(ApiGetRequestTest, ReadsWhatTheServerAnswers) {
     EXPECT_EQ(server.Calls().back().headers["accept"], "application/json");
     EXPECT_THAT(ask("bad"), testing::IsEmpty());
     EXPECT_THAT(log.Texts(LogLevel::Error), ElementsAre(HasSubstr("404")));
+    Core::Reset();  // who asks for a service starts the SDK
 }
 
 }  // namespace
