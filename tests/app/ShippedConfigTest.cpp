@@ -140,4 +140,16 @@ TEST_F(ShippedConfigTest, EveryWindowHasRoomForItsWords) {
     EXPECT_EQ(log.Texts(LogLevel::Error), std::vector<std::string>{});
 }
 
+struct FailingVendorsTest : AppFixture {
+    FailingVendorsTest() : AppFixture(Veltrane::VendorBehaviour::Failing) {}
+};
+
+/// The configuration must list every vendor's service whose failure would otherwise end the start.
+TEST_F(FailingVendorsTest, TheSdkStartsWithoutThem) {
+    LogCapture vendorsErrors;
+    EXPECT_TRUE(app.Start("Waiting"));
+    app.Advance(0s);
+    EXPECT_TRUE(Core::IsInitialized());
+}
+
 }  // namespace
