@@ -6,6 +6,7 @@
 #include "platform/core/EngineLog.h"
 #include "platform/core/TypeRegistry.h"
 #include "sdk/ConnectSdk.h"
+#include "sdk/ads/mediation/MediationUtils.h"
 #include "sdk/config/ConfigTools.h"
 #include "sdk/core/Core.h"
 #include "sdk/core/TesterContract.h"
@@ -30,6 +31,7 @@ public:
     explicit Program(const TestFolder& folder, VendorBehaviour behaviour = VendorBehaviour::Usual)
         : vendors(behaviour), app(SetupIn(folder)) {
         Core::Reset();
+        Veltrane::Advertisements::Mediation::MediationUtils::Reset();
         Veltrane::ConnectSdk(app, VELTRANE_CONFIG_HASH);
         Lemonade::RegisterLemonadeTypes(TypeRegistry::Instance());
         EXPECT_TRUE(app.Start("Stand"));
