@@ -381,7 +381,7 @@ TEST_F(MachinesTest, AMachineIsPaidLittleByLittle) {
     EXPECT_EQ(Balances::MoneyAmount, 2497) << "the player can't see that he pays";
     window.Hide();
     app.Advance(1s);
-    while (Balances::MoneyAmount > 0) pad.BuyVehicle();
+    for (int i = 0; i < 250; ++i) pad.BuyVehicle();
     EXPECT_EQ(store.vehicles[0].RemainingPrice(), 493);
     Balances::MoneyAmount = 1000;
     for (int i = 0; i < 60; ++i) pad.BuyVehicle();
