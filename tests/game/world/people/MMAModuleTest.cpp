@@ -106,7 +106,8 @@ TEST_F(MMAModuleTest, NoBlowGoesThroughAWall) {
     };
     for (auto& [what, width, height, isHit, aside] :
          {Case{"wall", 4, 2, false}, Case{"fence", 4, 1, true}, Case{"post", 0.2f, 4, true},
-          Case{"post before one shoulder", 0.2f, 4, true, 0.25f}}) {
+          Case{"post before the right shoulder", 0.2f, 4, true, 0.25f},
+          Case{"post before the left shoulder", 0.2f, 4, true, -0.25f}}) {
         auto obstacle = World::Current().CreateInactive(what);
         obstacle->SetPosition({aside, height / 2, 0.7f});
         obstacle->Add<Collider>()->size = {width, height, 0.1f};
