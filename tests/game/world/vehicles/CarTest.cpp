@@ -74,7 +74,7 @@ TEST_F(CarTest, ThePlayerDrivesSteersAndStopsByItself) {
     EXPECT_GT(controller->wheelsCollider[0]->steering, 10) << "though it sleeps";
 }
 
-TEST_F(CarTest, WaitsForTheStartOfARaceAndBehindTheResults) {
+TEST_F(CarTest, WaitsForTheStartOfARaceAndStopsBehindTheResults) {
     auto& car = MakeCar();
     GetIn(car, MakePerson("Player", true));
     Controls().gear = 1;
@@ -87,10 +87,10 @@ TEST_F(CarTest, WaitsForTheStartOfARaceAndBehindTheResults) {
     start.Take();
     EXPECT_LT(speed(), 1) << "before the start";
     start.Release();
+    app.Advance(2s);
+    EXPECT_GT(speed(), 45);
     GameState::AreResultsShown = true;
     EXPECT_LT(speed(), 1) << "behind the results";
-    GameState::AreResultsShown = false;
-    EXPECT_GT(speed(), 10);
 }
 
 TEST_F(CarTest, OnlyThePlayerSwitchesThePoliceLightsOn) {
