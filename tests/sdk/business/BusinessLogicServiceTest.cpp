@@ -227,7 +227,7 @@ TEST_F(BusinessLogicServiceTest, CountsPurchasesButNotWhatIsNone) {
     auto service = Core::GetService<IBusinessLogicService>();
     auto status = service->PurchaseStatus();
     EXPECT_FALSE(status->WasPurchaseMade());
-    service->TrackCustomPurchase(6, "USD", "gold");  // is one, but adds nothing to the revenue
+    service->TrackCustomPurchase(6, "USD", "gold");  // a purchase, but adds nothing to the revenue
     EXPECT_TRUE(status->WasPurchaseMade());
     Forget();
 

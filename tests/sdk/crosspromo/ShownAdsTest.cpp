@@ -144,7 +144,7 @@ TEST_F(ShownAdsTest, APageThatCantBeShownFailsOnceAndIsOverWithItsEnd) {
     EXPECT_EQ(LinksSent("/impression?"), 0);
 }
 
-TEST_F(ShownAdsTest, APageCountsOnceAndSoDoesEachOfItsGames) {
+TEST_F(ShownAdsTest, APageCountsOnceAndItsGamesCountToo) {
     Start(server.Url(""));
     service->GetAd(AdUnit::Rewarded)->Show();
     for (int i = 0; i < 2; ++i) {
