@@ -113,7 +113,7 @@ TEST_F(ShippedConfigTest, MusicAndClicksAreHeard) {
     Core::Audio->SetMute(true, SoundType::Music, 0.5f);
     loudest(600ms);
     EXPECT_LT(loudest(1s), 1e-3f);
-    Button::AnyClicked.Raise();
+    World::Current().Create("Button")->Add<Button>()->OnSubmit();
     EXPECT_GT(loudest(200ms), 0.01f) << "a click";
     Core::Audio->SetMute(false, SoundType::Music, 0.5f);
     EXPECT_GT(loudest(3s), music / 2);
