@@ -181,9 +181,8 @@ SceneObject* FindZone(const PlaceableSO& piece, const Sight& sight, LayerMask la
     };
     auto isFree = [&](auto& place) { return IsInSight(*place.zone, sight, piece, solid) && hasRoom(place); };
     auto found = std::ranges::find_if(near, isFree);
-    // If there is no room for a wall or roof, the player is told what is in its way.
-    if (found == near.end() && (piece.type == Type::Wall || piece.isRoof))
-        found = std::ranges::find_if_not(near, hasRoom);
+    // If there is no room for a wall, the player is told what is in its way.
+    if (found == near.end() && piece.type == Type::Wall) found = std::ranges::find_if_not(near, hasRoom);
     return found == near.end() ? nullptr : found->zone;
 }
 
@@ -452,6 +451,9 @@ void BSystem::MoveToSight() {
         inTheWay = seen->type == Type::Floor ? WholeOf(sight.solid->collider->Owner()) : nullptr;
     } else if (isAtBuilding && seen->type == Type::Floor && !seen->isRoof && !piece.isRoof) {
         hint = "friends/floor_here";
+        inTheWay = WholeOf(sight.solid->collider->Owner());
+    } else if (isAtBuilding && seen->isRoof && piece.isRoof) {
+        hint = "friends/no_room";
         inTheWay = WholeOf(sight.solid->collider->Owner());
     } else if (isAtBuilding || piece.isRoof) {
         hint = "friends/look_higher";

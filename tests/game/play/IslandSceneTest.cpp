@@ -523,6 +523,17 @@ TEST_F(IslandSceneTest, WhoCantBuildIsToldTheRealReason) {
     eye.SetPosition({0, 10, -36});
     system->OnFrame();
     EXPECT_EQ(system->hint, "friends/no_room") << "a roof is there already";
+    // From outside, a house with two storeys and no roof
+    for (float storey : {0.0f, 4.16f}) {
+        PlaceableObject::Place(0, "Foundation", {24, 0.08f + storey, -36}, {});
+        PlaceableObject::Place(0, "Wall", {24, 2.16f + storey, -34.08f}, {});
+    }
+    eye.SetRotation({});
+    for (auto [height, hint] : {std::pair(3.0f, "friends/look_higher"), {7.5f, ""}}) {
+        eye.SetPosition({24, height, -42});
+        system->OnFrame();
+        EXPECT_EQ(system->hint, hint) << height;
+    }
 }
 
 /// Players on a touch screen use neither keys nor a mouse, so they see no letters.
