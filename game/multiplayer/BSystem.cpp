@@ -300,12 +300,6 @@ void BSystem::OnCreate() {
 void BSystem::OnDestroy() { currentPlaceableSO = nullptr; }
 
 void BSystem::Choose(const PlaceableSO* placeable) {
-    auto system = Instance->Get();
-    auto player = IslandPlayer::Local->Get();
-    // If the player took a piece back and pressed Escape, but the host hasn't answered yet, the piece returns
-    // now: the host forgets it as soon as the player builds another one.
-    auto hasFreeHands = system && !system->taken.piece && !*currentPlaceableSO;
-    if (placeable && player && hasFreeHands) player->PutBack();
     currentPlaceableSO = placeable;
     OnCurrentPlaceableSOChangedAction.Raise();
 }
@@ -360,7 +354,7 @@ void BSystem::LetGo() {
             return;  // he keeps the piece, and a hint tells him the reason
         }
         old = {};
-        if (*currentPlaceableSO) player->PutBack();  // otherwise, Hold() does it once the host has answered
+        player->PutBack();
     }
     Choose(nullptr);
 }
@@ -371,20 +365,17 @@ void BSystem::TakeBack() {
     if (!system || !piece) return;
     position = piece->Owner().Position();
     rotation = piece->Owner().Rotation();
+    // Pressing E twice at the same piece is one request: the host only answers the first time.
+    if (!system->taken.piece || !IsSame(system->taken.position, position)) request = request + 1;
     system->taken = {piece->placeableSO, position, rotation};
     system->takenView = ViewedPoint();
     OnEditRequestAction.Raise();
 }
 
-void BSystem::Hold() {
+void BSystem::Hold(int32_t answered) {
     auto system = Instance->Get();
-    auto player = IslandPlayer::Local->Get();
-    if (!system || !player) return;
-    if (!system->taken.piece) {
-        player->PutBack();
-    } else if (!*currentPlaceableSO) {
+    if (system && answered == request && system->taken.piece && !*currentPlaceableSO)
         Choose(system->taken.piece);
-    }
 }
 
 void BSystem::OnFrame() {

@@ -37,6 +37,9 @@ public:
 
     /// The piece that the player would take back with the key E; null if there is none.
     static inline Static<WeakRef<PlaceableObject>> _editTarget;
+    /// Number of the last request to take a piece back. The host sends it back with its answer, because
+    /// answers to earlier requests may arrive late.
+    static inline Static<int32_t> request{0};
 
     /// The object that is in the way of the chosen piece. Null if there is none, or if it is a person or the
     /// ground.
@@ -48,9 +51,9 @@ public:
     static void Rotate();
     void Place();            ///< builds the chosen piece, if it can stand there
     static void TakeBack();  ///< takes _editTarget back
-    /// Called when the host has removed the piece that the player takes back. Lets him place it, unless he
-    /// has chosen another one in the meantime. If he has pressed Escape, the piece returns to its old place.
-    static void Hold();
+    /// Called when the host has removed a piece that the player takes back. Lets him place it, unless he has
+    /// pressed Escape, chosen another one or taken another one back in the meantime.
+    static void Hold(int32_t answered);
     /// Lets go of the chosen piece. If the player has taken it back, it returns to its old place. While
     /// somebody stands there, the player keeps it.
     static void LetGo();

@@ -128,7 +128,7 @@ void IslandPlayer::OnStart() {
     UIDragAndDrop::OnDragAndClearAction.Add(this, &IslandPlayer::Drop);
     BSystem::OnEditRequestAction.Add(this, [this] {
         auto piece = BSystem::_editTarget->Get();
-        if (piece && MayTakeBack(*piece)) CallHost<&IslandPlayer::CmdTakeBack>(Ref(piece));
+        if (piece && MayTakeBack(*piece)) CallHost<&IslandPlayer::CmdTakeBack>(Ref(piece), *BSystem::request);
     });
 }
 
@@ -262,7 +262,7 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
     taken = {};
 }
 
-void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
+void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece, int32_t request) {
     if (!IsAtHandsPace() || !piece || !piece->IsActive() || !MayTakeBack(*piece)) return;
     if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
     CmdPutBack();  // puts the first piece back if he takes a second one before RpcHold() arrives
@@ -273,7 +273,7 @@ void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece) {
     object.SetActive(false);
     object.Destroy();
     takenObstacles = CountObstacles(taken);
-    CallClients<&IslandPlayer::RpcHold>();
+    CallClients<&IslandPlayer::RpcHold>(request);
 }
 
 const BuiltPiece* IslandPlayer::Taken() const {
@@ -291,8 +291,8 @@ void IslandPlayer::CmdPutBack() {
 
 void IslandPlayer::CmdGiveUp() { taken = {}; }
 
-void IslandPlayer::RpcHold() {
-    if (IsMine()) BSystem::Hold();
+void IslandPlayer::RpcHold(int32_t request) {
+    if (IsMine()) BSystem::Hold(request);
 }
 
 void IslandPlayer::CmdTake(const Ref<ItemDrop>& drop) {

@@ -46,10 +46,10 @@ private:
     void StandOnIsland();
     bool IsAtHandsPace();
     void CmdPlace(const std::string& name, const Vector3& position, const Quaternion& rotation);
-    void CmdTakeBack(const Ref<PlaceableObject>& piece);
+    void CmdTakeBack(const Ref<PlaceableObject>& piece, int32_t request);
     void CmdPutBack();
     void CmdGiveUp();
-    void RpcHold();
+    void RpcHold(int32_t request);
     void CmdTake(const Ref<ItemDrop>& drop);
     void CmdMove(int32_t from, int32_t to);
     void CmdDrop(int32_t slot);

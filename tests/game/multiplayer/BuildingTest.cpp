@@ -284,11 +284,9 @@ TEST(BuildingTest, WhoLeavesWithAPieceInHisHandLosesItOnlyOnPurpose) {
         BSystem::LetGo();  // before the host has answered
         if (again) takeWall();
         guest.app.Advance(500ms);
-        EXPECT_EQ(*BSystem::currentPlaceableSO != nullptr, again);
-        EXPECT_EQ(Builder::Built("Wall").size(), again ? 0u : 1u);
+        EXPECT_FALSE(*BSystem::currentPlaceableSO);
+        EXPECT_EQ(Builder::Built("Wall").size(), 1u);
     }
-    BSystem::LetGo();
-    guest.app.Advance(500ms);
     leaveWithWall(nullptr);
     EXPECT_EQ(visit(), 1u);
     leaveWithWall("Door");
@@ -313,6 +311,18 @@ TEST(BuildingTest, WhatReturnsAtEscapeIsNotLostByBuildingAtOnce) {
     guest.app.Advance(500ms);
     EXPECT_EQ(Builder::Built("Floor").size(), 1u);
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
+    guest.Build("Wall", {20, 2.08f, 10.08f});
+    auto walls = World::Current().FindAll<PlaceableObject>();
+    std::erase_if(walls, [](auto piece) { return piece->placeableSOUniqueName != "Wall"; });
+    ASSERT_EQ(walls.size(), 2u);
+    for (auto wall : {walls[0], walls[1], walls[0]}) {
+        BSystem::LetGo();
+        BSystem::_editTarget = wall;
+        BSystem::TakeBack();
+    }
+    BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
+    guest.app.Advance(500ms);
+    EXPECT_EQ(Builder::Built("Wall").size(), 2u) << "the host has put both back";
 }
 
 /// The host leaves his island while a guest is there, and comes back.
