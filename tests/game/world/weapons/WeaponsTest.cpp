@@ -193,7 +193,7 @@ TEST_F(WeaponsTest, ABulletHarmsVehiclesByWholePoints) {
     EXPECT_FALSE(World::Current().FindAny<Projectile>()->_projectileModel->IsActive()) << "it sticks there";
 }
 
-/// Vehicles have their own sounds for it.
+/// On vehicles, no such sound is played: they have their own for hits.
 TEST_F(WeaponsTest, AShotAtAWallIsHeardThereOnce) {
     auto wall = World::Current().CreateInactive("Wall");
     wall->SetPosition({0, 1, 6});
