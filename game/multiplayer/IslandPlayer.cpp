@@ -263,9 +263,11 @@ void IslandPlayer::CmdPlace(const std::string& name, const Vector3& position, co
 }
 
 void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece, int32_t request) {
+    // If he asks for a second piece before RpcHold() arrives, put the first one back, even if he can't have
+    // the second one: he no longer expects the first.
+    if (request != takenRequest) CmdPutBack();
     if (!IsAtHandsPace() || !piece || !piece->IsActive() || !MayTakeBack(*piece)) return;
     if ((piece->Owner().Position() - Owner().Position()).Length() > BelievedSight) return;
-    CmdPutBack();  // puts the first piece back if he takes a second one before RpcHold() arrives
     auto& object = piece->Owner();
     taken = {piece->placeableSOUniqueName, object.Position(), object.Rotation().ToEuler(), piece->ownerId};
     // Deactivate it first: Destroy() waits for the end of the frame, and until then another command could
@@ -273,6 +275,7 @@ void IslandPlayer::CmdTakeBack(const Ref<PlaceableObject>& piece, int32_t reques
     object.SetActive(false);
     object.Destroy();
     takenObstacles = CountObstacles(taken);
+    takenRequest = request;
     CallClients<&IslandPlayer::RpcHold>(request);
 }
 

@@ -63,6 +63,7 @@ private:
     double busyUntil = 0;
     BuiltPiece taken;           ///< see Taken(); without a name if there is none
     size_t takenObstacles = 0;  ///< number of colliders that were in its place when he took it back
+    int32_t takenRequest = 0;   ///< the BSystem::request by which he took it back
 };
 
 }  // namespace Game

@@ -312,17 +312,20 @@ TEST(BuildingTest, WhatReturnsAtEscapeIsNotLostByBuildingAtOnce) {
     EXPECT_EQ(Builder::Built("Floor").size(), 1u);
     EXPECT_EQ(Builder::Built("Wall").size(), 1u);
     guest.Build("Wall", {20, 2.08f, 10.08f});
-    auto walls = World::Current().FindAll<PlaceableObject>();
-    std::erase_if(walls, [](auto piece) { return piece->placeableSOUniqueName != "Wall"; });
-    ASSERT_EQ(walls.size(), 2u);
-    for (auto wall : {walls[0], walls[1], walls[0]}) {
-        BSystem::LetGo();
-        BSystem::_editTarget = wall;
-        BSystem::TakeBack();
+    for (auto escapes : {true, false}) {
+        auto walls = World::Current().FindAll<PlaceableObject>();
+        std::erase_if(walls, [](auto piece) { return piece->placeableSOUniqueName != "Wall"; });
+        ASSERT_EQ(walls.size(), 2u);
+        for (auto wall : {walls[0], walls[1], walls[0]}) {
+            if (escapes) BSystem::LetGo();
+            BSystem::_editTarget = wall;
+            BSystem::TakeBack();
+        }
+        BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
+        guest.app.Advance(500ms);
+        EXPECT_EQ(Builder::Built("Wall").size(), 2u) << "the host has put both back";
+        BSystem::Choose(nullptr);
     }
-    BSystem::Choose(PlaceableSO::GetPlaceableSO("Floor"));
-    guest.app.Advance(500ms);
-    EXPECT_EQ(Builder::Built("Wall").size(), 2u) << "the host has put both back";
 }
 
 /// The host leaves his island while a guest is there, and comes back.
